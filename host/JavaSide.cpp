@@ -4,6 +4,7 @@
 #include <jni.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <clocale>
 #include <cmath>
 #include <cstdlib>
@@ -11,6 +12,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 
@@ -56,16 +58,20 @@ std::string mix(std::string text, const std::string& key) {
     return text;
 }
 
-// A second of an even tone, as a recording would be: 8,000 samples of one byte each.
-std::vector<uint8_t> tone() {
-    constexpr int samples = 8'000;
-    constexpr double turnsEach = 440.0 / samples;
-    constexpr uint8_t header[] = {'R', 'I', 'F',  'F',  0x64, 0x1F, 0,    0,    'W',  'A', 'V',
-                                  'E', 'f', 'm',  't',  ' ',  16,   0,    0,    0,    1,   0,
-                                  1,   0,   0x40, 0x1F, 0,    0,    0x40, 0x1F, 0,    0,   1,
-                                  0,   8,   0,    'd',  'a',  't',  'a',  0x40, 0x1F, 0,   0};
-    std::vector<uint8_t> clip(std::begin(header), std::end(header));
-    for (int i = 0; i < samples; ++i) clip.push_back(uint8_t(128 + 90 * std::sin(i * turnsEach * 2 * M_PI)));
+// An even tone, as a recording would be: 8,000 samples a second, of one byte each.
+std::vector<uint8_t> tone(int seconds) {
+    constexpr int rate = 8'000;
+    constexpr double turnsEach = 440.0 / rate;
+    const uint32_t samples = uint32_t(seconds) * rate;
+    std::vector<uint8_t> clip{'R', 'I', 'F', 'F', 0, 0, 0,   0,   'W', 'A',  'V',  'E', 'f', 'm',  't',
+                              ' ', 16,  0,   0,   0, 1, 0,   1,   0,   0x40, 0x1F, 0,   0,   0x40, 0x1F,
+                              0,   0,   1,   0,   8, 0, 'd', 'a', 't', 'a',  0,    0,   0,   0};
+    for (int i = 0; i < 4; ++i) {
+        clip[size_t(4 + i)] = uint8_t((samples + 36) >> (8 * i));
+        clip[size_t(40 + i)] = uint8_t(samples >> (8 * i));
+    }
+    for (uint32_t i = 0; i < samples; ++i)
+        clip.push_back(uint8_t(128 + 90 * std::sin(i * turnsEach * 2 * M_PI)));
     return clip;
 }
 
@@ -75,8 +81,9 @@ std::string friendsFromOutside() {
                          *last[] = {"Kettle", "Lantern", "Thimble", "Bolster"};
     std::string items;
     for (int i = 0; i < 24; ++i)
-        items += std::string(i ? "," : "") + R"({"id":)" + std::to_string(i + 1) + R"(,"first_name":")" + first[i % 6] +
-                 R"(","last_name":")" + last[i / 6] + R"(","online":)" + std::to_string(i % 2) + "}";
+        items += std::string(i ? "," : "") + R"({"id":)" + std::to_string(i + 1) + R"(,"first_name":")" +
+                 first[i % 6] + R"(","last_name":")" + last[i / 6] + R"(","online":)" +
+                 std::to_string(i % 2) + "}";
     return R"({"response":{"items":[)" + items + "]}}";
 }
 
@@ -135,7 +142,8 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
         engine::runOnMainThread([file]() mutable { tellGame("onVKInviteFriendBack", asJava(file)); });
         return {};
     };
-    answers["StartRecordVoice"] = [](const Call&) -> JavaValue {
+    answers["StartRecordVoice"] = [this](const Call&) -> JavaValue {
+        m_recordsSince = engine::Time::now();
         tellGame("PassVolume", jint(60));
         return {};
     };
@@ -175,8 +183,10 @@ void JavaSide::sell(const std::string& product, const std::string& user) {
 
 void JavaSide::record(bool cancelled) {
     if (cancelled) return;
-    std::vector<uint8_t> clip = tone();
-    tellGame("SendVoiceData", asJava(clip), jint(clip.size()), jint(1));
+    constexpr double longest = 15;
+    const int seconds = int(std::min((engine::Time::now() - m_recordsSince) / 1000, longest));
+    std::vector<uint8_t> clip = tone(seconds);
+    tellGame("SendVoiceData", asJava(clip), jint(clip.size()), jint(seconds));
 }
 
 std::string JavaSide::deviceId() {

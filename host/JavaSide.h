@@ -45,5 +45,6 @@ private:
 
     std::string m_folder;
     bool m_exited = false;
+    double m_recordsSince = 0;
     std::string m_text, m_protected;  // the last ones: the game saves more often than the text changes
 };

@@ -5,6 +5,7 @@
 #include "server/Championship.h"
 #include "server/Coop.h"
 #include "server/Defenders.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Pets.h"
@@ -49,6 +50,7 @@ constexpr Again again[] = {{25, restOnMoor, 20},
                            {45, challengeBoss<WBTrick>, 1},
                            {46, challengeBoss<WBLegion>, 1},
                            {47, challengeBoss<WBLeader>, 1},
+                           {52, walkRoadAgain, 1},
                            {56, comeAgainAtNight, 1},
                            {57, letInvadeAgain, 1},
                            {92, playBestOfThreeAgain, 1},

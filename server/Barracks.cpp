@@ -137,34 +137,62 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
     if (m.failed) me.get<Barracks>().recruits = before;
 }
 
+// Kind by kind, as far as there is room; the others move up.
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
-    auto& recruits = me.get<Barracks>().recruits;
-    int32_t wait = 0;
+    Barracks& barracks = me.get<Barracks>();
+    std::vector<Barracks::Recruit> left = barracks.recruits;
+    double wait = 0;
     for (size_t i = 0; i < m.count; ++i) {
         SoldierBatchCreate& batch = m.barracks[i];
         batch.count = 0;
-        double ends = 0;
-        for (const Barracks::Recruit& recruit : recruits) {
+        const auto spaceOf = [](int32_t soldier) {
+            const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+            return row ? row->Space : 0;
+        };
+        const Building* yard = me.get<Town>().find(batch.barracks);
+        const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
+        int room = level ? level->Soldiers_Total_Number : 0;
+        for (auto [soldier, count] : barracks.soldiers[batch.barracks]) room -= count * spaceOf(soldier);
+
+        struct Group {
+            int32_t soldier;
+            uint16_t count;
+            double time;
+        };
+        std::vector<Group> groups;
+        double before = now();
+        for (const Barracks::Recruit& recruit : barracks.recruits) {
             if (recruit.barracks != batch.barracks) continue;
-            ends = std::max(ends, recruit.ends);
-            const auto end = batch.soldiers + batch.count;
-            const auto same = std::find_if(batch.soldiers, end,
-                                           [&](const auto& e) { return e.soldier == recruit.soldier; });
-            if (same != end)
-                ++same->count;
-            else if (batch.count < std::size(batch.soldiers))
-                batch.soldiers[batch.count++] = {uint16_t(recruit.soldier), 1, 0};
+            const double time = std::max(recruit.ends - before, 0.);
+            before = std::max(before, recruit.ends);
+            const auto same = std::ranges::find(groups, recruit.soldier, &Group::soldier);
+            if (same == groups.end())
+                groups.push_back({recruit.soldier, 1, time});
+            else
+                ++same->count, same->time += time;
         }
-        wait += ends > 0 ? secondsUntil(ends) : 0;
+        double sooner = 0;
+        for (const Group& group : groups) {
+            room -= group.count * spaceOf(group.soldier);
+            if (room < 0 || batch.count == std::size(batch.soldiers)) break;
+            sooner += group.time;
+            batch.soldiers[batch.count++] = {uint16_t(group.soldier), group.count, 0};
+            std::erase_if(left, [&](const auto& recruit) {
+                return recruit.barracks == batch.barracks && recruit.soldier == group.soldier;
+            });
+        }
+        for (Barracks::Recruit& recruit : left)
+            if (recruit.barracks == batch.barracks) recruit.ends -= sooner;
+        wait += sooner;
     }
-    m.credits = Player::SoldierTimeExchange(wait);
+    m.credits = wait > 0 ? Player::SoldierTimeExchange(secondsUntil(now() + wait)) : 0;
     m.failed = !pay(me, Sparks, m.credits);
     if (m.failed) return;
+    barracks.recruits = left;
     for (size_t i = 0; i < m.count; ++i) {
         const SoldierBatchCreate& batch = m.barracks[i];
-        std::erase_if(recruits, [&](const auto& recruit) { return recruit.barracks == batch.barracks; });
         for (size_t k = 0; k < batch.count; ++k)
-            me.get<Barracks>().soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
+            barracks.soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
     }
 }
 

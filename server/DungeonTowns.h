@@ -48,6 +48,7 @@ private:
 };
 
 int roadTriesLeft(Account& me);  // today
+void walkRoadAgain(Account& me, int times);
 int roadStars(Account& me);
 
 }  // namespace sample

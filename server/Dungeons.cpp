@@ -111,6 +111,11 @@ void setOut(Account& me, const Message& m) {  // 1800
 }  // namespace
 
 int roadTriesLeft(Account& me) { return me.get<FogRoad>().attempts; }
+void walkRoadAgain(Account& me, int times) {
+    uint8_t& attempts = me.get<FogRoad>().attempts;
+    attempts = uint8_t(std::min(attempts + times, 255));
+    tellAttempts(me);
+}
 int roadStars(Account& me) {
     const auto& stars = me.get<FogRoad>().stars;
     return std::accumulate(stars.begin(), stars.end(), 0,
@@ -210,7 +215,9 @@ void InstallDungeons() {
     on(1800, setOut);
     on(
         1807, +[](Account& me, const MsgHead&) {
-            if (pay(me, Sparks, AttemptPrice)) ++me.get<FogRoad>().attempts;
+            // A whole round of them.
+            uint8_t& attempts = me.get<FogRoad>().attempts;
+            if (attempts < MostAttempts && pay(me, Sparks, AttemptPrice)) attempts = MostAttempts;
             tellAttempts(me);
         });
     on(1812, sweep);

@@ -304,6 +304,7 @@ bool isAtHome(const Account& who) {
 }
 
 Friends::Friends(Account& owner) {
+    if (owner.userId == Pim) friends = {Tilda};
     if (owner.userId != Tilda) return;
     friends = {Pim,
                FirstNeighbour + 1,

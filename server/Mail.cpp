@@ -143,7 +143,6 @@ void sendReport(Account& to, const Account& from, Report report, Mail::Fight fig
     for (const Report& other : mail.reports) report.id = std::max(report.id, other.id + 1);
     report.video = videoOf(to, report.id);
     report.userId = from.userId;
-    report.age = engine::Time::calendar();
     setText(report.name, from.begins.name);
     constexpr size_t kept = 10;
     mail.fights[report.video] = std::move(fight);

@@ -167,7 +167,10 @@ void comeWhileAway(Account& me) {
     for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero);
-    me.get<Callers>().since.push_back({neighbour->userId, now()});
+    constexpr double halfAMinute = 30'000;
+    const double when = now() - double(away) * halfAMinute;  // in the middle of it
+    report.age = int32_t(when / 1'000);
+    me.get<Callers>().since.push_back({neighbour->userId, when});
     sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
 }
 

@@ -73,7 +73,7 @@ void SampleServer::step() {
     serve(m_login, m_loginClients, &SampleServer::handleLogin);
     serve(m_game, m_gameClients, &SampleServer::handleGame);
     for (auto& client : m_gameClients)
-        if (client->account) sample::step(*client->account);
+        if (client->account && client->home) sample::step(*client->account);
     answerAll();
 }
 
@@ -108,7 +108,8 @@ void SampleServer::deliver(Client& client) {
         const double due = sample::now() + link.delay + shakes;
         way.push_back({way.empty() ? due : std::max(due, way.back().due), std::move(message)});
     }
-    for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now(); way.pop_front()) {
+    for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now();
+         way.pop_front()) {
         client.peer->send(way.front().message);
         if (sent) sent(way.front().message);
     }
@@ -167,10 +168,12 @@ std::string SampleServer::document(const std::string& url) {
                "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";
-    if (path == "/public/guest_user_login_vek")
+    if (path == "/public/guest_user_login_vek") {
+        const bool linked = document("/public/CheckHasBind").find(R"("return":"1")") != std::string::npos;
         return R"({"errCode":0,"result":{"0":{"vekid":")" +
                std::to_string(guestOf(sample::queryOf(url)["m_guest"])) + R"(","access_key":")" +
-               std::string("a-key-of-fogwick") + R"(","hasbind":"0"}}})";
+               std::string("a-key-of-fogwick") + R"(","hasbind":")" + (linked ? "1" : "0") + R"("}}})";
+    }
     if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
     return sample::pageAt(world, url);
 }
@@ -242,11 +245,15 @@ void SampleServer::handleGame(Client& client, Request request) {
         put(reply, 8, m_lastSequences[userId]);
         client.peer->send(reply);
         logIn(client, known ? userId : 0);
+        client.home = known;
     } else if (client.account) {
         m_lastSequences[client.account->userId] = sample::number<int32_t>(message, 4);
         if (auto answer = m_answers.find(request.id); answer != m_answers.end())
             return answer->second(request);
-        if (request.id == 1005) return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        if (request.id == 1005) {
+            client.home = true;
+            return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        }
         m_changed = true;
         sample::answerRequest(*client.account, message);
     }

@@ -83,6 +83,7 @@ private:
         std::unique_ptr<Peer> peer;
         Langh cipher;
         sample::Account* account = nullptr;  // once logged in
+        bool home = false;                   // has heard what happened in the meantime
     };
 
     void serveHttp(Peer& peer);

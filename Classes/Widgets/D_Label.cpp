@@ -6,7 +6,9 @@
 #include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/LabelManager.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
+#include "engine/text/BitmapFont.h"
 #include "engine/text/Label.h"
 
 using namespace engine;
@@ -42,6 +44,19 @@ std::string findFont(const std::string& file) {
         if (exists(folder + file)) return folder + file;
     return {};
 }
+
+// Players name themselves, and talk, in every script; bitmap fonts know only those of the game's languages.
+bool hasLetters(const std::string& font, const std::string& text) {
+    constexpr char32_t firstBeyondAscii = 0x80;
+    const BitmapFont* letters = nullptr;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t letter = nextCharacter(text, at);
+        if (letter < firstBeyondAscii) continue;
+        if (!letters) letters = BitmapFont::load(findFont(font));
+        if (!letters || !letters->glyph(letter)) return false;
+    }
+    return true;
+}
 }  // namespace
 
 D_Label::D_Label(float width, float height)
@@ -65,11 +80,13 @@ void D_Label::SetText(const std::string& text, bool force) {
 void D_Label::SetTextId(uint32_t textId, bool force) { SetText(GetTextInfo(textId), force); }
 
 void D_Label::render() {
-    m_stale = false;
     if (IsArial() && m_multiline && m_horizontal != AlignCenter) m_horizontal = AlignRight;
+    const bool bitmap = IsBmpFont() && hasLetters(m_font, m_text);
+    if (IsBmpFont() && (bitmap ? bool(m_ttf) : bool(m_bitmap))) removeText();
+    m_stale = false;
     if (!m_bitmap && !m_ttf) {
         if (m_text.empty()) return;
-        if (IsBmpFont()) makeBitmap();
+        if (bitmap) makeBitmap();
     }
     if (m_bitmap)
         renderBitmap();
@@ -130,7 +147,7 @@ void D_Label::removeText() {
 
 Size D_Label::getFontContentSize() {
     if (m_stale || !textNode()) {
-        if (!textNode() && IsBmpFont()) makeBitmap();
+        if (!textNode() && IsBmpFont() && hasLetters(m_font, m_text)) makeBitmap();
         render();
     }
     if (m_bitmap) return m_bitmap->getContentSize() * m_bitmap->getScale();

@@ -107,6 +107,9 @@ TEST_F(ItemsTest, what_still_fits) {
     receive(bought);
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 100);
     EXPECT_EQ(items.GetEmptyItemGridNum(), 179);
+    bought.cells = INT16_MAX;
+    receive(bought);
+    EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 
 TEST_F(ItemsTest, as_many_as_fill_the_store) {

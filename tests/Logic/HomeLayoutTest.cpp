@@ -4,6 +4,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
 #include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
@@ -97,6 +98,17 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
         EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
         EXPECT_EQ(game->GetState(), StateLayoutEdit);
     }
+}
+
+TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {
+    edit();
+    AlertFrame::Instance()->Show(95);
+    ASSERT_EQ(alert(), 95);
+    AlertFrame::Instance()->Close();
+    EXPECT_EQ(game->GetState(), StateLayoutEdit);
+    EXPECT_TRUE(EditFrame::Instance()->IsShow());
+    game->SetGameState(StateMainCity);
+    EXPECT_FALSE(EditFrame::Instance()->IsShow());
 }
 
 TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {

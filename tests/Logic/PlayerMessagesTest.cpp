@@ -130,6 +130,7 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     static bool listening =
         (NC::AddListener(3010, [] { ++posted; }), NC::AddListener(3014, [] { ++posted; }), true);
     EXPECT_TRUE(listening);
+    player->Init();
     posted = 0;
     for (int id : {7, 7, 8}) Frame(2616, 80).put(56, id).arrive();
     EXPECT_EQ(invitations->teamDungeon().size(), 2u);
@@ -146,9 +147,13 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     ASSERT_EQ(invitations->coop().size(), 1u);
     EXPECT_EQ(invitations->coop()[0].id, 31);
     EXPECT_EQ(posted, 4);
+
+    // Whoever logs in again may still answer them, but nobody else.
+    player->Init();
+    EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 2u);
     player->SetUserId(6);
-    invitations->ClearMultiPveInvitationNotifys();
-    EXPECT_TRUE(invitations->coop().empty());
+    player->Init();
+    EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 0u);
 }
 
 TEST_F(PlayerMessagesTest, no_more_scene_skins_than_there_is_room_for) {

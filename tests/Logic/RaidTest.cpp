@@ -14,6 +14,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -173,6 +174,17 @@ TEST_F(RaidTest, a_refused_battle_leads_home) {
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
     EXPECT_FALSE(report->IsShow());
+}
+
+TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
+    raid();
+    for (int kind : {36, 67, 95}) {
+        AlertFrame::Instance()->Show(kind);
+        ASSERT_EQ(alert(), kind);
+        AlertFrame::Instance()->Close();
+        EXPECT_EQ(game->GetState(), StateRaid) << kind;
+    }
+    EXPECT_GE(send(Meadow), 0);
 }
 
 TEST_F(RaidTest, the_back_key_leaves_the_report) {

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -13,6 +14,9 @@
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/files/Files.h"
+#include "server/Mail.h"
+#include "server/Raid.h"
+#include "server/World.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -140,6 +144,24 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
     EXPECT_EQ(GameStateMgr::Instance()->depth(), 0u);
     ASSERT_TRUE(inCity());
     EXPECT_EQ(player->GetName(), "Tilda");
+}
+
+TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
+    server.mayResume = false;
+    login();
+    ASSERT_TRUE(inCity());
+    sample::Account& me = server.account();
+    const size_t letters = me.get<sample::Mail>().reports.size();
+    auto& grudges = me.get<sample::Grudges>();
+    grudges.against = {sample::FirstNeighbour};
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == 1; }));
+    grudges.lastMinute -= 10;
+    pressOk();
+    ASSERT_TRUE(inCity());
+    ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
+    EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstNeighbour);
+    EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // he hears of it at once
 }
 
 TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {

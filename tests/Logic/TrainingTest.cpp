@@ -1,4 +1,5 @@
 // The queues of the barracks.
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -64,6 +65,17 @@ TEST_F(TrainingTest, a_full_yard_stands_still) {
     player->training.update(5);
     EXPECT_EQ(first().seconds, before);
     EXPECT_FALSE(player->training.CheckSpeedSoldier(yard));
+}
+
+TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
+    MSG_RESP_SOLDIERINFO many{.head = {sizeof many, 1401}, .barracks = uint16_t(yard), .last = 1};
+    many.userId = player->GetUserId();
+    many.count = 2;
+    many.soldiers[0] = {Panhead, UINT16_MAX};
+    many.soldiers[1] = {BigLadle, UINT16_MAX};
+    receive(many);
+    EXPECT_GT(player->GetSoldiersList(yard).size(), 0u);
+    EXPECT_LT(player->GetSoldiersList(yard).size(), 500u);
 }
 
 TEST_F(TrainingTest, its_screen_orders_and_calls_off) {

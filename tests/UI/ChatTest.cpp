@@ -199,12 +199,16 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     ASSERT_TRUE(
         until([&] { return playerFriendLove->GetFriendStatus(first)->sent == FriendStatus::HasSent; }));
     // What the servers have missed, the device remembers.
+    const int waiting = playerFriendLove->GetCanReceiveFrdLoveNum();
+    EXPECT_GT(waiting, 0);
     MSG_RESP_FRIENDSTATUS forgetful{};
     forgetful.head = {sizeof forgetful, 1209};
     forgetful.count = 1;
     forgetful.friends[0].userId = first;
     receive(forgetful);
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(first), FriendStatus::HasSent);
+    // An answer about one friend says nothing of the others' hearts.
+    EXPECT_GE(playerFriendLove->GetCanReceiveFrdLoveNum(), waiting - 1);
 }
 
 TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
@@ -44,7 +45,10 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_TRUE(isOpen(1));
     EXPECT_FALSE(isOpen(2));  // the second valley isn't passed yet
 
+    road->ShowSubByGroupId(1);
+    ASSERT_TRUE(stage(8));
     road->ShowSubByGroupId(2);
+    EXPECT_FALSE(stage(8));  // nothing of the other valley is left
     ASSERT_TRUE(stage(204));
     EXPECT_TRUE(stage(-205));  // closed
     tap(stage(204));
@@ -90,6 +94,13 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     EXPECT_NE(player->GetMoney(), money);
     tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
     EXPECT_TRUE(road->IsShow());
+    // Who is tired takes a ticket.
+    player->SetEctypeNum(0);
+    road->ShowDungeon(DungeonsNormal);
+    tap(road, "CanvasMain.CanvasTop");
+    ASSERT_TRUE(ItemUsePopFrame::Instance()->IsShow());
+    tap(ItemUsePopFrame::Instance(), "CanvasInfo.UseBtn");
+    EXPECT_TRUE(until([&] { return player->GetEctypeNum() == attempts; }));
 }
 
 }  // namespace

@@ -146,12 +146,18 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
         ADD_FAILURE() << item << " isn't offered";
     };
     workshop->Show(nullptr);
-    workshop->ChangeTab(ComposeTabMelting);
-    const int lines = held(line), others = held(other);
-    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
-    choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", other);
-    tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
-    EXPECT_TRUE(until([&] { return held(line) + held(other) < lines + others && server.count(1536) == 1; }));
+    // Whoever comes back at once can go on.
+    for (int round = 1; round <= 2; ++round) {
+        workshop->Close();
+        workshop->Show(nullptr);
+        workshop->ChangeTab(ComposeTabMelting);
+        const int before = held(line) + held(other);
+        choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
+        choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", other);
+        tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
+        EXPECT_TRUE(until([&] { return held(line) + held(other) < before && server.count(1536) == round; }));
+        frame(10);  // what has come out of it is shown
+    }
 
     workshop->ChangeTab(ComposeTabExchange);
     const int runes = held(rune);
@@ -196,6 +202,7 @@ TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
         return nullptr;
     };
     ASSERT_FALSE(writer());
+    tap(heroes, page + "CanvsTop.TabCanvs.Tab_1");
     tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");
     putOn(firstLine);
     ASSERT_TRUE(until([&] { return writer() && !std::ranges::count(writer()->GetPosys(), 0); }));

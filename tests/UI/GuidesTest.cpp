@@ -452,7 +452,8 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
                 {Guide::Best3Team, 1},
                 {Guide::HeroTotem, 6},
                 {Guide::PetEgg, 14}});
-    EXPECT_EQ(playerRacing->defence.count, 1);  // somebody waits on the green now
+    EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
+    EXPECT_TRUE(server.count(3402) == 1 && server.count(3414) == 1);  // one egg, in one nest
 
     // The egg has hatched by now.
     ASSERT_TRUE(until([] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady; }));
@@ -511,28 +512,12 @@ TEST_F(TourTest, screens_explain_themselves) {
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
 
-TEST_F(TourTest, gear_explains_itself) {
-    Hero* hero = player->GetHeroList().begin()->second;
-    uint16_t awakened = 1;
-    for (const T_HeroInfo* kind = nullptr; !kind || kind->Quality < 2 || !kind->Awake;)
-        kind = StaticDB::Instance()->GetHeroInfo(++awakened);
-    hero->SetBaseID(awakened);
-    const auto walkAlone = [this](Guide guide, int last) {
-        for (int taps = 0; taps < 40 && running(); ++taps) {
-            seen[guide] = std::max(seen[guide], running()->step());
-            followHand();
-        }
-        EXPECT_EQ(seen[guide], last);
-        EXPECT_TRUE(finished(guide));
-    };
-    only(Guide::SoulArms);
-    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::SoulArms));
-    walkAlone(Guide::SoulArms, 4);
-
-    player->SetBattlePower(10'000);
-    only(Guide::HeroPosy);
-    HeroFrame::Instance()->ShowHeroPosy(hero);
-    walkAlone(Guide::HeroPosy, 9);
+TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
+    only(Guide::HeroFate);
+    player->SetHeroClip(0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
+    follow();
+    expectSeen({{Guide::HeroFate, 15}});
 }
 
 TEST_F(TourTest, the_strong_are_spared) {

@@ -69,6 +69,8 @@ TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
     EXPECT_TRUE(until([&] { return Player_Power::Instance()->IsNobilityGiftPurchased(rank); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
     EXPECT_FALSE(Player_Power::Instance()->IsNobilityGiftPurchased(rank + 1));
+    D_Canvas* row = control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Data(rank);
+    EXPECT_TRUE(row->Find("GiftCanvas.Check")->isVisible());
     basket->ShowGift(rank);
     EXPECT_FALSE(control<D_Control>(basket, "CanvasGift.ComfirmBtn")->isVisible());
 }

@@ -1,6 +1,7 @@
 // What the houses of the town are for: the drill school and the spell kitchen.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
@@ -15,6 +16,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
+#include "server/Barracks.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -83,6 +85,7 @@ TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
 }
 
 TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
+    usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
     const int spell = (*StaticDB::Instance()->magics().begin()).id;
@@ -157,6 +160,19 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     EXPECT_EQ(player->training.GetBuildSoldierList(yard)->front().count, 2);
     EXPECT_EQ(GetCanBuildSoldierSize(), 0);
     EXPECT_FALSE(screen->IsShow());
+
+    // Sparks finish those for whom there is room.
+    auto* offer = BarracksAllBuyAlertFrame::Instance();
+    EXPECT_FALSE(offer->IsShow()) << "the yard is full";
+    auto& trainedThere = server.account().get<sample::Barracks>().soldiers[yard];
+    trainedThere[soldier] -= 2;
+    player->AddTrainedSoldiers(yard, soldier, -2);
+    const int before = trained.at(yard).at(soldier);
+    ASSERT_TRUE(offer->isCanShow());
+    offer->Show();
+    tap(offer, "CanvasMain.SubMitCanvas");
+    ASSERT_TRUE(until([&] { return !player->training.GetBuildSoldierList(yard); }));
+    EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
 }
 
 TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_question) {

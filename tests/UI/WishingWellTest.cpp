@@ -16,12 +16,14 @@ using Theme = MSG_RESP_WISHING_WELL_THEME;
 
 struct WishingWellTest : GameTest {
     WishingWellTest() {
+        sample::longestWait = 600;  // the box stays shut between two wishes
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
         frame(30);  // it hears once more what is on
     }
     ~WishingWellTest() override {
+        sample::longestWait = wait;
         for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
     }
     bool isShown(const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
@@ -38,6 +40,7 @@ struct WishingWellTest : GameTest {
     }
 
     WishingWellFrame* screen = WishingWellFrame::Instance();
+    const double wait = sample::longestWait;
 };
 
 Theme themeOf(uint8_t type) {

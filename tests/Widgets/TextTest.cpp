@@ -96,6 +96,14 @@ TEST_F(TextTest, language_15_draws_outlines_until_it_is_left) {
     EXPECT_EQ(text->getFontContentSize().width, 30);
 }
 
+TEST_F(TextTest, letters_that_the_font_lacks_are_drawn_as_outlines) {
+    D_Label* text = label(200, 20, 20);
+    text->SetText("\u4e16\u754c");
+    EXPECT_NEAR(text->getFontContentSize().width, 40, 2);
+    text->SetText("abc");
+    EXPECT_EQ(text->getFontContentSize().width, 30);
+}
+
 TEST_F(TextTest, lines_from_right_to_left_keep_latin_words_and_numbers) {
     struct {
         std::u32string text, drawn;
@@ -124,6 +132,17 @@ TEST_F(TextTest, pooled_labels_come_back) {
     EXPECT_FALSE(stranger->getParent());
     EXPECT_NE(pool->Create(), stranger);
     pool->Destory(first);
+
+    // So does one that left the scene with what it hung on.
+    auto* figure = engine::Node::create();
+    m_frame->GetRoot()->addChild(figure);
+    D_Label* number = pool->Create();
+    figure->addChild(number);
+    EXPECT_NE(pool->Create(), number);
+    figure->remove();
+    std::vector<D_Label*> next{pool->Create(), pool->Create(), pool->Create()};
+    EXPECT_THAT(next, testing::Contains(number));
+    for (D_Label* label : next) pool->Destory(label);
 }
 
 TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {

@@ -14,8 +14,13 @@
 #include <filesystem>
 #include <random>
 
-#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "engine/scene/Touch.h"
+#include "server/World.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -147,6 +152,34 @@ TEST_F(HostileServer, finds_a_raid_standing) {
 TEST_F(HostileServer, finds_the_layout_editor_standing) {
     game->SetGameState(StateLayoutEdit);
     frame(5);
+    attack();
+}
+
+TEST_F(HostileServer, finds_another_town_standing) {
+    player->VisitPlayer(sample::FirstNeighbour + 5, 0);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    attack();
+}
+
+TEST_F(HostileServer, finds_the_sand_table_standing) {
+    player->GoToPuzzle();
+    ASSERT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
+    attack();
+}
+
+TEST_F(HostileServer, finds_the_moor_standing) {
+    Player_Uncharted::Instance()->GoToUncharted();
+    ASSERT_TRUE(until([] { return Player_Uncharted::Instance()->IsActive(); }));
+    frame(60);
+    attack();
+}
+
+TEST_F(HostileServer, finds_the_hill_of_a_club_standing) {
+    until([] { return Guild::record().guildId == NoGuild; });
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    ASSERT_TRUE(until([] { return Guild::isLeader(); }));
+    GetConsortiaPlayer()->GoToDomain(Guild::record());
+    ASSERT_TRUE(until([] { return GetConsortiaPlayer()->isOpen(); }));
     attack();
 }
 

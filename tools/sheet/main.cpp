@@ -696,7 +696,12 @@ public:
         constexpr int reading = 40, patience = 30;
         constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
         GetMainPlayer()->SetServerTime(noon, noon);
-        for (int idle = 0; idle < patience;) {
+        // Some screens explain themselves when they open: the last ones, when nobody else has anything to
+        // say.
+        std::vector<const char*> screens{
+            "HeroClipFrame", "HeroFrame::ShowHeroPosy", "HeroFrame",    "HeroFrame",
+            "HeroFrame",     "HeroTowerFrame",          "TrainingFrame"};
+        for (int idle = 0; idle < patience || !screens.empty();) {
             int number = 0;
             while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number))))
                 ++number;
@@ -705,7 +710,22 @@ public:
                 ++idle;
                 guide::press(guide::placingButton())();
                 while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+                if (GameLogic::Instance()->GetState() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
+                if (GameLogic::Instance()->GetState() != StateMainCity) {
+                    GetMainPlayer()->SetBattleRequest(RequestNone);
+                    GameLogic::Instance()->SetGameState(StateMainCity);
+                }
                 frames(reading);
+                if (idle < patience || screens.empty()) continue;
+                idle = patience - 2;
+                constexpr uint16_t tower = 8;
+                const Building* house = GetMainPlayer()->GetBuildingByBaseId(tower);
+                if (screens.back() == std::string("HeroFrame::ShowHeroPosy"))
+                    HeroFrame::Instance()->ShowHeroPosy();
+                else
+                    Screens::show(screens.back(), {.building = house ? house->GetID() : 0});
+                screens.pop_back();
+                frames(2);
                 continue;
             }
             idle = 0;
@@ -833,7 +853,7 @@ int main(int argc, char** argv) {
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
                        [&] {
                            std::vector<std::string> more{"--at", std::to_string(testMoment())};
-                           if (!guides.empty()) more.push_back(guides);
+                           if (!guides.empty()) more.insert(more.end(), {guides, "--quick"});
                            return more;
                        }()))
         return fail("the sample servers don't start");

@@ -28,7 +28,6 @@ void DungePlayer::prepareBosses(int map) {
     battles().ReSetTeamId(-1);
     _initBuilding();
     BattleHub::get().bosses.clear();
-    m_bossHP.clear();  // those of the last battle would count as beaten
 }
 
 void DungePlayer::keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP) {

@@ -196,8 +196,14 @@ void FriendLove::Server_RespFriendLoveOperate(const Message& message) {
 // Device and servers learn from each other what was done today.
 void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     if (m.result != 0) return;
-    const auto friends = Message::entries(m.friends, m.count);
-    m_friends = {friends.begin(), friends.end()};
+    // Whoever looks at his talks asks for those people alone; of his other friends all stays as it was.
+    const auto told = Message::entries(m.friends, m.count);
+    std::erase_if(m_friends, [&](const FriendStatus& known) {
+        return !playerFriends->GetFriendChatUserInfo(known.userId) ||
+               std::any_of(told.begin(), told.end(),
+                           [&](const FriendStatus& status) { return status.userId == known.userId; });
+    });
+    m_friends.insert(m_friends.begin(), told.begin(), told.end());
     std::vector<int64_t> sent, collected;
     for (FriendStatus& status : m_friends) {
         if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -18,6 +19,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
+#include "engine/actions/Actions.h"
 
 namespace {
 
@@ -361,6 +363,18 @@ void EditPlayer::Server_RespDelBuilding(int32_t id, int32_t seconds) {
     if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->RefreshTipBtn(false);
 }
 
+void EditPlayer::Server_RespDelBuildingCompleted(int32_t id, int32_t amount) {
+    const Building* building = GetBuilding(id);
+    INode* node = building ? building->GetNode() : nullptr;
+    if (!node || amount <= 0) return Server_RespDelBuilding(id, 0);
+    constexpr float seconds = 1;
+    NodeTips::showFound(node, amount);
+    node->run(engine::Sequence::create(engine::Delay::create(seconds),
+                                       engine::Call::create(engine::bind(node, [this, id](engine::Node*) {
+                                           Server_RespDelBuilding(id, 0);
+                                       }))));
+}
+
 void InstallHomeLayout() {
     EditPlayer* editor = GetEditPlayer();
     Owners::on(OwnerKind::Edit, editor);
@@ -378,5 +392,9 @@ void InstallHomeLayout() {
         if (GameLogic::Instance()->GetState() == StateLayoutEdit)
             editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
     };
+    // Whatever else leads away: a lost link, a battle that begins.
+    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo&) {
+        if (from.state == StateLayoutEdit) EditFrame::Instance()->Close();
+    });
     Screens::add("EditFrame", [] { return EditFrame::Instance(); });
 }

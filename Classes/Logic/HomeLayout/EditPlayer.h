@@ -64,6 +64,7 @@ public:
 
     // What grows wild can be cleared away meanwhile.
     void Server_RespDelBuilding(int32_t id, int32_t seconds);
+    void Server_RespDelBuildingCompleted(int32_t id, int32_t amount);
     void Server_RespChangeBuildingPos(const Message& message);
 
 private:

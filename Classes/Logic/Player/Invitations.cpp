@@ -73,6 +73,6 @@ void Invitations::ClearTimeOutInvitationNotifys() {
     dropExpired(m_teamDefend, TeamDefendChanged);
 }
 
-void Invitations::ClearMultiPveInvitationNotifys() {
-    if (!m_coop.empty() && m_coop.front().userId != GetMainPlayer()->GetUserId()) m_coop.clear();
+void Invitations::clear(bool newUser) {
+    if (newUser) *this = {};
 }

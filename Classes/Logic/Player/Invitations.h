@@ -42,8 +42,8 @@ public:
     void RemoveMultiPveInvitationById(int32_t id);
     // Drops what has expired.
     void ClearTimeOutInvitationNotifys();
-    // Drops the co-op ones when they are for another account.
-    void ClearMultiPveInvitationNotifys();
+    // They outlive a lost connection.
+    void clear(bool newUser);
 
 private:
     std::vector<RoomInvitation> m_teamDungeon, m_teamDefend;

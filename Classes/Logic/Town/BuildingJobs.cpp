@@ -11,7 +11,6 @@
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -269,15 +268,14 @@ void RespDelBuildingCompleted(const Message& message) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
-    GetEditPlayer()->Server_RespDelBuilding(m.building, 0);
+    GetEditPlayer()->Server_RespDelBuildingCompleted(m.building, m.amount);
     building->SetWorkTime(0);
     INode* node = building->GetNode();
     const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     if (m.amount > 0 && node && !edits) {
         // What was found under it rises first.
         constexpr float seconds = 1;
-        ActionPlayer::GetInstance()->PlayCollectAction(node, m.amount);
-        NodeTips::floatText(node, "+" + std::to_string(m.amount), {255, 69, 231});
+        NodeTips::showFound(node, m.amount);
         destroyAfter(node, engine::Delay::create(seconds), m.building);
     } else {
         player->DestroyBuilding(m.building);

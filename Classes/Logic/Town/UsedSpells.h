@@ -14,5 +14,8 @@ const Building* kitchen();
 struct UsedSpells {
     std::vector<int> kinds;
     void record(int spell);
+    void clear(bool newUser) {
+        if (newUser) kinds.clear();
+    }
 };
 extern PerAccount<UsedSpells> usedSpells;

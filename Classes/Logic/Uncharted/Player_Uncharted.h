@@ -64,7 +64,7 @@ private:
     float m_scoreSeconds = 0, m_season = 0;
     bool m_asked = false, m_changing = false;  // answers are on their way
     bool m_newFloor = false;                   // shown once the clouds have closed
-    MSG_RESP_UNCHARTED_INFO m_info{};
+    alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
 };

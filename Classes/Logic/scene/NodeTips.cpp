@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -234,6 +235,11 @@ void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
     node->AddTip(row);
     row->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
                               Call::create(bind(row, [row] { row->remove(); }))));
+}
+
+void NodeTips::showFound(INode* node, int amount) {
+    ActionPlayer::GetInstance()->PlayCollectAction(node, amount);
+    floatText(node, formatText("+%d", amount), {255, 69, 231});
 }
 
 void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {

@@ -63,6 +63,7 @@ void showCount(INode* node, Tip tip, int count);
 
 // These rise from the node and fade.
 void floatText(INode* node, const std::string& text, engine::Color3 color);
+void showFound(INode* node, int amount);  // under what was cleared away
 struct Gain {
     std::string picture;
     int count;

@@ -1,8 +1,8 @@
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -38,15 +38,25 @@ void BarracksAllBuyAlertFrame::_initData() {
 }
 
 bool BarracksAllBuyAlertFrame::isCanShow() {
+    const auto spaceOf = [](const BuildSoldier& entry) {
+        const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(entry.soldier);
+        return kind ? kind->Space : 0;
+    };
     const Training& training = GetMainPlayer()->training;
     m_barracks.clear();
     float total = 0;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
         const Training::Queue* queue = building->is(0, 3) ? training.GetBuildSoldierList(id) : nullptr;
+        if (!queue) continue;
         // Those for whom there is no room stay in the queue, and nobody pays for them.
-        if (!queue || !training.CheckSpeedSoldier(id)) continue;
-        for (const BuildSoldier& entry : *queue) total += entry.seconds;
+        int room = Training::capacity(id) - training.trainedSpace(id);
+        if (room < spaceOf(queue->front())) continue;
         m_barracks.emplace_back().barracks = uint16_t(id);
+        for (const BuildSoldier& entry : *queue) {
+            room -= entry.count * spaceOf(entry);
+            if (room < 0) break;
+            total += entry.seconds;
+        }
     }
     m_price = total >= 1 ? Player::SoldierTimeExchange(int(total)) : 0;
     return total >= 1;

@@ -51,7 +51,8 @@ void Best3BattleReportFrame::_initData() {
     show("LevelUp", false);
 }
 
-void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score, const MSG_RESP_BEST3_BATTLE_RESULT& result) {
+void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
+                                  const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     Show();
     D_Control* tip = get("RewardCanvas.LabelTip");
     std::vector<FiniteAction*> counts;
@@ -82,7 +83,8 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
     for (int i = 0; i < 3; ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
         const auto at = size_t(i);
-        get(roundImage(i))->setPositionX(three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2);
+        get(roundImage(i))
+            ->setPositionX(three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2);
     }
     show(roundImage(2), three);
 }
@@ -90,7 +92,8 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
 void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
     StaticDB* tables = StaticDB::Instance();
     const int old = tables->GetBest3Level(before), now = tables->GetBest3Level(after);
-    const T_Best3_Level *from = tables->GetBest3LvlInfo(uint8_t(old)), *to = tables->GetBest3LvlInfo(uint8_t(now));
+    const T_Best3_Level *from = tables->GetBest3LvlInfo(uint8_t(old)),
+                        *to = tables->GetBest3LvlInfo(uint8_t(now));
     setText("RewardCanvas.LabelTip", to && to->MaxScore ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
                                                         : GetTextInfo(TextHighest));
     if (now != old + 1 || !from || !to) return;

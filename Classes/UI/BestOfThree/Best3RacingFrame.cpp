@@ -71,14 +71,16 @@ void Best3RacingFrame::_initUI() {
     FormBase::_initUI();
     find(m_opponents, "CanvasMain.CanvasEnemy.ListBoxEnemy");
     m_battles.attach(this, Left + "CountCanvs", Ticket);
-    m_pager.attach(this, get<D_Canvas>("RankCanvas.PageCanvs"), [](int page) { RequestBest3Ranking(uint32_t(page)); });
+    m_pager.attach(this, get<D_Canvas>("RankCanvas.PageCanvs"),
+                   [](int page) { RequestBest3Ranking(uint32_t(page)); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpBestOfThree); });
     onClick("BackImg", [this] { _changeTab(Home); });
     onClick(Right + "LvlCanvs", [this] { _changeTab(Levels); });
     onClick(Left + "Reward", [this] { ItemShopFrame::Instance()->Show(Best3Shop, this); });
     onClick(Left + "Ranklist", [this] { _changeTab(Ranking); });
     onClick(Left + "Team", [this] { Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, this, 0); });
-    onClick(Left + "ScoreImg", &Best3RacingFrame::_IconClick);
+    for (const std::string& icon : {Left + "ScoreImg", Own + "CupImg", Own + "CashImg"})
+        onClick(icon, &Best3RacingFrame::_IconClick);
     onClick("CanvasMain.RefreshCanvs", [this] {
         if (m_cooldown > 0 || !model().ReqBest3Refresh()) return;
         m_cooldown = RefreshPause;
@@ -88,7 +90,8 @@ void Best3RacingFrame::_initUI() {
         get(Own + "GetCanvas")->SetTouchEnable(false);
         RequestBest3Reward();
     });
-    onClick("CanvasShade", [this] { _hidePopUI(); }, Silent);
+    onClick(
+        "CanvasShade", [this] { _hidePopUI(); }, Silent);
     onClick("CanvasPop.CloseImg", [this] { _hidePopUI(); });
     onClick("CanvasPop.FightCanvas", [this] {
         const int64_t opponent = m_looked;
@@ -167,8 +170,9 @@ void Best3RacingFrame::showRefresh() {
     auto* label = get<D_Label>("CanvasMain.RefreshCanvs.CashFreeLabel");
     enable("CanvasMain.RefreshCanvs", !rests);
     label->SetColor(rests ? blue : white);
-    label->SetText(rests ? std::to_string(int(std::ceil(m_cooldown)))
-                         : formatText("%d/%d", model().refreshesLeft(), tables().best3Limits().RefreshNumberMax));
+    label->SetText(
+        rests ? std::to_string(int(std::ceil(m_cooldown)))
+              : formatText("%d/%d", model().refreshesLeft(), tables().best3Limits().RefreshNumberMax));
 }
 
 void Best3RacingFrame::Update(float seconds) {
@@ -180,10 +184,12 @@ void Best3RacingFrame::Update(float seconds) {
     if (m_tab != Home) return;
     constexpr float day = 86'400;
     const float left = model().remaining;
-    setText(Right + "TimeLabel", FormateTime(int64_t(left), left >= day ? FormateMinutes : FormateSeconds, true));
+    setText(Right + "TimeLabel",
+            FormateTime(int64_t(left), left >= day ? FormateMinutes : FormateSeconds, true));
     if (m_badge.isPlaying()) return;
     m_badge.add(BadgeEffect, get(Right + "LvlCanvs.BkImg"));
-    if (tables().GetBest3Level(model().info.score) > 1) m_badge.add(HighBadgeEffect, get(Right + "LvlCanvs.LvlImg"));
+    if (tables().GetBest3Level(model().info.score) > 1)
+        m_badge.add(HighBadgeEffect, get(Right + "LvlCanvs.LvlImg"));
 }
 
 // --- Opponents
@@ -233,7 +239,8 @@ void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEU
             const Best3Hero& hero = lineup.heroes[i];
             showHeroKind(cell, faceOf(hero.kind), false);
             cell->Show("LvlLabel");
-            cell->SetText("LvlLabel", formatText("Lv %d", tables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
+            cell->SetText("LvlLabel",
+                          formatText("Lv %d", tables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
         }
     }
 }
@@ -285,7 +292,8 @@ void Best3RacingFrame::_updateRankMemListBox() {
         showRank(row, {rank, text(entry.name), 0, uint32_t(rank) == model().info.rank});
         row->SetText("PointsLabel", "");
         row->SetText("ScoreLabel", std::to_string(entry.score));
-        const int32_t credits = entry.score ? tables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
+        const int32_t credits =
+            entry.score ? tables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
         row->SetText("CashLabel", std::to_string(credits));
     }
 }

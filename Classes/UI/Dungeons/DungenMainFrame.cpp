@@ -144,7 +144,7 @@ void DungenMainFrame::_initData() {
 void DungenMainFrame::ShowDungeon(E_DungenGroupTab tab) {
     checkUser();
     m_tab = tab;
-    Show();
+    IsShow() ? _initData() : Show();
 }
 
 void DungenMainFrame::ShowFor(const ScreenTarget& target) { ShowDungeon(E_DungenGroupTab(target.tab)); }

@@ -37,6 +37,7 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
         clear();
         m_map = m_list->Append();
         if (!m_map) return false;
+        m_map->RemoveAll();  // a list hands out its cells as they were left
         m_map->setTag(valley.KindID);
         if (auto* ground = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>("MapBkgCanvas")->Clone())) {
             m_map->Append(ground, "MapBkg");

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -28,7 +29,8 @@ void LimPackAlertFrame::Show() {
 }
 
 bool LimPackAlertFrame::CheckToShow() {
-    if (!limitedPacks->takePopUp()) return false;
+    // Who is setting out to defend himself isn't stopped.
+    if (DefensiveBattleFrame::Instance()->isWaiting() || !limitedPacks->takePopUp()) return false;
     Show();
     return true;
 }

@@ -73,7 +73,12 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     return GuideTurn::stay();
                 }},
            {.text = 45257, .target = control(Fate, "CanvasMain.BottomCanvs"), .panel = GuidePanel::Left},
-           {.act = [this] { return level() == 1 ? GuideTurn::show() : GuideTurn::end(); },
+           {.act =
+                [this] {
+                    if (level() != 1) return GuideTurn::end();
+                    return HeroFateUpgradeFrame::Instance()->isReady() ? GuideTurn::show()
+                                                                       : GuideTurn::to(Risen);
+                },
             .target = control(Fate, WakeButton)},
            {.act =
                 [this] {

@@ -150,7 +150,8 @@ void HeroBattleFrame::_setFrameTab(int tab) {
     }
     turnTo("CanvasPageHero");
     m_hero = 0;
-    m_level = std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
+    m_level =
+        std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
     _refreshListBoxBattle();
     const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
     m_levels->AdjustViewAtIndex(onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
@@ -260,12 +261,14 @@ void HeroBattleFrame::showRefresh() {
     constexpr float aDay = 86'400;
     const float seconds = playerHeroBattle->nextRefresh;
     const bool costs = seconds > 0 && !playerHeroBattle->freeRefreshes;
-    for (const char* price : {"Label", "NumLabel", "ProduceImage"}) show(Page3 + "ButtonRefresh." + price, costs);
+    for (const char* price : {"Label", "NumLabel", "ProduceImage"})
+        show(Page3 + "ButtonRefresh." + price, costs);
     show(Page3 + "ButtonRefresh.FreeLabel", !costs);
     setText(Page3 + "FreeTimeLabel",
-            costs ? formatText(GetTextInfo(TextNextFree),
-                               FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
-                  : "");
+            costs
+                ? formatText(GetTextInfo(TextNextFree),
+                             FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
+                : "");
 }
 
 void HeroBattleFrame::refreshOffer() {
@@ -311,10 +314,12 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 
 // --- Setting out
 
-// Once he has pressed the button, there is no way back until the server has answered or the window opens again.
+// Once he has pressed the button, there is no way back until the server has answered or the window opens
+// again.
 void HeroBattleFrame::touchable(bool on) {
     m_pressed = !on;
-    for (const std::string& control : {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
+    for (const std::string& control :
+         {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
@@ -358,8 +363,8 @@ void HeroBattleFrame::_initPage2() {
         item->SetText("LabelHeroName", uint32_t(hero->NameID));
         item->SetPicture("BaseCanvs.ImgHero", hero->Icon_s);
         if (hero->Awake || hero->Quality < std::size(grounds))
-            item->SetPicture("HeroBkg",
-                             formatText("ui/res/hero/hero_bk_%s.png", hero->Awake ? "org" : grounds[hero->Quality]));
+            item->SetPicture("HeroBkg", formatText("ui/res/hero/hero_bk_%s.png",
+                                                   hero->Awake ? "org" : grounds[hero->Quality]));
         item->Show("SelectFrame", id == m_rankHero);
         item->RemoveAllEvent();
         onTap(item, this, [this, id] {

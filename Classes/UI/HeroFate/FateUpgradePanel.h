@@ -37,6 +37,8 @@ public:
     void DoReqUpgrade(bool credits);
     // False when the family can't be shown any more.
     bool RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
+    // Everything that the next level takes is there.
+    bool isReady() const { return getUpgradeCostStatus() == FateReady; }
 
 private:
     enum E_HFUpgradeFrameTab { AttributesTab = 0, ChoiceTab = 1 };

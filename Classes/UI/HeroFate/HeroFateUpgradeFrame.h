@@ -13,6 +13,7 @@ public:
     // Only for a family whom the player has met.
     void Show(uint16_t mark);
     void DoReqUpgrade(bool credits) { m_panel.DoReqUpgrade(credits); }
+    bool isReady() const { return m_panel.isReady(); }
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void ReflashItem();
 

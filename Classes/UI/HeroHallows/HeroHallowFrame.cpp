@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -148,7 +149,7 @@ void HeroHallowFrame::Refresh() {
 // --- All of them
 
 void HeroHallowFrame::_showMainCanvas() {
-    m_list->Build(int(m_entries.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(m_entries.size()));
     for (int i = 0; i < m_list->Count(); ++i) _refreshHallowLstItem(i);
 }
 
@@ -314,7 +315,7 @@ void HeroHallowFrame::showCandidates() {
         std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     }
     auto* list = get<D_ListBox>("SiteCanvs.ListBoxCanvs.HeroListBox");
-    list->Build(int(heroes.size()), list->Count() > 0, list->GetViewOffset());
+    buildInPlace(list, int(heroes.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const Hero* hero = heroes[size_t(i)];
         auto* cell = list->Data(i)->Find<D_Canvas>("HeroCanvs");

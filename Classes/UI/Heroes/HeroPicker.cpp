@@ -6,6 +6,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -59,7 +60,7 @@ void HeroChoice::build() {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
     });
     m_count = int(heroes.size());
-    m_list->Build((m_count + m_perRow - 1) / m_perRow, m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, (m_count + m_perRow - 1) / m_perRow);
     for (int i = 0; i < m_list->Count() * m_perRow; ++i) {
         D_Canvas* cell = cellAt(i);
         cell->setVisible(i < m_count);

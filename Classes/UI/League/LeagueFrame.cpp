@@ -49,13 +49,13 @@ void LeagueFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (tab != m_tabs.selected()) _setFrameTab(tab);
     });
-    m_heroes.attach(this,
-                    {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"},
-                    HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, 3),
-                    {.limit = League::MostHeroes,
-                     .oneOfAFamily = false,
-                     .inOrder = true,
-                     .refused = [](const Hero& hero) { return hero.fallenInLeague ? uint32_t(TextFallen) : 0u; }});
+    m_heroes.attach(
+        this, {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"},
+        HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, 3),
+        {.limit = League::MostHeroes,
+         .oneOfAFamily = false,
+         .inOrder = true,
+         .refused = [](const Hero& hero) { return hero.fallenInLeague ? uint32_t(TextFallen) : 0u; }});
     m_heroes.onChanged([this] { refreshChosen(); });
     m_guardian.attach(get(Heroes + "CanvsTop.CanvasRight.CanvasProtector"));
     m_ranks.attach(this, Page2, EntranceHere, [](int page) { RequestPlayerRank(page, RankLeague); });
@@ -70,8 +70,10 @@ void LeagueFrame::_initUI() {
     onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {
         if (mayGoOn()) League::AttackLeague(false);
     });
-    for (const char* item : {"CanvasItem1.Img", "CanvasItem2.Img"})
-        onClick(Heroes + "CanvsTop.CanvasRight." + item, &LeagueFrame::_IconClick);
+    for (const std::string& icon :
+         {Heroes + "CanvsTop.CanvasRight.CanvasItem1.Img", Heroes + "CanvsTop.CanvasRight.CanvasItem2.Img",
+          Page2 + ".LeagueInfoCanvs.SwordImg", Page2 + ".LeagueInfoCanvs.CupImg"})
+        onClick(icon, &LeagueFrame::_IconClick);
 }
 
 void LeagueFrame::_setText() {
@@ -125,7 +127,9 @@ void LeagueFrame::_initListBoxBattle() {
     static const NodeMap map = NodeMap::load("League_Data.xml");
     enum { Ahead = 1, Now = 2, Passed = 3 };
     auto* list = get<D_ListBox>(Page1 + "ListBoxSub");
-    const auto copy = [this](const char* piece) { return static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone()); };
+    const auto copy = [this](const char* piece) {
+        return static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone());
+    };
     const bool fresh = !list->Count();
     if (fresh && !list->Append()) return;
     D_Canvas* ground = list->Data(0);
@@ -146,7 +150,8 @@ void LeagueFrame::_initListBoxBattle() {
                 ground->Append(stone, name);
                 stone->setPosition(uiScaled(road.stones[i].x), uiScaled(road.stones[i].y));
             }
-            ground->SetPicture(name, stage < road.from ? "ui/res/dunge/lock_path.png" : "ui/res/dunge/unlock_path.png");
+            ground->SetPicture(
+                name, stage < road.from ? "ui/res/dunge/lock_path.png" : "ui/res/dunge/unlock_path.png");
         }
     for (const NodeMap::Place& place : map.places) {
         const std::string name = std::to_string(place.id);

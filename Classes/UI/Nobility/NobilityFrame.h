@@ -15,6 +15,7 @@ public:
     NobilityFrame() : FormBase("Nobility.xml") {}
     static NobilityFrame* Instance() { return single<NobilityFrame>(); }
 
+    void ShowFrame() override;
     void UpdateNobility();
 
 protected:

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
@@ -189,7 +190,7 @@ std::vector<uint16_t> PetFrame::listed() const {
 void PetFrame::_updateMain() {
     m_ready.stop();
     const std::vector<uint16_t> pets = listed();
-    m_pets->Build(int(pets.size()), m_pets->Count() > 0, m_pets->GetViewOffset());
+    buildInPlace(m_pets, int(pets.size()));
     for (int i = 0; i < m_pets->Count(); ++i) {
         const uint16_t id = pets[size_t(i)];
         const T_PetInfo& row = *db().GetPetInfo(id);

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -113,7 +114,7 @@ void PetFrame::showTeachers() {
         if (!player().GetHeroById(id)) id = 0;
     if (m_filling) AudioManager::Instance()->PlayEffect(LearnedSound);
     const std::vector<const Hero*> teachers = teachersOf(nullptr);
-    m_teachers->Build(int(teachers.size()), m_teachers->Count() > 0, m_teachers->GetViewOffset());
+    buildInPlace(m_teachers, int(teachers.size()));
     for (int i = 0; i < m_teachers->Count(); ++i) {
         const Hero& teacher = *teachers[size_t(i)];
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");

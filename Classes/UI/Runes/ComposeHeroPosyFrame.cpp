@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
 #include "Classes/Platform/AudioManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -57,7 +58,8 @@ void ComposeHeroPosyFrame::_initUI() {
         if (m_make) m_make(m_count.count());
     });
     filterBy("MainCanvs.PosyListCanvs.", LineLevels, m_lineLevel, &ComposeHeroPosyFrame::_initPosyItemList);
-    onClick(lines + "ComposeCanvs", [this] { composeClick(); }, Silent);
+    onClick(
+        lines + "ComposeCanvs", [this] { composeClick(); }, Silent);
     initMelting();
     initRunes();
     initExchange();
@@ -82,7 +84,8 @@ void ComposeHeroPosyFrame::_setText() {
 
 void ComposeHeroPosyFrame::ShowFor(const ScreenTarget& target) {
     Show(nullptr);
-    ChangeTab(E_ComposeHeroPosyFrameTab(std::clamp(target.tab, int(ComposeTabLines), int(ComposeTabMelting))));
+    ChangeTab(
+        E_ComposeHeroPosyFrameTab(std::clamp(target.tab, int(ComposeTabLines), int(ComposeTabMelting))));
 }
 
 void ComposeHeroPosyFrame::Show(FormBase* caller) {
@@ -95,6 +98,11 @@ void ComposeHeroPosyFrame::_initData() {
     FormBase::_initData();
     show("BackImg", bool(m_caller));
     m_lineLevel = m_meltLevel = m_runeLevel = m_exchangeLevel = 0;
+    // What was still cooling when the workshop closed has forgotten to stop.
+    for (const char* button :
+         {"MainCanvs.CanvsTop.ComposeCanvs", "MeltingMainCanvs.CanvsTop.ComposeCanvs",
+          "MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs", "RuneUpgradeCanvs.CanvsTop.UpgradeBtn"})
+        get(button)->setTag(0);
     _SetRefresh();
     showTab();
 }
@@ -117,7 +125,9 @@ void ComposeHeroPosyFrame::ChangeTab(E_ComposeHeroPosyFrameTab tab) {
     showTab();
 }
 
-bool ComposeHeroPosyFrame::takeDirty(E_ComposeHeroPosyFrameTab tab) { return std::exchange(m_dirty[tab], false); }
+bool ComposeHeroPosyFrame::takeDirty(E_ComposeHeroPosyFrameTab tab) {
+    return std::exchange(m_dirty[tab], false);
+}
 
 void ComposeHeroPosyFrame::showTab() {
     m_howMany.hide();
@@ -173,7 +183,7 @@ void ComposeHeroPosyFrame::showFilter(const std::string& path, int count, int le
 // Two in a row; grey are those of which there are too few.
 void ComposeHeroPosyFrame::fill(D_ListBox* list, const Rows& rows, int enough,
                                 void (ComposeHeroPosyFrame::*select)(uint16_t)) {
-    list->Build((int(rows.size()) + InARow - 1) / InARow, list->Count() > 0, list->GetViewOffset());
+    buildInPlace(list, (int(rows.size()) + InARow - 1) / InARow);
     for (int i = 0; i < list->Count() * InARow; ++i) {
         auto* cell = list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas_%d", i % InARow + 1));
         cell->setVisible(size_t(i) < rows.size());
@@ -192,17 +202,20 @@ void ComposeHeroPosyFrame::showLines(const std::string& top, int count, int show
     for (int i = 1; i <= count; ++i) show(top + formatText("LineImg_%d", i), i <= shown);
 }
 
-bool ComposeHeroPosyFrame::isCooling(const std::string& button) const { return get(button)->getTag() == Cooling; }
+bool ComposeHeroPosyFrame::isCooling(const std::string& button) const {
+    return get(button)->getTag() == Cooling;
+}
 
 void ComposeHeroPosyFrame::coolDown(const std::string& button, void (ComposeHeroPosyFrame::*redraw)()) {
     D_Control* control = get(button);
     control->setTag(Cooling);
     enable(button, false);
     control->stopActions();
-    control->run(Sequence::create({Delay::create(CoolDownSeconds), Call::create(bind(this, [this, control, redraw] {
-                                       control->setTag(0);
-                                       (this->*redraw)();
-                                   }))}));
+    control->run(
+        Sequence::create({Delay::create(CoolDownSeconds), Call::create(bind(this, [this, control, redraw] {
+                              control->setTag(0);
+                              (this->*redraw)();
+                          }))}));
 }
 
 void ComposeHeroPosyFrame::askHowMany(int most, int each, std::function<void(int)> make) {
@@ -221,13 +234,15 @@ void ComposeHeroPosyFrame::_initPosyItemList() {
     CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
     Rows rows;
     for (const ItemInfo& item : items) {
-        const T_EquipmentLvlInfo* row = item.count ? StaticDB::Instance()->GetEquipmentLvlInfo(item.id) : nullptr;
+        const T_EquipmentLvlInfo* row =
+            item.count ? StaticDB::Instance()->GetEquipmentLvlInfo(item.id) : nullptr;
         if (row && row->Lvl <= LineLevels && (!m_lineLevel || row->Lvl == m_lineLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
         return std::pair(held(a->Id) < Needed, a->Id) < std::pair(held(b->Id) < Needed, b->Id);
     });
-    fill(get<D_ListBox>("MainCanvs.PosyListCanvs.ListBoxPosy"), rows, Needed, &ComposeHeroPosyFrame::_selPosyItem);
+    fill(get<D_ListBox>("MainCanvs.PosyListCanvs.ListBoxPosy"), rows, Needed,
+         &ComposeHeroPosyFrame::_selPosyItem);
 }
 
 void ComposeHeroPosyFrame::_selPosyItem(uint16_t id) {
@@ -260,9 +275,11 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     const T_EquipmentLvlInfo* result = composed();
     if (!result) return refuse(TextTop);
     int most = held(m_line) / Needed;
-    if (result->Essence > 0) most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
+    if (result->Essence > 0)
+        most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
     if (!most) return refuse(TextNoInk);
-    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(result->Id)) most = std::min(most, item->StackNum - held(result->Id));
+    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(result->Id))
+        most = std::min(most, item->StackNum - held(result->Id));
     return most > 0 ? most : refuse(TextNoRoom);
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -144,7 +145,7 @@ void RunesFrame::_initListBox() {
     show("CanvasMain", !runes.empty());
     if (runes.empty()) return;
     if (!std::ranges::count(m_runes, m_selected)) m_selected = m_runes.front();
-    m_list->Build((int(m_runes.size()) + InARow - 1) / InARow, m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, (int(m_runes.size()) + InARow - 1) / InARow);
     for (int i = 0; i < m_list->Count() * InARow; ++i) {
         auto* cell =
             m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));

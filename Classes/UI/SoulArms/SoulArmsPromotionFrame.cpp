@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -190,7 +191,7 @@ void SoulArmsPromotionFrame::_refreshBottomCanvas() {
 }
 
 void SoulArmsPromotionFrame::showChoices() {
-    m_list->Build((int(m_choices.size()) + InARow - 1) / InARow, m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, (int(m_choices.size()) + InARow - 1) / InARow);
     for (int i = 0; i < m_list->Count() * InARow; ++i) {
         auto* cell = m_list->Data(i / InARow)->Find<D_Canvas>(formatText("HeroCanvs%d", i % InARow + 1));
         const bool used = size_t(i) < m_choices.size();

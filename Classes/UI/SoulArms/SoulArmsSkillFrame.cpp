@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -168,7 +169,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
 
 void SoulArmsSkillFrame::_initSoulArmsInfo() {
     const std::vector<const SoulArmsBaseInfo*> kinds = finished();
-    m_own->Build(int(kinds.size()), m_own->Count() > 0, m_own->GetViewOffset());
+    buildInPlace(m_own, int(kinds.size()));
     for (int i = 0; i < m_own->Count(); ++i) {
         const SoulArmsBaseInfo& kind = *kinds[size_t(i)];
         auto* cell = m_own->Data(i)->Find<D_Canvas>("ItemCanvs");

@@ -279,13 +279,15 @@ void StageLobby::updateTime() {
     m_canvas->Show("LabelTime", missing);
     m_canvas->SetText("LabelTime", FormateTimeTrim(int64_t(entries.next)));
     m_canvas->Show("CountCanvs.ImgAdd", missing && CItemMgr::Instance()->CanUseItem(m_mode.ticket));
+    const auto each = float(entries.each);
     for (int i = 1; i <= Bars; ++i) {
         auto* bar = m_canvas->Find<D_Progress>(formatText("CountCanvs.CountProgress%d", i));
         bar->setVisible(i <= entries.most);
         bar->SetMaximum(entries.each);
-        bar->SetContentValue(i <= entries.left       ? entries.each
-                             : i == entries.left + 1 ? std::max(entries.each - int(entries.next), 0)
-                                                     : 0);
+        const float waited = i <= entries.left       ? each
+                             : i == entries.left + 1 ? std::min(std::max(each - entries.next, 0.f), each)
+                                                     : 0;
+        bar->SetContentValue(int(waited));
         m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= entries.left);
     }
 }

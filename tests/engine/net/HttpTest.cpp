@@ -17,6 +17,9 @@ struct HttpTest : testing::Test {
         server.Get("/hello",
                    [](const auto&, auto& answer) { answer.set_content("good evening", "text/plain"); });
         server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
+        server.Get("/endless", [](const auto&, auto& answer) {
+            answer.set_content(std::string(40 << 20, 'x'), "text/plain");
+        });
         server.Get("/slow", [this](const auto&, auto& answer) {
             while (!released) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             answer.set_content("at last", "text/plain");
@@ -91,6 +94,7 @@ TEST_F(HttpTest, every_failure_is_delivered) {
     EXPECT_EQ(late.status, -1);
     EXPECT_FALSE(late.error.empty());
 
+    EXPECT_FALSE(answerTo({url("/endless")}).ok());  // nobody has asked for so much
     EXPECT_FALSE(answerTo({"file:///etc/hostname"}).ok());
     EXPECT_FALSE(answerTo({""}).ok());
 }
