@@ -92,7 +92,8 @@ extern double longestWait;  // in seconds; ./run lets things take their time
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::map<std::string, std::string> queryOf(const std::string& url);
-std::string pageAt(World& world, const std::string& url);  // "": there is none
+// "": there is none. A form that came with it adds its fields to the query.
+std::string pageAt(World& world, const std::string& url, const std::string& form = {});
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);
