@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -123,10 +124,10 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     }
     own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
     own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
-    own->SetText("PointsLabel", isRacing(tab)        ? ""
-                                : tab == Power       ? std::to_string(player->GetBattlePower())
-                                : tab == GuildWealth ? std::to_string(club.wealth)
-                                                     : std::to_string(club.battlePower));
+    const int64_t points = tab == Power         ? int64_t(player->GetBattlePower())
+                           : tab == GuildWealth ? int64_t(club.wealth)
+                                                : int64_t(club.battlePower);
+    own->SetText("PointsLabel", isRacing(tab) ? "" : FormatThousandsSeparator(points, ' '));
     own->SetText("TipLabel", rank >= 1 ? 0u : uint32_t(isRacing(tab) ? TextNobody : TextNotRanked));
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
