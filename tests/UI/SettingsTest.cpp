@@ -55,6 +55,15 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
 }
 
 TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
+    const ClientConfig& doors = clientConfig();
+    for (const std::string& door :
+         {doors.terms, doors.privacy, doors.forum, doors.submitBug, doors.liveChat}) {
+        constexpr size_t behindScheme = 7;
+        const size_t path = door.find('/', behindScheme);
+        ASSERT_NE(path, door.npos) << door;
+        EXPECT_NE(sample::pageAt(server.world, door.substr(path)), "") << door;
+    }
+
     const std::string forum = std::exchange(clientConfig().forum, "");
     clientConfig().facebook.clear();
     g_Lang = 5;
