@@ -25,6 +25,12 @@ bool Player::CheckRacingTime(bool show) const {
     return !rests;
 }
 
+int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
+    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
+    const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent
+    return prize ? prize->values[0] * share / 100 : 0;
+}
+
 bool Player_Racing::isOwn() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }
 
 void Player_Racing::take(const MSG_RESP_NEW_RACING_INFO& m) {
