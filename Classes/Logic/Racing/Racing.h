@@ -1,5 +1,5 @@
-// The races on the Contest Green: the rivals whom the server offers, the player's place, and the heroes whom he
-// has left there against others.
+// The races on the Contest Green: the rivals whom the server offers, the player's place, and the heroes whom
+// he has left there against others.
 #pragma once
 
 #include <map>

@@ -295,8 +295,8 @@ void BattleFrame::_initRightTop() {
     show("CanvasRightTop", enemy != EnemyShown::Nothing);
     if (enemy == EnemyShown::Nothing) return;
     if (auto* name = optional<D_Label>("CanvasRightTop.LabelName")) name->SetText(defender().GetName());
-    for (const char* part :
-         {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas", "DefeatHonorCanvas", "LabelDefeat"})
+    for (const char* part : {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas",
+                             "DefeatHonorCanvas", "LabelDefeat"})
         show(std::string("CanvasRightTop.") + part, stores);
     if (!stores) return;
     showDefeat();

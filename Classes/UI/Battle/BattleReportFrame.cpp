@@ -72,9 +72,8 @@ void BattleReportFrame::_initUI() {
                           .panel = "CanvasAddHeroExp",
                           .list = "CanvasAddHeroExp.AddExpHeroListBox",
                           .shade = "ShadeBgCanvs"});
-    for (const char* button :
-         {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
-          "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
+    for (const char* button : {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn",
+                               "CleanCanvs.ExitBtn", "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
         onClick(button, &BattleReportFrame::_btnClick);
 }
 
