@@ -30,6 +30,7 @@ bool TextTables::_initLang() {
     Row root(document);
     if (g_Lang == 0) g_Lang = root.u8("default");
     if (root.has("FontRoot")) g_strFontRoot = root.text("FontRoot");
+    m_languages.clear();
     for (Row row : root) {
         T_LangInfo& language =
             m_languages.add(row.u8("Id"), {row.u8("Id"), row.i8("FontFixed"), row.text("Name"),

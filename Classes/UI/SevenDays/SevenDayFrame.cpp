@@ -235,6 +235,8 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
                        ? ""
                        : formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num));
     count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
+    if (IsArial())
+        for (D_Label* label : {name, count}) label->SetHorizontalAlignment(AlignRight);
     const float gap = uiScaled(10), end = name->getFontContentSize().width + gap;
     count->setPositionX(IsArial() ? name->getPositionX() + name->getContentSize().width - end -
                                         count->getContentSize().width
