@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
@@ -91,10 +92,21 @@ void sendTown(Account& me, const DungeonTown& town) {
     me.send(heroes);
 }
 
+// By what the game's table asks for.
+bool isOpen(Account& me, uint16_t dungeon) {
+    const auto& stars = me.get<FogRoad>().stars;
+    const auto met = [&](const auto& limit) {
+        const auto passed = stars.find(limit.first);
+        return passed != stars.end() && passed->second >= limit.second;
+    };
+    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon);
+    return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->limits1, met));
+}
+
 void setOut(Account& me, const Message& m) {  // 1800
     const auto dungeon = number<int32_t>(m, 8);
-    const bool known = dungeon == 0 || me.get<FogRoad>().attempts > 0;
-    if (!known) return me.send(answer(1801, NoDungeon));
+    const bool may = dungeon == 0 || (me.get<FogRoad>().attempts > 0 && isOpen(me, uint16_t(dungeon)));
+    if (!may) return me.send(answer(1801, NoDungeon));
     const DungeonTown town{Stage(dungeon)};
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)

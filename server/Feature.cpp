@@ -114,6 +114,10 @@ double now() {
     return engine::Time::now() + ahead;
 }
 double seconds(double byTheTables) { return std::min(byTheTables, longestWait) * 1000; }
+double midnight() {
+    constexpr double day = 86'400'000;
+    return (std::floor(now() / day) + 1) * day;
+}
 int32_t secondsUntil(double end) { return int32_t(std::max(std::ceil((end - now()) / 1000), 0.0)); }
 
 }  // namespace sample

@@ -89,6 +89,7 @@ double now();
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
+double midnight();          // the next one
 extern double longestWait;  // in seconds; ./run lets things take their time
 
 // --- For the server

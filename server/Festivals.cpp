@@ -56,7 +56,11 @@ void sendFestivals(Account& me) {
     uint8_t number = 0;
     for (const Fair& fair : fairs) {
         double& end = swaps.ends[fair.id];
-        if (!end) end = now() + fair.days * Day * 1000;
+        // It comes again when it has been away as long.
+        if (now() >= end + fair.days * Day * 1000) {
+            end = now() + fair.days * Day * 1000;
+            for (const FestivalExchange& exchange : fair.exchanges) swaps.times.erase(exchange.id);
+        }
         Festival m{{sizeof m, 1661}};
         m.guideText = 993'603;
         m.seconds = uint32_t(std::max(secondsUntil(end), 0));

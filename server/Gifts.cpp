@@ -21,6 +21,10 @@ struct Sold {
     auto fields() { return std::tie(times, sparks); }
 };
 
+struct Week {
+    uint8_t mornings = 0;  // paid for, and still to come
+};
+
 constexpr GiftReward item(uint16_t id, int32_t count) { return {count, id, RewardItem, 0}; }
 constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kind, 0}; }
 
@@ -128,6 +132,7 @@ bool hand(Account& me, const Gift& gift) {
     ++me.get<Sold>().times[gift.task];
     for (const GiftReward& reward : gift.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
+    if (giftKind(gift.mark) == GiftWeekly) me.get<Week>().mornings = 7;
     MSG_RESP_UPDATEGIFTTASKINFO m{
         {offsetof(MSG_RESP_UPDATEGIFTTASKINFO, tasks) + sizeof(GiftTask), 1933}, 1, {}, {}};
     m.tasks[0] = taskOf(me, gift);
@@ -200,6 +205,16 @@ bool sellGift(Account& buyer, int product) {
         if (forMoney && int(gift.value) == product) return taskOf(buyer, gift).reached && hand(buyer, gift);
     }
     return false;
+}
+
+bool goodWeekLasts(Account& me) { return me.get<Week>().mornings > 0; }
+void giveMorning(Account& me) {
+    if (!me.get<Week>().mornings) return;
+    --me.get<Week>().mornings;
+    for (const Gift& gift : gifts)
+        for (const GiftReward& reward : gift.extra)
+            if (giftKind(gift.mark) == GiftWeekly && reward.amount)
+                give(me, {reward.type, reward.id, reward.amount});
 }
 
 void countBoughtSparks(Account& buyer, int sparks) {

@@ -99,7 +99,10 @@ void sendPacks(Account& me) {
     constexpr int beginners = 5;
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
-    if (!mine.offered[Everybodys].end) mine.offered[Everybodys].end = now() + packs[0].hours * Hour * 1000;
+    // She does it again every third day.
+    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys];
+        now() >= everybodys.end + 52 * Hour * 1000)
+        everybodys = {now() + packs[0].hours * Hour * 1000, 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
         me.send(MSG_RESP_TRIGGERGIFT_INFO{

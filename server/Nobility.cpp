@@ -10,7 +10,6 @@ namespace {
 // What the ranks need; see the table of ranks, whose rows pay by their number.
 constexpr uint32_t powers[] = {0, 2'000, 5'000, 8'000, 12'000, 16'000, 20'000, 30'000, 45'000, 70'000};
 constexpr int Baskets[] = {2, 3, 4, 5, 7};  // ranks that have one
-constexpr double ADay = 24 * 3600;
 
 struct Rank {
     double nextBox = 0;
@@ -30,7 +29,7 @@ void openBox(Account& me, const MsgHead&) {  // 1037
         earn(me, Sparks, 10 * number);
         earn(me, Ribbons, 200 * number);
         earn(me, Keepsakes, 5 * number);
-        rank.nextBox = now() + seconds(ADay);
+        rank.nextBox = midnight();
     }
     me.send(answer(1038, 1));
 }
@@ -60,6 +59,12 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
 void InstallNobility() {
     on(1037, openBox);
     on(1065, sellBasket);
+    eachStep([](Account& me) {
+        Rank& rank = me.get<Rank>();
+        if (!rank.nextBox || now() < rank.nextBox) return;
+        rank.nextBox = 0;
+        me.send(answer(1038, 0));
+    });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const Rank& rank = owner.get<Rank>();
         m.nobilityAwardTaken = now() < rank.nextBox;

@@ -1,5 +1,7 @@
-// What the player missed while away: half of it for nothing, all of it for sparks.
+// What the player missed while away: half of it for nothing, all of it for sparks. And a welcome for whoever
+// was away for long, or comes because he was called.
 #include "Classes/Data/Goods.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -74,20 +76,60 @@ void give(Account& me, const Message& message) {
     me.send(reply);
 }
 
+struct Welcome {
+    double next = 0;  // not every day
+    bool waits = false;
+};
+
+void greet(Account& me) {
+    struct Item {
+        uint16_t count, id;
+        uint8_t type, spare;
+    };
+    struct MSG_RESP_PUSHUSER_REWARD {  // 6005
+        MsgHead head;
+        uint8_t itemCount, spare5[3];
+        int32_t value;
+        uint8_t spare12[4];
+        char title[128], text[128], spare272[128];
+        Item items[6];
+        uint8_t spare436[12];
+    } m{{sizeof m, 6005}};
+    static_assert(sizeof m == 448);
+    constexpr int seldom = 7;  // days
+    if (now() < me.get<Welcome>().next) return;
+    me.get<Welcome>().next = now() + seldom * Day * 1000;
+    setText(m.title, "Welcome back!");
+    setText(m.text, "The lamp was lit every evening. This is from all of us.");
+    for (const ItemInfo& gift : {ItemInfo{17, 3}, {51, 2}, {280, 1}}) {
+        m.items[m.itemCount++] = {gift.count, gift.id, RewardItem, 0};
+        put(me, gift.id, gift.count);
+    }
+    me.send(m);
+}
+
 }  // namespace
 
 void InstallRecovery() {
-    // Every whole day away is one time missed.
-    whileAway([](Account& me) {
+    // Every day without a look at the town is one time missed.
+    eachStep([](Account& me) {
         Missed& missed = me.get<Missed>();
-        const double away = missed.lastSeen ? (now() - missed.lastSeen) / (Day * 1000) : 0;
+        const auto dayOf = [](double moment) { return std::floor(moment / (Day * 1000)); };
+        const double before = std::exchange(missed.lastSeen, now()), away = dayOf(now()) - dayOf(before) - 1;
+        if (!before || away < 1) return;
         for (uint8_t activity : {Dungeons, Contests, Luggage})
             missed.times[activity] = uint8_t(std::min(missed.times[activity] + away, double(MostMissed)));
+        constexpr int longTime = 2;
+        if (away >= longTime) me.get<Welcome>().waits = true;
     });
-    atLogin([](Account& me) { sendOffers(me, {}); });
-    eachStep([](Account& me) { me.get<Missed>().lastSeen = now(); });
+    atLogin([](Account& me) {
+        sendOffers(me, {});
+        if (std::exchange(me.get<Welcome>().waits, false)) greet(me);
+    });
     on(1670, sendOffers);
     on(1672, give);
+    on(
+        6004, +[](Account& me, const MsgHead&) { greet(me); });
 }
 
 }  // namespace sample

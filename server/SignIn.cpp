@@ -7,7 +7,7 @@ namespace sample {
 namespace {
 
 constexpr int Days = 7, NeededDays = 5;
-constexpr double Day = 86'400;
+constexpr double Day = 86'400'000;
 constexpr int prices[] = {10, 20, 30, 50, 80};  // of missed days
 constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
                                      {{51, 1}, {}},       {{101, 5}, {25, 1}}, {{18, 1}, {201, 2}},
@@ -96,18 +96,19 @@ void giveExtra(Account& me, const Message&) {
 
 void InstallSignIn() {
     atLogin([](Account& me) {
-        if (SignIn& state = me.get<SignIn>(); !state.nextDay) state.nextDay = now() + Day * 1000;
+        if (SignIn& state = me.get<SignIn>(); !state.nextDay) state.nextDay = midnight();
         sendCycle(me);
     });
     eachStep([](Account& me) {
         SignIn& state = me.get<SignIn>();
         if (!state.nextDay || now() < state.nextDay) return;
-        const auto today = uint8_t((state.today + 1) % Days);
-        if (today)
-            state.today = today;
+        // Whoever stays away misses days, and may begin anew.
+        const double today = state.today + 1 + std::floor((now() - state.nextDay) / Day);
+        if (today < Days)
+            state.today = uint8_t(today);
         else
             state = {0, 0, 0, {}, 0};
-        state.nextDay = now() + Day * 1000;
+        state.nextDay = midnight();
         sendCycle(me);
     });
     on(1650, [](Account& me, const Message&) { sendCycle(me); });

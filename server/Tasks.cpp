@@ -2,6 +2,7 @@
 #include "Classes/Net/TaskRecords.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
+#include "server/Gifts.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
@@ -100,8 +101,8 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
 
 // --- Every day anew
 
-constexpr double Day = 86'400;
 constexpr uint8_t toldByHand = 1;  // see E_ActiveTaskKind
+constexpr uint8_t GoodWeek = 40;
 struct Chore {
     uint8_t id;  // the game knows the first three, and says when they are done
     const char* text;
@@ -111,7 +112,8 @@ struct Chore {
 const Chore chores[] = {{176, "Look who is who on the hills.", 5, 0, 0, 0},
                         {179, "Read a page of good advice.", 0, 2, 0, 0},
                         {29, "Visit the sand table.", 0, 0, 50, 0},
-                        {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand}};
+                        {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},
+                        {GoodWeek, "A Good Week: something for this morning.", 60, 0, 0, 0}};
 
 struct Chores {
     double nextDay = 0;
@@ -122,11 +124,17 @@ struct Chores {
 void beginDay(Account& me) {
     Chores& today = me.get<Chores>();
     if (now() >= today.nextDay) {
-        today.nextDay = now() + Day * 1000;
+        today.nextDay = midnight();
         for (const Chore& chore : chores) today.tasks[chore.id] = {.id = chore.id};
+        // What belongs to a pack is there to be taken.
+        if (goodWeekLasts(me))
+            today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};
+        else
+            today.tasks.erase(GoodWeek);
     }
     MSG_RESP_ACTIVETASKCOMMENT about{};
     for (const Chore& chore : chores) {
+        if (!today.tasks.contains(chore.id)) continue;
         MSG_RESP_ACTIVETASKCOMMENT_TEMP& task = about.tasks[about.count];
         std::strncpy(task.text, chore.text, sizeof task.text - 1);
         task.target = 1;
@@ -157,8 +165,11 @@ void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1911
 void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
     auto& tasks = me.get<Chores>().tasks;
     for (const Chore& chore : chores) {
-        if (chore.id != m.value || !tasks[chore.id].isClaimable()) continue;
-        earn(me, Sparks, chore.sparks);
+        if (chore.id != m.value || !tasks.contains(chore.id) || !tasks[chore.id].isClaimable()) continue;
+        if (chore.id == GoodWeek)
+            giveMorning(me);
+        else
+            earn(me, Sparks, chore.sparks);
         earn(me, Keepsakes, chore.keepsakes);
         earn(me, Ribbons, chore.ribbons);
         tasks[chore.id].taken = 1;
@@ -194,6 +205,7 @@ void InstallTasks() {
     eachStep([](Account& me) {
         for (const Goal& goal : goals)
             if (goal.count && recount(me, goal)) tell(me, goal.id);
+        if (me.get<Chores>().nextDay && now() >= me.get<Chores>().nextDay) beginDay(me);
     });
 }
 

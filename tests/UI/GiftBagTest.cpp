@@ -1,8 +1,10 @@
 // Gift bags: what is paid for counts once, and is nowhere sold again.
 #include "Classes/Logic/Gifts/GiftTasks.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
+#include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
@@ -88,4 +90,17 @@ TEST_F(GiftBagTest, prices_are_written_as_their_countries_do) {
     const std::pair<int, const char*> prices[] = {
         {1, "1234.50"}, {2, "1,234"}, {4, "1234.5"}, {10, "123"}, {5, "1234"}};
     for (auto [currency, text] : prices) EXPECT_EQ(GiftBagFrame::MakePriceText(currency, 1234.5f), text);
+}
+
+TEST_F(GiftBagTest, whoever_is_called_back_is_welcomed_once) {
+    screen->Close();
+    auto* welcome = PlayerBackAlertFrame::Instance();
+    javaEvents().pushUser(player->GetUserId());
+    EXPECT_TRUE(until([&] {
+        playerNotices->CheckNotify();
+        return welcome->IsShow();
+    }));
+    welcome->Close(false);
+    playerNotices->CheckNotify();
+    EXPECT_FALSE(welcome->IsShow());
 }

@@ -266,7 +266,11 @@ void GetRewardFrame::allLanded() {
 // The next reward, one more of the same, or nothing but to leave.
 void GetRewardFrame::offerMore() {
     const bool waits = !m_waiting.empty(), again = !waits && m_won.again;
-    show("ExitBtn");
+    constexpr float besideTheOther = 110;
+    D_Control* exit = get("ExitBtn");
+    const float alone = (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
+    exit->setVisible(true);
+    exit->setPositionX(again ? uiScaled(besideTheOther) : alone);
     setText("ExitBtn.Label", waits ? TextNext : TextOk);
     show("AgainBtn", again);
     enable("AgainBtn", true);

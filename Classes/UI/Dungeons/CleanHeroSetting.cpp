@@ -1,5 +1,7 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -53,7 +55,18 @@ void CleanHeroSetting::showCount() {
 
 void CleanHeroSetting::Close(bool animated) {
     FormBase::Close(animated);
-    m_picker.save(LocalSweepHeroes);
+    save();
+}
+
+// By their ids, however they were chosen.
+void CleanHeroSetting::save() {
+    if (!m_picker.isChanged()) return;
+    HeroIds& heroes = UserLocalData::Instance()->heroes(LocalSweepHeroes);
+    heroes = m_picker.chosen();
+    std::ranges::sort(heroes);
+    UserLocalData::Instance()->SetChanged(LocalSweepHeroes);
+    UserLocalData::Instance()->FlushData(LocalSweepHeroes);
+    m_picker.keep();
 }
 
 void CleanHeroSetting::goBack() {
@@ -63,7 +76,7 @@ void CleanHeroSetting::goBack() {
 
 void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
-    m_picker.save(LocalSweepHeroes);
+    save();
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         CItemMgr::Instance()->CanUseItem(DefenceTicket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndSweep, this);

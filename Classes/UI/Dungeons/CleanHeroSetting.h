@@ -34,6 +34,7 @@ protected:
 
 private:
     void showCount();
+    void save();
     void start();
     void goBack();
 
