@@ -88,7 +88,8 @@ void WishingWellSelectFrame::choose(size_t index) {
     const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 0; i < InRow; ++i)
-            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1), size_t(row) * InRow + i == index);
+            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1),
+                                    size_t(row) * InRow + i == index);
     show("InfoCanvas", index < items.size());
     if (index >= items.size()) return;
     const T_WishingWellItem& wish = *items[index];
@@ -96,7 +97,15 @@ void WishingWellSelectFrame::choose(size_t index) {
     const T_ItemInfo* item = isItem ? StaticDB::Instance()->GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
     setText("InfoCanvas.NameLabel", nameOfWish(wish));
-    setText("InfoCanvas.MinuteLabel", tipOfWish(wish));
+    // Gear says itself what it does.
+    const T_EquipmentLvlInfo* gear = isItem ? StaticDB::Instance()->GetConsumeItemInfo(wish.PropId) : nullptr;
+    const bool isStrong = gear && (gear->Attack || gear->Hp);
+    show("InfoCanvas.PosyCanvas", isStrong);
+    setText("InfoCanvas.MinuteLabel", isStrong ? std::string() : tipOfWish(wish));
+    if (isStrong) {
+        setText("InfoCanvas.PosyCanvas.LabelAttack", formatText("+%d", gear->Attack));
+        setText("InfoCanvas.PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
+    }
     setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     setText("InfoCanvas.LimitLabel", item ? formatText("%s%d", GetTextInfo(TextLimit), item->StackNum) : "");
 }
