@@ -44,7 +44,7 @@ void WishingWellSelectFrame::_setText() {
 
 void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
-    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset = {};
+    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset.reset();
     m_groups = {{0, {}}};
     if (const auto* theme = StaticDB::Instance()->GetWishingWellTheme(WishingWell::ChosenTheme))
         for (const T_WishingWellItem& item : theme->items) {
@@ -63,7 +63,7 @@ void WishingWellSelectFrame::_initData() {
         m_tabs.tab(tab)->SetText("Label", formatText("%s (%d)", name, int(m_groups[group].size())));
     }
     chooseTab(0);
-    m_list->AdjustViewOffset(m_offset);
+    if (m_offset) m_list->AdjustViewOffset(*m_offset);
 }
 
 void WishingWellSelectFrame::chooseTab(int tab) {
