@@ -119,7 +119,8 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             parcel.kind = Parcel::Item;
             parcel.values[0] = goods.second;
             parcel.values[4] = amount;
-        } else if (const auto* resource = std::ranges::find(resources, goods.first); resource != std::end(resources)) {
+        } else if (const auto* resource = std::ranges::find(resources, goods.first);
+                   resource != std::end(resources)) {
             parcel.kind = Parcel::Resources;
             parcel.values[resource - std::begin(resources)] = amount;
         } else {
@@ -180,7 +181,8 @@ Mail::Mail(Account& owner) {
     };
     report("Otto Lid", FirstNeighbour + 2, 25 * Minute, 0, 34, 0, 0);
     report("Nan Teasel", FirstNeighbour + 5, 7 * Hour, 0, 72, 6'400, 3'100);
-    report("Cousin Pim", Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
+    const bool isPim = owner.userId == Pim;
+    report(isPim ? "Tilda" : "Cousin Pim", isPim ? Tilda : Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
     report("Sir Puddle", FirstNeighbour + 8, 4 * Day, 0, 100, 14'200, 9'800);
 
     const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,

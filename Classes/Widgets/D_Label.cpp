@@ -47,11 +47,11 @@ std::string findFont(const std::string& file) {
 
 // Players name themselves, and talk, in every script; bitmap fonts know only those of the game's languages.
 bool hasLetters(const std::string& font, const std::string& text) {
-    constexpr char32_t firstBeyondAscii = 0x80;
+    constexpr char32_t firstBeyondAscii = 0x80, unreadable = 0xFFFD;
     const BitmapFont* letters = nullptr;
     for (size_t at = 0; at < text.size();) {
         const char32_t letter = nextCharacter(text, at);
-        if (letter < firstBeyondAscii) continue;
+        if (letter < firstBeyondAscii || letter == unreadable) continue;
         if (!letters) letters = BitmapFont::load(findFont(font));
         if (!letters || !letters->glyph(letter)) return false;
     }

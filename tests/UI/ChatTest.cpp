@@ -8,6 +8,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
@@ -250,6 +251,17 @@ TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
     tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([this] { return friends->IsShow(); }));
+}
+
+TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
+    friends->ShowFriend();
+    frame(5);
+    tap(list(friends, "CanvasFriend.ListBox")->Data(0)->Find("ItemCanvas"));
+    tap(friends, "PersonMenu.Canvas_1");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    EXPECT_FALSE(friends->IsShow());
+    tap(VisitFrame::Instance(), "CanvasExit");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && friends->IsShow(); }));
 }
 
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -21,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int NoMoreChanges = 113, SpinSound = 1059;
-constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208;
+constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;
 // Degrees a second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
 constexpr float ForLong = 30;  // seconds: the answer ends it
@@ -288,6 +289,7 @@ void FrdLoveDialFrame::presentPrize() {
     prize->setPosition(place.x - size.width / 2, place.y - size.height / 2);
     prize->setScale(0.4f);
     prize->run(Together::create({SineOut::create(MoveTo::create(0.5f, middle)), ScaleTo::create(0.5f, 1)}));
+    m_effects.add(Flight, prize->getParent(), {.holder = slot, .anchor = get(Pan + ".CanvasGoal")});
     m_effects.add(PrizeShine, prize);
 }
 

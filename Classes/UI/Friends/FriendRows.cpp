@@ -3,6 +3,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -53,7 +54,7 @@ D_Canvas* rowOf(D_ListBox* list, int index) {
     return row;
 }
 void resize(D_ListBox* list, size_t count) {
-    if (list->Count() != int(count)) list->Build(int(count), list->Count() > 0, list->GetViewOffset());
+    if (list->Count() != int(count)) buildInPlace(list, int(count));
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ constexpr uint32_t titles[] = {34697, 34106, 34698, 34699};
 constexpr uint32_t TextSend = 991900;
 constexpr int MostShown = 99;
 constexpr float PollSeconds = 10;
-constexpr int PollTag = 1;
+constexpr int PollTag = 1, EntranceFriends = 14;
 
 int invited() {
     return int(playerFriends->applications().size() + playerFriends->guildInvitations().size() +
@@ -48,7 +48,7 @@ void InvitationNotifysFrame::_initUI() {
                   {"CanvasChat_1", "CanvasFriend", "CanvasChat_3", "CanvasInvitation"});
     m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int tab) { turnTo(tab); });
-    m_menu.attach(this, "PersonMenu", "MenuShade", 0, [this] { Close(); });
+    m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends, [this] { Close(); });
     onClick("SearchImg", [this] {
         SetPopFrame(PlayerSearchFrame::Instance());
         PlayerSearchFrame::Instance()->Show();

@@ -288,6 +288,7 @@ void EmailFrame::_menuClick(D_Control* entry) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     const int64_t user = mail->userId;
+    m_menu.hide();  // the box comes back as it was left
     Close(false);
     GetMainPlayer()->VisitPlayer(user, EntranceMail);
 }
@@ -297,6 +298,7 @@ void EmailFrame::_attackRevive(bool revive) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+    m_menu.hide();
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
         if (!playerFriends->GetFriendChatUserInfo(mail->userId))
             return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFriend);
@@ -337,8 +339,9 @@ void EmailFrame::fillFriend(D_Canvas* item, int64_t friendId) {
     const std::string face = RacingFriends::faceOf(friendId);
     item->SetText("NameLabel", person ? text(person->name) : "");
     item->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
-    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger ? "ui/res/velmora/kx1.png"
-                                                                                    : "ui/res/velmora/zq1.png");
+    item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger
+                                                  ? "ui/res/velmora/kx1.png"
+                                                  : "ui/res/velmora/zq1.png");
 }
 
 void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
@@ -391,7 +394,7 @@ void EmailFrame::RemoveGoodsItem(int32_t mail) {
 
 void EmailFrame::_appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     const ::Goods content = contentOf(mail);
-    D_Canvas* row = content.type ? m_goods->Append(true) : nullptr;
+    D_Canvas* row = content.type ? m_goods->Append() : nullptr;
     if (!row) return;
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");

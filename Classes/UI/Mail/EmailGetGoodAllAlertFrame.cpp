@@ -30,7 +30,7 @@ void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards)
     m_rewards->RemoveAll();
     for (std::span<const Goods> left = list; !left.empty();) {
         const auto row = left.first(std::min(left.size(), Columns));
-        showRewards(m_rewards->Append(true)->Find<D_Canvas>("ListRow"), row, this);
+        showRewards(m_rewards->Append()->Find<D_Canvas>("ListRow"), row, this);
         left = left.subspan(row.size());
     }
 }
