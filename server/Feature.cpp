@@ -16,7 +16,6 @@ namespace {
 
 std::map<uint16_t, Handler> handlers;
 std::map<std::string, Page> pages;
-std::map<std::string, Keeper> keepers;
 std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
@@ -37,7 +36,6 @@ void on(uint16_t id, Handler handler) {
         throw std::logic_error("two features answer request " + std::to_string(id));
 }
 void onPage(const std::string& path, Page page) { pages[path] = std::move(page); }
-void onFile(const std::string& path, Keeper keep) { keepers[path] = std::move(keep); }
 void whileAway(void (*happen)(Account&)) { absences.push_back(happen); }
 void atLogin(void (*send)(Account&)) { greetings.push_back(send); }
 void ofTown(void (*send)(Account&, Account&)) { townParts.push_back(send); }
@@ -61,24 +59,30 @@ std::map<std::string, std::string> queryOf(const std::string& url) {
     return query;
 }
 
-std::string pageAt(World& world, const std::string& url) {
+// The parts of a form stand between lines that are all alike; a file's part also tells its "filename".
+static void readForm(const std::string& form, std::map<std::string, std::string>& query) {
+    const std::string line = "\r\n" + form.substr(0, form.find("\r\n"));
+    const auto quoted = [](const std::string& head, const std::string& name) {
+        const size_t at = head.find(' ' + name + "=\"");
+        const size_t begin = at + name.size() + 3;
+        return at == std::string::npos ? "" : head.substr(begin, head.find('"', begin) - begin);
+    };
+    for (size_t at = 0, value, end; (value = form.find("\r\n\r\n", at)) != std::string::npos; at = end + 2) {
+        const std::string head = form.substr(at, value - at);
+        value += 4;
+        end = form.find(line, value);
+        if (end == std::string::npos) return;
+        query[quoted(head, "name")] = form.substr(value, end - value);
+        if (const std::string file = quoted(head, "filename"); !file.empty()) query["filename"] = file;
+    }
+}
+
+std::string pageAt(World& world, const std::string& url, const std::string& form) {
     const auto page = pages.find(url.substr(0, url.find('?')));
     if (page == pages.end()) return {};
     std::map<std::string, std::string> query = queryOf(url);
+    if (!form.empty()) readForm(form, query);
     return page->second(world, query);
-}
-
-bool takeForm(World& world, const std::string& url, const std::string& form) {
-    constexpr std::string_view names = "filename=\"", gap = "\r\n\r\n";
-    const auto keeper = keepers.find(url.substr(0, url.find('?')));
-    const size_t name = form.find(names), begin = form.find(gap, name);
-    const size_t end =
-        form.find("\r\n" + form.substr(0, form.find("\r\n")), begin);  // the line between parts
-    if (keeper == keepers.end() || name == form.npos || begin == form.npos || end == form.npos) return false;
-    const size_t from = name + names.size();
-    keeper->second(world, form.substr(from, form.find('"', from) - from),
-                   form.substr(begin + gap.size(), end - begin - gap.size()));
-    return true;
 }
 
 static MSG_RESP_ROLEINFO roleInfo(Account& owner) {

@@ -214,15 +214,14 @@ struct Films {
 };
 
 void InstallMail() {
-    onFile("/video", [](World& world, const std::string& name, std::string bytes) {
-        auto& films = world.commons().get<Films>().films;
-        const auto number = uint32_t(std::atoll(name.c_str()));
-        films[number] = std::move(bytes);
-        if (films.size() > Films::Most) films.erase(films.begin());
-    });
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+        auto& films = world.commons().get<Films>().films;
+        if (const std::string& name = query["filename"]; !name.empty()) {
+            films[uint32_t(std::atoll(name.c_str()))] = query["video"];
+            if (films.size() > Films::Most) films.erase(films.begin());
+            return "Thank you.";
+        }
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
-        const auto& films = world.commons().get<Films>().films;
         if (const auto film = films.find(video); film != films.end()) return film->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {

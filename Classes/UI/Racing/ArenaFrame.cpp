@@ -199,6 +199,7 @@ void ArenaFrame::showSides() {
     const bool ownAttack = !defence && (!m_replays || report.attacked);
     const std::string names[] = {defence ? "" : ownAttack ? own : other, defence || !ownAttack ? own : other};
     const T_NobilityInfo* ranks[] = {rankOf(GetMainPlayer()->GetBattlePower()), rankOf(m_enemy.power)};
+    show("CanvasTop.CanvasPlayer_1", !defence);  // nobody attacks yet
     for (int player : {0, 1}) {
         const std::string place = formatText("CanvasTop.CanvasPlayer_%d.", player + 1);
         setText(place + "LabelName", names[player]);

@@ -132,12 +132,10 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     }
     own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
     own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
-    own->SetText("PointsLabel", isRacing(tab)
-                                    ? ""
-                                    : FormatThousandsSeparator(tab == Power         ? player->GetBattlePower()
-                                                               : tab == GuildWealth ? club.wealth
-                                                                                    : club.battlePower,
-                                                               ' '));
+    const int64_t points = tab == Power         ? int64_t(player->GetBattlePower())
+                           : tab == GuildWealth ? int64_t(club.wealth)
+                                                : int64_t(club.battlePower);
+    own->SetText("PointsLabel", isRacing(tab) ? "" : FormatThousandsSeparator(points, ' '));
     own->SetText("TipLabel", rank >= 1 ? 0u : uint32_t(isRacing(tab) ? TextNobody : TextNotRanked));
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
