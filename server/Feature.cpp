@@ -16,6 +16,7 @@ namespace {
 
 std::map<uint16_t, Handler> handlers;
 std::map<std::string, Page> pages;
+std::map<std::string, Upload> uploads;
 std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
@@ -57,6 +58,19 @@ std::map<std::string, std::string> queryOf(const std::string& url) {
         query[value.substr(0, name)] = name < value.size() ? value.substr(name + 1) : "";
     }
     return query;
+}
+
+void onUpload(const std::string& path, Upload keep) { uploads[path] = std::move(keep); }
+
+void keepUpload(World& world, const std::string& path, std::string_view form) {
+    constexpr std::string_view named = "filename=\"", blank = "\r\n\r\n", edge = "\r\n--";
+    const auto upload = uploads.find(path);
+    const size_t name = form.find(named), begin = form.find(blank, name), end = form.rfind(edge);
+    if (upload == uploads.end() || name == form.npos || begin == form.npos || end < begin + blank.size())
+        return;
+    const size_t first = name + named.size();
+    upload->second(world, std::string(form.substr(first, form.find('"', first) - first)),
+                   std::string(form.substr(begin + blank.size(), end - begin - blank.size())));
 }
 
 std::string pageAt(World& world, const std::string& url) {

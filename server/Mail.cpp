@@ -206,6 +206,11 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
+struct Videos {  // that the games have sent, in World::commons()
+    std::map<uint32_t, std::string> left;
+    auto fields() { return std::tie(left); }
+};
+
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
@@ -216,7 +221,16 @@ void InstallMail() {
             if (fight != fights.end()) return fight->second.video;
             if (std::string found = rememberedFight(world, *account, video); !found.empty()) return found;
         }
-        return {};
+        const auto& left = world.commons().get<Videos>().left;
+        const auto found = left.find(video);
+        return found == left.end() ? "" : found->second;
+    });
+    onPage("/video-up", [](auto&, auto&) { return "Thank you."; });
+    onUpload("/video-up", [](World& world, const std::string& name, std::string file) {
+        constexpr size_t most = 20;
+        auto& left = world.commons().get<Videos>().left;
+        left[uint32_t(std::atoll(name.c_str()))] = std::move(file);
+        if (left.size() > most) left.erase(left.begin());  // their numbers grow with time
     });
     on(1102, sendPage);
     on(1105, readReport);

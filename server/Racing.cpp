@@ -1,5 +1,5 @@
-// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher up
-// takes his place.
+// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher
+// up takes his place.
 #include <algorithm>
 #include <array>
 
@@ -112,11 +112,13 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
 void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
     const std::vector<int64_t>& places = ladder(me.world).places;
-    const int own = placeOf(me) - 1, shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
+    const int own = placeOf(me) - 1,
+              shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
     std::vector<int64_t> before = std::exchange(races.rivals, {});
     for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
         if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
-            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0) races.rivals.push_back(places[size_t(at)]);
+            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0)
+                races.rivals.push_back(places[size_t(at)]);
     for (int64_t id : before)
         if (races.rivals.size() < Offered && id != me.userId) races.rivals.push_back(id);
     std::ranges::sort(races.rivals, std::less{}, [&](int64_t id) { return placeOf(*me.world.find(id)); });
@@ -256,7 +258,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
 void work(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + seconds(Season);
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
     if (races.left < Tries && races.recovers && now() >= races.recovers) {
         races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
         sendTries(me);
@@ -271,7 +273,8 @@ void work(Account& me) {
     for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
                                       StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
         if (award)
-            for (const RacingRewardItem& item : award->items) earn(me, item.id ? Receipts : Ribbons, item.count);
+            for (const RacingRewardItem& item : award->items)
+                earn(me, item.id ? Receipts : Ribbons, item.count);
     me.send(m);
 }
 

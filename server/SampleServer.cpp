@@ -133,10 +133,18 @@ void SampleServer::hangUp() {
 // ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
-    if (peer.in.find("\r\n\r\n") == std::string::npos) return;
+    constexpr std::string_view end = "\r\n\r\n", length = "Content-Length: ";
+    constexpr size_t most = 8 << 20;
+    const size_t head = peer.in.find(end);
+    if (head == std::string::npos) return;
+    const size_t said = peer.in.find(length);
+    const size_t brought = said < head ? std::strtoul(&peer.in[said + length.size()], nullptr, 10) : 0;
+    if (brought > most) return peer.hangUp();
+    if (peer.in.size() < head + end.size() + brought) return;
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
+    if (brought) sample::keepUpload(world, path, std::string_view(peer.in).substr(head + end.size()));
     peer.in.clear();
     urls.push_back(url);
     m_changed = true;
