@@ -259,7 +259,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
 void work(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + seconds(Season);
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
     if (races.left < Tries && races.recovers && now() >= races.recovers) {
         races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
         sendTries(me);
