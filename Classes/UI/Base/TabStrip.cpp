@@ -6,7 +6,6 @@
 
 namespace {
 constexpr engine::Color3 Selected{255, 255, 255}, Other{205, 205, 205};
-constexpr float FirstLine = 58, SecondLine = 90;  // of a tab that has two
 }  // namespace
 
 void TabStrip::attach(BaseFrame* frame, const std::vector<std::string>& tabs,
@@ -29,8 +28,8 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
         return control->getPositionY() + float(control->Height()) / 2;
     };
     float middle;
-    if (D_Control* second = tab->GetControl("Label_1"))
-        middle = (place(label, FirstLine) + place(second, SecondLine)) / 2;
+    if (D_Control* second = look.second > 0 ? tab->GetControl("Label_1") : nullptr)
+        middle = (place(label, look.first) + place(second, look.second)) / 2;
     else
         middle = place(label, selected ? look.selected : look.other);
     if (D_Control* chosen = tab->GetControl("ImgSelected"))
