@@ -1,5 +1,5 @@
-// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher up
-// takes his place.
+// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher
+// up takes his place.
 #include <algorithm>
 #include <array>
 
@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
+#include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
 
@@ -112,11 +113,13 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
 void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
     const std::vector<int64_t>& places = ladder(me.world).places;
-    const int own = placeOf(me) - 1, shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
+    const int own = placeOf(me) - 1,
+              shift = int(races.rivals.size() ? me.world.commons().get<Ladder>().places.size() : 0);
     std::vector<int64_t> before = std::exchange(races.rivals, {});
     for (int step : {-1, -2, -4, 1, 3, -3, 2, -6, 5, 4, -5, -8, 7, 6})
         if (const int at = own + step; at >= 0 && at < int(places.size()) && races.rivals.size() < Offered)
-            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0) races.rivals.push_back(places[size_t(at)]);
+            if (!shift || std::ranges::count(before, places[size_t(at)]) == 0)
+                races.rivals.push_back(places[size_t(at)]);
     for (int64_t id : before)
         if (races.rivals.size() < Offered && id != me.userId) races.rivals.push_back(id);
     std::ranges::sort(races.rivals, std::less{}, [&](int64_t id) { return placeOf(*me.world.find(id)); });
@@ -271,7 +274,8 @@ void work(Account& me) {
     for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
                                       StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
         if (award)
-            for (const RacingRewardItem& item : award->items) earn(me, item.id ? Receipts : Ribbons, item.count);
+            for (const RacingRewardItem& item : award->items)
+                earn(me, item.id ? Receipts : Ribbons, item.count);
     me.send(m);
 }
 
@@ -296,6 +300,11 @@ std::vector<Points> powers(Account& me) {
 
 }  // namespace
 
+int32_t placeInRaces(Account& me) {
+    constexpr uint32_t runners = 20;  // in levels
+    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
+}
+
 void InstallRacing() {
     on(1750, answerInfo);
     on(1754, placeDefence);
@@ -307,6 +316,10 @@ void InstallRacing() {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });
     atLogin(sendDefence);
+    atLogin([](Account& me) {
+        if (const int32_t place = placeInRaces(me))
+            me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, place});
+    });
     eachStep(work);
     onRanking(RankPower, powers);
     onRanking(RankRacing, board);
