@@ -86,14 +86,16 @@ double now();
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
-double midnight();          // the next one
-extern double longestWait;  // in seconds; ./run lets things take their time
+double midnight();             // the next one
+extern double longestWait;     // in seconds; ./run lets things take their time
+extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
 
 // --- For the server
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::map<std::string, std::string> queryOf(const std::string& url);
-std::string pageAt(World& world, const std::string& url);  // "": there is none
+// "": there is none. A form that came with it adds its fields to the query.
+std::string pageAt(World& world, const std::string& url, const std::string& form = {});
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);

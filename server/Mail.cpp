@@ -206,9 +206,23 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
+// What games have filmed themselves, in World::commons().
+struct Films {
+    static constexpr size_t Most = 30;
+    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
+    auto fields() { return std::tie(films); }
+};
+
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+        auto& films = world.commons().get<Films>().films;
+        if (const std::string& name = query["filename"]; !name.empty()) {
+            films[uint32_t(std::atoll(name.c_str()))] = query["video"];
+            if (films.size() > Films::Most) films.erase(films.begin());
+            return "Thank you.";
+        }
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
+        if (const auto film = films.find(video); film != films.end()) return film->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {
             const auto& fights = account->get<Mail>().fights;

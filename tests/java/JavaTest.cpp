@@ -130,8 +130,8 @@ TEST_F(Java, every_callback_is_offered) {
     std::istringstream names(java.ask("natives"));
     int count = 0;
     for (std::string name; std::getline(names, name); ++count)
-        EXPECT_TRUE(dlsym(RTLD_DEFAULT, ("Java_com_InvokeHelper_" + name).c_str())) << name;
-    EXPECT_EQ(count, 37);
+        EXPECT_TRUE(dlsym(RTLD_DEFAULT, ("Java_com_" + name).c_str())) << name;
+    EXPECT_EQ(count, 46);
 }
 
 TEST_F(Java, every_callback_reaches_the_game) {

@@ -1,7 +1,5 @@
 // Opens every screen with the sample account: tools/screens. Writes pictures of them all, and says what is
 // wrong with them that a machine can see.
-#include <unistd.h>
-
 #include <cstdio>
 #include <filesystem>
 
@@ -83,6 +81,7 @@
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
@@ -123,8 +122,10 @@
 #include "host/JavaSide.h"
 #include "host/SampleServers.h"
 #include "tests/support/Moment.h"
+#include "tools/sheet/Play.h"
 #include "tools/sheet/ScreenCheck.h"
 #include "tools/sheet/Sheet.h"
+#include "tools/sheet/Walk.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -134,32 +135,6 @@ namespace {
 int fail(const std::string& problem) {
     std::fprintf(stderr, "tools/screens: %s\n", problem.c_str());
     return 2;
-}
-
-// Only what is looked at is drawn.
-void frames(int count, bool drawn = false) {
-    for (int i = 0; i < count; ++i) {
-        if (Node* scene = Director::scene()) scene->setVisible(drawn);
-        hostFrame(1 / 30.f);
-    }
-}
-
-// The servers need real time.
-template <class Condition>
-bool until(Condition condition) {
-    for (int i = 0; i < 10'000 && !condition(); ++i) {
-        frames(1);
-        usleep(8'000);
-    }
-    return condition();
-}
-
-// As fast as the servers live.
-void waitFor(int seconds) {
-    for (int i = 0; i < seconds * 30; ++i) {
-        frames(1);
-        usleep(33'000);
-    }
 }
 
 // The first field of a kind with something on it, its map having been built.
@@ -508,6 +483,14 @@ void seeReport() {
     waitFor(7);
 }
 
+// What the operators say, in a window that is open already.
+void announce(E_AnnounceType type, const char* text) {
+    AnnounceFrame* window = AnnounceFrame::Instance();
+    window->Close();
+    window->SetAnnounce(text);
+    window->Show(type);
+}
+
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {
     std::string name;
@@ -516,6 +499,23 @@ struct Page {
 const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
+        {"AnnounceFrame",
+         {"maintenance", [] { announce(AnnounceMaintenance, "We are sweeping the hill. Back at nine."); }}},
+        {"AnnounceFrame",
+         {"update",
+          [] {
+              announce(AnnounceUpdate,
+                       "The new version has a bigger kettle, quicker mills and three new heroes. "
+                       "Your town waits for you just as you have left it.");
+          }}},
+        {"AnnounceFrame",
+         {"news",
+          [] {
+              announce(
+                  AnnounceBulletin,
+                  "The Apple Fair is open at the edge of every hill.\n\nWon battles bring Fair Tokens, and "
+                  "the Fair Tent takes them for parcels, hourglasses and talent tea.");
+          }}},
         {"PetFrame",
          {"pet",
           [] {
@@ -828,6 +828,7 @@ int main(int argc, char** argv) {
     int cutout = 0;
     std::string folder, only;
     std::string guides;  // whose
+    bool walks = false;
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -838,11 +839,13 @@ int main(int argc, char** argv) {
             only = argument.substr(7);
         else if (argument == "--guides" || argument == "--guides=later")
             guides = argument == "--guides" ? "--tour" : "--later";
+        else if (argument == "--modes")
+            walks = true;
         else
             folder = argument;
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
-        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later]] FOLDER");
+        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later] | --modes] FOLDER");
 
     Time::setCalendar(testMoment());
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
@@ -853,7 +856,8 @@ int main(int argc, char** argv) {
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
                        [&] {
                            std::vector<std::string> more{"--at", std::to_string(testMoment())};
-                           if (!guides.empty()) more.insert(more.end(), {guides, "--quick"});
+                           if (!guides.empty()) more.push_back(guides);
+                           if (!guides.empty() || walks) more.push_back("--quick");
                            return more;
                        }()))
         return fail("the sample servers don't start");
@@ -871,8 +875,9 @@ int main(int argc, char** argv) {
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
-    Tour tour(folder, only);
-    const int faults = guides.empty() ? tour.visit() : tour.follow();
+    const int faults = walks            ? walkThroughModes(folder, only)
+                       : guides.empty() ? Tour(folder, only).visit()
+                                        : Tour(folder, only).follow();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);

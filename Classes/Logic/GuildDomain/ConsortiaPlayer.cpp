@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/ChoiceSound.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -282,9 +283,7 @@ void ConsortiaPlayer::CreateBuilding(uint16_t baseId) {
 void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
     CD_MainFrame::Instance()->RefreshTipBtn(true);
-    if (!object || object->GetType() != ObjectBuilding) return;
-    const T_BuildInfo* row = static_cast<Building*>(object)->GetBuildInfo();
-    if (row && row->Choose_Sound) AudioManager::Instance()->PlayEffect(uint16_t(row->Choose_Sound));
+    playChoiceSound(object);
 }
 
 // Whatever is set down in one frame goes out together.

@@ -210,6 +210,7 @@ void PlayerBase::ResetAll() {
     soulArms.clear();
     PlayerBase::_initHero();
     _initSoldier();
+    m_boundHeroLevels.clear();
     m_guild = {};
     m_guild.head = {sizeof m_guild, 2207};
     m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;

@@ -73,7 +73,7 @@ int number(const XMLElement& parent, const char* name) { return std::atoi(text(p
 // The feeds write local times of their zone. 0 for what is no date.
 uint32_t timeOf(const std::string& date, int64_t shift) {
     int64_t time = 0;
-    return API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
+    return !date.empty() && API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
 }
 int64_t seconds(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
 

@@ -34,6 +34,15 @@ Hero* heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
     return spec.make();
 }
 
+// A room that isn't full stands in a corner of the ground.
+void lookAtHouses(BaseScene* scene, const BuildingList& houses) {
+    engine::Point sum;
+    int count = 0;
+    for (const auto& [id, house] : houses)
+        if (const INode* node = house->GetNode()) sum = sum + node->getPosition(), ++count;
+    if (scene && count) scene->GetMapLayer()->CameraMoveTo(int(sum.x) / count, int(sum.y) / count, 0);
+}
+
 }  // namespace
 
 void ChoosePlayer::CreateTeamDefendBattle() {
@@ -101,6 +110,7 @@ void ChoosePlayer::CreateTeamDefendBattle() {
     if (crews.count)
         SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
             {reinterpret_cast<const uint8_t*>(&crews), sizeof crews});
-    if (Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false}))
-        BattleFrame::Instance()->InitBattleHero(own);
+    if (!Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false})) return;
+    BattleFrame::Instance()->InitBattleHero(own);
+    lookAtHouses(scene, GetBuildingList());
 }

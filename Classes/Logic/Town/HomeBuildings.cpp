@@ -9,6 +9,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/ChoiceSound.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -71,6 +72,7 @@ void Player::UpdateBarrackSpace() {
 
 void Player::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
+    playChoiceSound(object);
     GameFrame* city = GameFrame::Instance();
     if (!city || !city->IsShow()) return;
     city->UnExpandAll();

@@ -23,6 +23,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -113,6 +114,10 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHonor", title != 2);
     show(resources + "CanvasHeroClip", isDungeon() || defence);
     show(resources + "CanvasIntegra", league);
+    // In dungeons keepsakes stand where ribbons stand elsewhere.
+    constexpr float below = 64;
+    get(resources + "CanvasHeroClip")
+        ->setPositionY(get(resources + "CanvasHonor")->getPositionY() - (isDungeon() ? 0 : uiScaled(below)));
     for (const char* more :
          {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
         show(resources + more, false);

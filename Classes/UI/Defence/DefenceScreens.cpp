@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
@@ -54,8 +55,10 @@ void installMessages() {
         playerDefence->Server_RespInstanceInfo(m);
         DefensiveBattleFrame::Instance()->UpdateBattleCount();
     });
-    Messages::on(1834, [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
-    Messages::on(1836, [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
+    Messages::on(1834,
+                 [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
+    Messages::on(1836,
+                 [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
     Messages::on(1839, [](const Message& m) { DefensiveBattleFrame::Instance()->AppendRankItem(m); });
 }
 
@@ -65,6 +68,8 @@ void InstallDefence() {
     Screens::add("DefensiveBattleFrame", [] { return DefensiveBattleFrame::Instance(); });
     Screens::add("DefensiveBattleReportFrame", [] { return DefensiveBattleReportFrame::Instance(); });
     Screens::add("DefendsiveBattleWatchFrame", [] { return DefendsiveBattleWatchFrame::Instance(); });
+    FrameManager::Instance()->addPopTest(
+        [] { return DefensiveBattleReportFrame::Instance()->isSweepShown(); });
     StageHub::get().backKeys.push_back([] { return DefensiveBattleReportFrame::Instance()->backKey(); });
     installMessages();
 

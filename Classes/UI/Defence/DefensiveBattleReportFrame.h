@@ -19,6 +19,7 @@ public:
     void Show(Mode mode, int experience, int money, int crystal, int keepsakes);
     void ShowInstanceCleanInfo(const Message& message);
     void Close(bool animated = false) override;
+    bool isSweepShown() const { return IsShow() && m_mode == Swept; }
     // As good as the button that leads out.
     bool backKey();
 

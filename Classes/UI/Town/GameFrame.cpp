@@ -62,6 +62,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"HiddenBtnCanvas.RankCanvas.NameLabel", 990102},
     {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", 34009},
     {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", 990103},
+    {"HiddenBtnCanvas.HelpCanvas.NameLabel", 1706},
     {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", 990104},
     {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", 34670},
     {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", 990105},
@@ -169,6 +170,7 @@ void GameFrame::_initUI() {
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
     act("HiddenBtnCanvas.RankCanvas", named("RankFrame", 1));
     open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
+    open("HiddenBtnCanvas.HelpCanvas", "HelpFrame");
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
         act("HiddenBtnCanvas.EditHomeCanvas", [] {
             if (canEditLayout())

@@ -107,11 +107,13 @@ public class InvokeHelper {
     static void onGameSNSInit(String a, String b) { hear("onGameSNSInit", a, b); }
     static void onGameSNSClick() { hear("onGameSNSClick"); }
 
-    /** The names of what the game must offer, one a line. */
+    /** Classes and names of what the game must offer, one a line. */
     static String natives() {
         StringBuilder names = new StringBuilder();
-        for (java.lang.reflect.Method method : InvokeHelper.class.getDeclaredMethods())
-            if (java.lang.reflect.Modifier.isNative(method.getModifiers())) names.append(method.getName()).append('\n');
+        for (Class<?> caller : new Class<?>[] {InvokeHelper.class, GameRenderer.class})
+            for (java.lang.reflect.Method method : caller.getDeclaredMethods())
+                if (java.lang.reflect.Modifier.isNative(method.getModifiers()))
+                    names.append(caller.getSimpleName()).append('_').append(method.getName()).append('\n');
         return names.toString();
     }
 

@@ -1,0 +1,12 @@
+// What a house says when it is tapped.
+#pragma once
+
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Platform/AudioManager.h"
+
+inline void playChoiceSound(const GameObject* object) {
+    if (!object || object->GetType() != ObjectBuilding) return;
+    const T_BuildInfo* row = static_cast<const Building*>(object)->GetBuildInfo();
+    if (row && row->Choose_Sound) AudioManager::Instance()->PlayEffect(uint16_t(row->Choose_Sound));
+}

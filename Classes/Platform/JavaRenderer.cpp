@@ -1,0 +1,18 @@
+// What the Java renderer of a device calls, all on its own thread: the one with the surface.
+#include "Classes/Platform/Game.h"
+#include "engine/java/Jni.h"
+
+#define FROM_RENDERER(name, ...)                                                                         \
+    extern "C" JNIEXPORT void JNICALL Java_com_GameRenderer_##name([[maybe_unused]] JNIEnv* env, jclass, \
+                                                                   ##__VA_ARGS__)
+
+// With every new surface; only the first starts the game.
+FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
+FROM_RENDERER(nativeRender) { engine::hostFrame(); }
+FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) { engine::hostTouch(phase, id, x, y); }
+FROM_RENDERER(nativeKey, jint key) { engine::hostKey(key); }
+FROM_RENDERER(nativeInsertText, jstring text) { engine::hostText(engine::fromJava(env, text)); }
+FROM_RENDERER(nativeDeleteBackward) { engine::hostBackspace(); }
+FROM_RENDERER(nativeTilt, jfloat x, jfloat y) { engine::hostTilt(x, y); }
+FROM_RENDERER(nativePause) { engine::hostPause(); }
+FROM_RENDERER(nativeResume) { engine::hostResume(); }

@@ -1,0 +1,34 @@
+// Moves the game on while its servers answer.
+#pragma once
+
+#include <unistd.h>
+
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
+
+// Only what is looked at is drawn.
+inline void frames(int count, bool drawn = false) {
+    for (int i = 0; i < count; ++i) {
+        if (engine::Node* scene = engine::Director::scene()) scene->setVisible(drawn);
+        engine::hostFrame(1 / 30.f);
+    }
+}
+
+// The servers need real time. False when it doesn't come to pass.
+template <class Condition>
+bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
+    for (int i = 0; i < most; ++i) {
+        if (condition()) return true;
+        frames(1);
+        usleep(pause);
+    }
+    return false;
+}
+
+// As fast as the servers live.
+inline void waitFor(int seconds) {
+    for (int i = 0; i < seconds * 30; ++i) {
+        frames(1);
+        usleep(33'000);
+    }
+}

@@ -1,0 +1,571 @@
+#include "tools/sheet/Walk.h"
+
+#include <malloc.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Base/Ways.h"
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/Town/CityBar.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+#include "engine/render/Texture.h"
+#include "tools/sheet/Play.h"
+#include "tools/sheet/Sheet.h"
+
+using namespace engine;
+
+namespace {
+
+using Step = std::function<bool()>;  // true once it is done
+
+constexpr int Patience = 3'000;      // frames
+constexpr useconds_t Pause = 2'000;  // between them, since the servers need real time
+
+struct Mode {
+    const char* name;
+    int state;
+    std::vector<Step> way;  // from the town
+    int seconds = 8;        // of play
+};
+
+int state() { return GameLogic::Instance()->GetState(); }
+
+bool canBeTouched(Node* node) {
+    auto* control = dynamic_cast<D_Control*>(node);
+    return control && control->IsVisibleEx() && control->IsTouchEnable();
+}
+
+// --- What a player does on his way
+
+Step press(GuideTarget target) {
+    return [=] {
+        if (!canBeTouched(target())) return false;
+        guide::press(target)();
+        return true;
+    };
+}
+Step press(const char* screen, const char* path) { return press(guide::control(screen, path)); }
+// In the first row that can be touched there.
+Step pressRow(const char* screen, const char* list, const char* path) {
+    return press([=]() -> Node* {
+        auto* box = dynamic_cast<D_ListBox*>(guide::controlOf(screen, list));
+        for (int i = 0; box && i < box->Count(); ++i)
+            if (D_Control* found = box->Data(i)->GetControl(path); canBeTouched(found)) return found;
+        return nullptr;
+    });
+}
+// A button under a house, one of the town's menus, or something out of the bag that leads there.
+Step go(Door door, int number) {
+    return [=] { return Ways::go(door, number); };
+}
+Step open(const char* screen, int tab) {
+    return [=] { return Screens::show(screen, {.tab = tab}), true; };
+}
+Step menu(const char* entry) {
+    return [=] {
+        return press("GameFrame", "AttackCanvas.AttackImg")() &&
+               press("GameFrame", (std::string("ShowAttackMoreBtnCanvas.") + entry).c_str())();
+    };
+}
+// Several times in a row.
+Step all(std::vector<Step> steps) {
+    return [=] {
+        for (const Step& step : steps) {
+            frames(10);
+            if (!until(step, Patience, Pause)) return false;
+        }
+        return true;
+    };
+}
+
+// The valley's last place that is open.
+Node* lastStage() {
+    auto* map = dynamic_cast<D_ListBox*>(guide::controlOf("DungenMainFrame", "CanvasSub.ListBoxSub"));
+    D_Control* last = nullptr;
+    if (map && map->Count())
+        for (Node* child : std::vector(map->Data(0)->children()))
+            if (auto* place = dynamic_cast<D_Control*>(child);
+                canBeTouched(place) && std::atoi(place->GetName().c_str()) > 0)
+                last = place;
+    return last;
+}
+std::vector<Step> toDungeon(const char* tab) {
+    return {menu("DungenCanvas"), press("DungenMainFrame", tab),
+            pressRow("DungenMainFrame", "CanvasMain.ListBoxDungen", "CanvasItem"), press(lastStage),
+            press(lastStage)};
+}
+
+// --- What he has chosen before
+
+HeroIds fighters(size_t most) {
+    HeroIds heroes;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (heroes.size() < most && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            heroes.push_back(int32_t(id));
+    return heroes;
+}
+
+// Somebody has something to tell, and nothing else can be done meanwhile.
+bool listens() {
+    bool isTold = false;
+    for (int guide = 0; guide < int(Guide::Count); ++guide)
+        isTold = isTold || Screens::isShown(Guides::screenName(Guide(guide)));
+    if (!isTold) return false;
+    const Rect bright = PlayerGuide::Instance()->focus();
+    const Size window = Director::winSize();
+    const Point at = bright.size.width > 0 ? Point{bright.midX(), bright.midY()}
+                                           : Point{window.width / 2, window.height / 2};
+    for (int phase : {0, 2}) {
+        hostTouch(phase, 0, at.x, window.height - at.y);
+        frames(1);
+    }
+    return true;
+}
+
+void prepare() {
+    until([] { return !fighters(1).empty(); });
+    constexpr size_t many = 15;
+    UserLocalData* choices = UserLocalData::Instance();
+    const HeroIds heroes = fighters(many);
+    LocalData_Racing& races = choices->GetRacingHeroInfo();
+    races.first = races.second = fighters(5);
+    choices->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
+    for (int32_t id : heroes)
+        if (CampTeams::mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))))
+            choices->heroes(LocalCampBoss).push_back(id);
+    choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
+    choices->heroes(LocalLeague) = heroes;
+    choices->heroes(LocalGuildBoss) = heroes;
+    choices->heroes(LocalCoop) = fighters(MultiBattleFrame::Heroes);
+    HeroLineups teams{};
+    size_t cell = 0;
+    for (int32_t id : fighters(5)) teams[0][cell++] = id;
+    for (EType_Team kind : {TeamInDungeon, TeamUncharted})
+        CHeroTeamMgr::Instance()->UpdateTeam(kind, teams, false);
+    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
+    until([] { return Guild::record().guildId == NoGuild; });
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    until([] { return Guild::isMember(); });
+}
+
+// Somebody on each of the three cards, the first time.
+bool lineUpThree() {
+    auto* teams = Best3TeamFrame::Instance();
+    until([=] { return teams->IsShow() || Screens::isShown("Best3RacingFrame"); }, Patience, Pause);
+    if (!teams->IsShow()) return true;
+    for (int card = 0; card < 3; ++card) {
+        const size_t front = teams->front();
+        if (!all({pressRow("Best3TeamFrame", "SettingCanvas.ListBoxHero", "ItemCanvas"),
+                  press([=]() -> Node* { return teams->card(front)->Find("CellCanvas.Cell4.TouchArea"); }),
+                  press("Best3TeamFrame", "SettingCanvas.BtnRightRotate"),
+                  [=] { return teams->front() != front && !teams->isTurning(); }})())
+            return false;
+    }
+    return press("Best3TeamFrame", "SettingCanvas.BtnCanvas.BtnSave")();
+}
+
+bool lineUpChampionship() {
+    auto* editor = HeroChampionshipEditFrame::Instance();
+    if (!editor->IsShow()) return false;
+    const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
+        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
+        if (!square) continue;
+        editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
+        editor->SendHero({}, square);
+    }
+    return true;
+}
+
+// Some houses with somebody in them.
+bool planDefence() {
+    if (!TeamDefendFrame::Instance()->IsShow()) return false;
+    GuardTown* town = GuardTown::Instance();
+    TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
+    if (!town->GetBuildingCount()) {
+        for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
+            town->lay(uint16_t(kind), false, x, y);
+        town->station(*town->GetBuildingList().rbegin()->second, town->GetHeroList().begin()->second);
+    }
+    town->SaveMap();
+    TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
+    return true;
+}
+
+bool fightAtNight() {
+    const char* screen = "CD_GuildDefendFrame";
+    press(screen, "FRewardCanvas.BtnGetFReward")();  // what the last one has brought
+    return press(screen, "FRewardCanvas.BtnChallenge")();
+}
+bool wakeBoss() {
+    if (playerGuildBoss->state() == GuildBoss::Fights) return true;
+    return all({pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasOpen"),
+                press("BossTimingFrame", "OKCanvs"),
+                [] { return playerGuildBoss->state() == GuildBoss::Fights; }})();
+}
+
+// He walks over to somebody, whose window then opens.
+bool meetAtTable() {
+    PuzzlePlayer* table = PuzzlePlayer::Instance();
+    if (!table->IsOperateable()) return false;
+    for (const auto& [cell, field] : table->fields())
+        if (field->GetType() == SandTableField::Monster && field->IsActive()) {
+            table->PickUpMapCell(cell);
+            if (table->GetHeroCellID() == cell)
+                Screens::show("SandTableMonsterFrame", {.kind = cell});
+            else
+                table->MoveTo(cell);
+            return true;
+        }
+    return false;
+}
+template <UnchartedField::Kind kind>
+bool meetOnMoor() {
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();
+    if (!moor->IsOperateable() || Screens::isShown("InterludeCloudFrame")) return false;
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+        if (const UnchartedField* field = moor->GetField(cell); field && field->kind() == kind) {
+            moor->PickUpMapCell(cell);
+            moor->MoveTo(cell);
+            return true;
+        }
+    return false;
+}
+
+const std::vector<Mode>& modes() {
+    static const std::vector<Mode> all = {
+        {"visit",
+         StateVisit,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.CenterCanvas"),
+          press("EmailFrame", "EMailCanvss.CanvasMenu.CanvasVisit")}},
+        {"revenge",
+         StateRaid,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.CenterCanvas"),
+          press("EmailFrame", "EMailCanvss.CanvasMenu.CanvasAttack")}},
+        {"raid",
+         StateRaid,
+         {press("GameFrame", "AttackCanvas.AttackImg"),
+          press("GameFrame", "ShowAttackMoreBtnCanvas.AttackCanvas")}},
+        {"replay",
+         StateRaidReplay,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.ImgPlay")}},
+        {"dungeon", StateDungeon, toDungeon("CanvasTab_1")},
+        {"hard dungeon", StateDungeonHard, toDungeon("CanvasTab_2")},
+        {"league",
+         StateLeague,
+         {menu("LeagueCanvas"), press("LeagueFrame", "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero"),
+          press("LeagueFrame", "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")}},
+        {"friend",
+         StateFriendBattle,
+         {open("InvitationNotifysFrame", 0), press("InvitationNotifysFrame", "CanvasTab_2"),
+          pressRow("InvitationNotifysFrame", "CanvasFriend.ListBox", "ItemCanvas"),
+          press("InvitationNotifysFrame", "PersonMenu.Canvas_2")}},
+        {"race",
+         StateArena,
+         {go(Door::HouseMain, 8),
+          pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
+          pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem")}},
+        {"race set-up",
+         StateRacingSetup,
+         {go(Door::HouseMain, 8), press("RacingFrame", "CanvasMain.CanvasRight.CanvasSet"),
+          press("RacingSetting", "CanvasTab_2"),
+          press("RacingSetting", "CanvsMain.CanvasPage_2.CanvasStart")}},
+        {"defence",
+         StateDefence,
+         {go(Door::Help, 31371), press("DefensiveBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
+        {"hero invasion",
+         StateHeroInvasion,
+         {go(Door::Bag, 57),
+          pressRow("HeroBattleFrame", "CanvsMain.CanvasPageHero.ListBoxBattleHero", "CanvasItem"),
+          press("HeroBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
+        {"layout editor",
+         StateLayoutEdit,
+         {press("GameFrame", "ShowHiddenBtn"), press("GameFrame", "HiddenBtnCanvas.EditHomeCanvas")}},
+        {"camp floor",
+         StateCampDungeon,
+         {go(Door::House, BtnCampDungeon), press("CampDungeonFrame", "AttackBtn")}},
+        {"camp boss",
+         StateCampBoss,
+         {go(Door::House, BtnCampDungeon), press("CampDungeonFrame", "BossBtn"),
+          press("CampBossFrame", "InfoCanvs.BottomCanvs.Challenge")}},
+        {"best of three",
+         StateBestOfThree,
+         {go(Door::House, BtnBest3), lineUpThree,
+          pressRow("Best3RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
+          press("Best3TeamFrame", "OrderCanvas.BtnCanvas.BtnAttack")}},
+        {"championship line-up",
+         StateChampionshipLineup,
+         {menu("ChampionshipCanvas"), [] { return playerChampionship->IsHeroChampionshipOpen(); },
+          press("HeroChampionshipFrame", "CanvasMain.BtnFormation"), lineUpChampionship,
+          press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")}},
+        {"championship",
+         StateChampionship,
+         {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnBattle")}},
+        {"together",
+         StateCoopRoom,
+         {menu("MultiPveCanvas"), press("MultiBattleFrame", "CanvsMain.CanvasPageReward.CanvasAutoMatch")}},
+        {"team dungeon",
+         StateTeamDungeon,
+         {go(Door::Help, 34593), press("TeamDungeonFrame", "DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
+          press("TeamDungeonFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
+        {"team defend editor",
+         StateTeamDefendGuard,
+         {go(Door::Help, 34594),
+          press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.HeroTeamCanvs")}},
+        {"team defend",
+         StateTeamDefendBattle,
+         {go(Door::Help, 34594), planDefence,
+          press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
+          press("TeamDefendFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
+        {"sand table", StateSandTable, {go(Door::Help, 31744)}},
+        {"sand table monster",
+         StateSandTableMonster,
+         {go(Door::Help, 31744), meetAtTable, press("SandTableMonsterFrame", "BtnCanvas.BtnAttack")}},
+        {"uncharted lands", StateUnchartedMap, {menu("UnchartedCanvas")}},
+        {"uncharted monster",
+         StateUnchartedMonster,
+         {menu("UnchartedCanvas"), meetOnMoor<UnchartedField::Monster>,
+          press("UNC_MonsterFrame", "BtnCanvas.BtnAttack")}},
+        {"uncharted boss",
+         StateUnchartedBoss,
+         {menu("UnchartedCanvas"), meetOnMoor<UnchartedField::Boss>,
+          press("UNC_BossFrame", "CanvasPage_Main.InfoRight.BtnAttack")}},
+        {"world boss",
+         StateWorldBossMap,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
+          press("WorldBossActivityOneFrame", "BtnChallenge")}},
+        {"world boss battle",
+         StateWorldBossBattle,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
+          press("WorldBossActivityOneFrame", "BtnChallenge"),
+          press("WorldBossOneBattleFrame", "EditCanvas.BtnAttr")}},
+        {"guild hill", StateGuildDomain, {go(Door::House, BtnGuildDomain)}},
+        {"guild defence",
+         StateGuildDefend,
+         {go(Door::House, BtnGuildDomain), open("CD_GuildDefendFrame", 0), fightAtNight}},
+        {"guild boss",
+         StateGuildBoss,
+         {open("ConsortiaActivityFrame", 1), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          wakeBoss, pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter")}},
+        {"flame",
+         StateFlame,
+         {open("ConsortiaActivityFrame", 2), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          press("FlameFrame", "CanvasTab_3"),
+          pressRow("FlameFrame", "DefendListCanvas.DefendListBox", "ItemCanvas.DefendCanvs"),
+          pressRow("FlameFrame", "InfoCanvas.HeroListBox", "HeroCanvs"),
+          press("FlameFrame", "InfoCanvas.CanvasBegin")}},
+        {"guild battle",
+         StateGuildBattle,
+         {open("ConsortiaActivityFrame", 3), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          [] { return playerGuildBattle->IsConsortiaBattleValid(); },
+          press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
+          press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
+          press("ConsortiaBattleMemberFrame", "CanvasItem1"),
+          press("ConsortiaBattleMemberFrame", "BtnChallenge")}},
+        {"territory",
+         StateTerritory,
+         {open("ConsortiaActivityFrame", 4), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          press("TerritoryFrame", "TeamCanvas")}},
+    };
+    return all;
+}
+
+class Walk {
+public:
+    Walk(std::string folder, std::string only)
+        : m_folder(std::move(folder)), m_only(std::move(only)), m_sheet(m_folder) {}
+
+    int go() {
+        const std::string log = m_folder + "/log.txt";
+        std::fflush(stderr);
+        if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
+        home();
+        prepare();
+        size_t before = 0;
+        for (int round = 1; round <= 2; ++round) {
+            for (const Mode& mode : modes())
+                if (m_only.empty() || std::string(mode.name).find(m_only) != std::string::npos)
+                    visit(mode, round == 1);
+            TextureCache::removeUnused();
+            const size_t now = memory();
+            std::printf("round %d: %zu KB\n", round, now >> 10);
+            if (round > 1 && now > before + before / 10) say("another round takes more memory");
+            before = now;
+        }
+        m_sheet.finish();
+        std::fflush(stderr);
+        std::ifstream lines(log);
+        for (std::string line; std::getline(lines, line);) say("log: " + line);
+        return m_faults;
+    }
+
+private:
+    static size_t memory() {
+        malloc_trim(0);
+        const auto info = mallinfo2();
+        return info.uordblks + info.hblkhd;
+    }
+
+    void visit(const Mode& mode, bool isFirst) {
+        m_name = mode.name;
+        for (size_t i = 0; i < mode.way.size(); ++i) {
+            frames(10);
+            if (!until(mode.way[i], Patience, Pause)) {
+                say(formatText("step %d of the way can't be taken", int(i) + 1));
+                look("way");
+                return home();
+            }
+        }
+        if (!until([&] { return answer(), state() == mode.state; }, Patience, Pause)) {
+            say(formatText("leads to state %d instead of %d", state(), mode.state));
+            look("way");
+            return home();
+        }
+        for (int second = 0; second < mode.seconds; ++second) {
+            deploy();
+            for (int i = 0; i < 15; ++i) {
+                frames(2);
+                usleep(2'000);
+            }
+            if (isFirst && second == mode.seconds / 2) look("");
+        }
+        home();
+    }
+
+    // Heroes on the green's squares, and off they go.
+    static void startRace() {
+        auto* arena = ArenaFrame::Instance();
+        const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
+        if (arena->status() != ArenaFrame::AttackIsPlaced || !green) return;
+        for (int cell = 0; cell < 60; ++cell) {
+            const CellTypeInfo* square = green->GetCellTypeInfoByCamp(0, cell);
+            if (!square || !pressRow("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem")()) continue;
+            arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+                            square);
+        }
+        press("ArenaFrame", "CanvasTop.CanvasStart")();
+    }
+
+    // Whoever is left goes to where there is room.
+    static void deploy() {
+        if (state() == StateArena) return startRace();
+        const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+        if (!map || gameState(state()).battle != BattleKind::Scene) return;
+        for (BattleScreen* screen : BattleHub::get().screens) {
+            if (screen->GetStatus() != BattlePrepares && screen->GetStatus() != BattleRuns) continue;
+            for (int cell = 4; cell < 80; cell += 6) {
+                const Point place = map->grid().GetMapPositionByCell(0, cell, 78, true);
+                battle::Point at{place.x, place.y};
+                if (screen->Deploy(at)) return;
+            }
+        }
+    }
+
+    // OK to all questions.
+    static bool answer() { return press("AlertFrame", "CanvasMain.SubMitCanvas")(); }
+
+    // The last screen that was opened and has a way out.
+    static D_Control* exit() {
+        static const std::vector<std::string> names = {
+            "ExitBtn",    "CanvasReportExit", "BtnReturnHome", "FailBtnReturnHome", "BtnExit",  "HomeBtn",
+            "HomeCanvas", "BtnEndBattle",     "CanvasExit",    "CanvasBack",        "BtnClose", "CloseImg"};
+        std::vector<BaseFrame*> shown = FrameManager::Instance()->GetShownFrames();
+        for (auto screen = shown.rbegin(); screen != shown.rend(); ++screen)
+            if ((*screen)->IsShow() && (*screen)->layout())
+                for (const std::string& name : names)
+                    if (D_Control* way = find((*screen)->layout()->GetRoot(), name)) return way;
+        return nullptr;
+    }
+    static D_Control* find(Node* node, const std::string& name) {
+        if (!node->isVisible()) return nullptr;
+        if (auto* control = dynamic_cast<D_Control*>(node);
+            control && control->GetName() == name && canBeTouched(control))
+            return control;
+        for (Node* child : std::vector(node->children()))
+            if (D_Control* found = find(child, name)) return found;
+        return nullptr;
+    }
+
+    void home() {
+        const auto isHome = [] {
+            return state() == StateMainCity && !FrameManager::Instance()->GetCurPopFrame() && !exit();
+        };
+        constexpr int most = 200;
+        int quiet = 0;
+        for (int i = 0; i < most && quiet < 3; ++i) {
+            quiet = isHome() ? quiet + 1 : 0;
+            if (listens() || answer()) {
+                quiet = 0;
+            } else if (!quiet) {
+                if (D_Control* way = exit())
+                    guide::press([=] { return way; })();
+                else
+                    hostKey(0);
+            }
+            for (int n = 0; n < 10; ++n) {
+                frames(2);
+                usleep(2'000);
+            }
+        }
+        if (quiet) return;
+        say(formatText("no way leads home from state %d", state()));
+        look("stuck");
+        FrameManager::Instance()->CloseAllFrame();
+        GameLogic::Instance()->SetGameState(StateMainCity);
+    }
+
+    void look(const std::string& what) {
+        frames(1, true);
+        Image* picture = hostPicture();
+        if (!picture) return;
+        m_sheet.add(*picture);
+        picture->savePng(m_folder + "/" + m_name + (what.empty() ? "" : " " + what) + ".png");
+    }
+
+    void say(const std::string& fault) {
+        ++m_faults;
+        std::printf("%s: %s\n", m_name.c_str(), fault.c_str());
+    }
+
+    std::string m_folder, m_only, m_name = "walk";
+    Sheet m_sheet;
+    int m_faults = 0;
+};
+
+}  // namespace
+
+int walkThroughModes(const std::string& folder, const std::string& only) { return Walk(folder, only).go(); }
