@@ -1,12 +1,15 @@
 // The league: what a stage brings, who may go along, and the ladder itself.
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/League/LeagueFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -42,6 +45,22 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
         EXPECT_EQ(League::GetLeagueRewardHonor(), one.honor) << one.power;
         EXPECT_EQ(League::GetLeagueRewardIntegral(), one.points) << one.power;
     }
+}
+
+TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {
+    auto* question = AlertFrame::Instance();
+    constexpr uint16_t eraser = 2232;
+    sample::put(server.account(), eraser);
+    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(eraser) > 0; }));
+    player->leagueWins = 3;
+    screen->Show();
+    for (const char* answer : {"CanvasMain.CloseImg", "CanvasMain.SubMitCanvas"}) {
+        tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.Reset");
+        ASSERT_TRUE(question->IsShow());
+        tap(question, answer);
+        EXPECT_TRUE(screen->IsShow()) << answer;
+    }
+    EXPECT_TRUE(until([&] { return !player->leagueWins; }));
 }
 
 TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_again) {

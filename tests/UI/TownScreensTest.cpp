@@ -7,11 +7,13 @@
 #include "Classes/UI/Barracks/TrainingFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
@@ -255,4 +257,13 @@ TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
     tap(looks->Data(0)->Find("CanvasItem"));
     tap(screen, buttons + "UseBtn");
     EXPECT_TRUE(until([&] { return !painted(); }));
+}
+
+TEST_F(TownScreensTest, the_panel_of_resources_explains_ribbons) {
+    auto* city = GameFrame::Instance();
+    tap(city, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
+    seconds(0.3f);
+    tap(city, "PlayerBaseInfo.CanvasResInfo.HonorCanvs");
+    ASSERT_TRUE(InfoFrame::Instance()->IsShow());
+    EXPECT_EQ(control<D_Label>(InfoFrame::Instance(), "ContentLabel")->GetText(), GetTextInfo(116));
 }

@@ -251,5 +251,8 @@ void InstallFriends() {
     on(1232, &Friends::Server_RespGetBlackList);
     on(1244, &Friends::Server_RespPlayerFriend);
     on(2244, &Friends::Server_RespConsortiaInviteNofity);
-    Alerts::ok(EndsFriendship, [=](const AlertArgs& user) { friends->Addfriend(EndFriendship, user[0]); });
+    Alerts::ok(EndsFriendship, [=](const AlertArgs& user) {
+        friends->Addfriend(EndFriendship, user[0]);
+        return true;
+    });
 }

@@ -37,11 +37,12 @@ bool isFull(const Goods& reward) {
 std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
     const auto part = [half](uint32_t amount) { return int32_t(half ? amount / 2 : amount); };
     std::vector<Goods> result;
-    for (const Goods& reward : {Goods{RewardCredits, 0, part(credits)}, Goods{RewardMoney, 0, part(money)},
-                                Goods{RewardCrystal, 0, part(crystal)}, Goods{RewardHonor, 0, part(honor)},
-                                Goods{RewardKeepsakes, 0, part(keepsakes)}, Goods{RewardMerit, 0, part(merit)},
-                                Goods{RewardScore, 0, part(score)}, Goods{RewardBlueEssence, 0, part(blueEssence)},
-                                Goods{RewardRedEssence, 0, part(redEssence)}})
+    for (const Goods& reward :
+         {Goods{RewardCredits, 0, part(credits)}, Goods{RewardMoney, 0, part(money)},
+          Goods{RewardCrystal, 0, part(crystal)}, Goods{RewardHonor, 0, part(honor)},
+          Goods{RewardKeepsakes, 0, part(keepsakes)}, Goods{RewardMerit, 0, part(merit)},
+          Goods{RewardScore, 0, part(score)}, Goods{RewardBlueEssence, 0, part(blueEssence)},
+          Goods{RewardRedEssence, 0, part(redEssence)}})
         if (reward.amount > 0) result.push_back(reward);
     if (item.count) result.push_back({RewardItem, item.id, part(item.count)});
     return result;
@@ -64,7 +65,8 @@ Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
     if (!missed) return Fits;
     for (const Goods& reward : missed->rewards(half)) {
         if (reward.type != RewardItem) {
-            if (reward.type != RewardKeepsakes && reward.type != RewardCredits && isFull(reward)) return ResourceFull;
+            if (reward.type != RewardKeepsakes && reward.type != RewardCredits && isFull(reward))
+                return ResourceFull;
             continue;
         }
         const auto id = uint16_t(reward.id);
@@ -135,8 +137,11 @@ void InstallRecovery() {
     Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
     Messages::on(1673, [](const Message& m) { recovery->Server_RespGet(m); });
     Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
-        if (!a[0]) return RequestGetResourceRecovery(int(a[1]), false);
-        PayAlertFrame::Instance()->DoPay(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
+        if (a[0])
+            PayAlertFrame::Instance()->DoPay(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
+        else
+            RequestGetResourceRecovery(int(a[1]), false);
+        return !a[0];
     });
     PaidActions::on(PayRecovery, [](const PaidArgs& a) { RequestGetResourceRecovery(int(a[0]), true); });
     CashRewardFrame::add(RecoveryTab, std::make_unique<RecoveryPage>());

@@ -1,4 +1,5 @@
 // The front door of the chat's and the friends' screens.
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Chat/Chat.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -9,6 +10,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
@@ -42,6 +44,7 @@ void InstallChatScreens() {
     Messages::on(1137,
                  [=](const Message& m) { chat->setBanned(m.as<MSG_RESP_CHAT_STATUS>().isBanned == 1); });
     PlayerHub::on(PlayerHub::Clear::ChatPanel, [=] { chat->Clear(); });
+    FrameManager::Instance()->onState(StateLogin, [=] { chat->Clear(); });
     PlayerHub::on(PlayerHub::Tick::Chat, [=](float seconds) { chat->Update(seconds); });
 
     Alerts::ok(CallForMembers, [](const AlertArgs&) { callForMembers(); });

@@ -70,7 +70,8 @@ void PersonMenu::choose(PersonChoice choice) {
         case PersonBefriend: playerFriends->Addfriend(Befriend, user); return;
         case PersonInvite: return RequestConsortiaInvitePlayer(user);
         case PersonAttack: return attack();
-        case PersonPart: return AlertFrame::Instance()->Show(AskEndFriendship, {user});
+        case PersonPart:
+            return AlertFrame::Instance()->Show(AskEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
         case PersonBlock:
         case PersonUnblock: playerFriends->AddBlackList(user, choice == PersonBlock); return;
     }

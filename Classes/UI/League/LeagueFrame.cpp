@@ -64,7 +64,7 @@ void LeagueFrame::_initUI() {
     onClick(Page1 + "ButtomCanvas.SelectHero", [this] {
         if (mayGoOn()) showHeroes(true);
     });
-    onClick(Page1 + "ButtomCanvas.Reset", [] { AlertFrame::Instance()->Show(AskReset); });
+    onClick(Page1 + "ButtomCanvas.Reset", [this] { AlertFrame::Instance()->Show(AskReset, {}, this); });
     onClick("BackImg", [this] { showHeroes(false); });
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
     onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {

@@ -13,9 +13,13 @@ void InstallLeague() {
     Screens::add("LeagueFrame", [] { return LeagueFrame::Instance(); });
     Messages::on(1046, [](const Message& m) { League::Server_RespLeaguePlayer(m); });
     Messages::on(1676, [](const Message& m) { LeagueFrame::Instance()->OnRespLeagueReset(m); });
-    Rankings::on(RankLeague, [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
+    Rankings::on(RankLeague,
+                 [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
     constexpr int askReset = 114;
-    Alerts::ok(askReset, [](const AlertArgs&) { RequestLeagueReset(); });
+    Alerts::ok(askReset, [](const AlertArgs&) {
+        RequestLeagueReset();
+        return true;
+    });
 
     BattleHub& battles = BattleHub::get();
     battles.heroCheck = League::LeagueCheckSendHero;

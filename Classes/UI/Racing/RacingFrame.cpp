@@ -100,8 +100,8 @@ void RacingFrame::_initUI() {
     });
     onClick("CanvasMain.RefreshCanvs", [this] {
         if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
-        AlertFrame::Instance()->Show(playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh
-                                                                          : AlertPaidRefresh);
+        AlertFrame::Instance()->Show(
+            playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh : AlertPaidRefresh, {}, this);
     });
     onClick("RewardInfoCanvs.CloseImg", [this] { hideReward(); });
     onClick(

@@ -22,6 +22,7 @@
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
@@ -187,6 +188,8 @@ void GameFrame::_initUI() {
     act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame", 0));
     open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
     act("PlayerBaseInfo.CashCanvs", shop(CreditsTab));
+    act("PlayerBaseInfo.CanvasResInfo.HonorCanvs", [] { InfoFrame::Instance()->Show(InfoHonour, nullptr); });
+    get("PlayerBaseInfo.CanvasResInfo.HonorCanvs")->SetTouchEnable(true);
     act("ProtectCanvas.BtnImg", shop(ProtectionTab));
     act("FarmerCanvs.BtnImg", [this] {
         UnExpandAll();
