@@ -7,6 +7,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/ModifyableMap.h"
 #include "Classes/Platform/base/Globals.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -30,7 +32,10 @@ void scroll(benchmark::State& state) {
 
     auto scene = Ptr<BaseScene>::adopt(new BaseScene);
     constexpr int homeHill = 7, hedge = 20, mill = 4, manyBuildings = 400;
-    if (!scene->Init(homeHill)) return state.SkipWithError("the map can't be read");
+    const Ptr<ModifyableMap> hill = MapManager::GetInstance()->GetMap<ModifyableMap>(homeHill, true);
+    if (!hill) return state.SkipWithError("the map can't be read");
+    scene->SetMap(hill);
+    hill->ShowMapNode();
     Director::scene()->addChild(scene->map());
     scene->map()->SetZoomScale(0.3f, 0);
     int count = 0;

@@ -5,6 +5,7 @@
 
 #include <cstdio>
 
+#include "engine/base/Log.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Director.h"
 #include "host/JavaSide.h"
@@ -139,6 +140,10 @@ bool Desktop::ask(const std::string& question) {
         SDL_MESSAGEBOX_INFORMATION, nullptr, "Fogwick", question.c_str(), 2, buttons, nullptr};
     int answer = 0;
     return SDL_ShowMessageBox(&box, &answer) == 0 && answer == yes;
+}
+
+void Desktop::browse(const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0) engine::log("browser: %s", SDL_GetError());
 }
 
 void Desktop::pause(bool paused) {

@@ -20,6 +20,8 @@ public:
     std::string open();
     // A question in a window of its own; true for yes.
     static bool ask(const std::string& question);
+    // A page in the player's own browser.
+    static void browse(const std::string& address);
     // Until the game ends, the player closes it, or the options say so: the status of the program.
     int run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java);
 

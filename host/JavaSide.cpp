@@ -120,9 +120,11 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     answers["getCurrentMemory"] = [](const Call&) -> JavaValue { return 4'194'304; };  // KB
     answers["ExitGame"] = [this](const Call&) -> JavaValue { return m_exited = true, JavaValue(); };
     for (const char* method : {"openBrowserSkip", "browserToJump", "browserToGoogleMarket"})
-        answers[method] = [](const Call& call) -> JavaValue {
-            engine::log("browser: %s", withoutQuery(std::get<std::string>(call.arguments.at(0))).c_str());
-            // The game waits until the page over it is closed. Nobody reads it here.
+        answers[method] = [this](const Call& call) -> JavaValue {
+            const std::string& address = std::get<std::string>(call.arguments.at(0));
+            engine::log("browser: %s", withoutQuery(address).c_str());
+            browse(address);
+            // The game waits until the page over it is closed. Here it stands beside the game.
             if (call.method == "openBrowserSkip") engine::runOnMainThread([] { tellGame("WebColosed"); });
             return {};
         };

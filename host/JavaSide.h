@@ -16,6 +16,8 @@ public:
 
     // Asks the person at this computer; true for yes. Without a window nobody is asked, and all is agreed to.
     std::function<bool(const std::string& question)> ask = [](const std::string&) { return true; };
+    // Shows a web page. Without a window nobody reads it.
+    std::function<void(const std::string& address)> browse = [](const std::string&) {};
     // Where purchases are paid; "" sells nothing.
     std::string store;
 

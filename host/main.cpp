@@ -44,8 +44,9 @@ int main(int argc, char** argv) {
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
     const std::string data = std::filesystem::absolute(
-        options.data.empty() ? (bin.parent_path() / (options.beginner.empty() ? "data" : "data-" + options.beginner)).string()
-                             : options.data);
+        options.data.empty()
+            ? (bin.parent_path() / (options.beginner.empty() ? "data" : "data-" + options.beginner)).string()
+            : options.data);
     // Of our own folder only: what somebody names for --data is his.
     if (!options.beginner.empty() && options.data.empty()) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
@@ -69,7 +70,10 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
-    if (!options.headless) java.ask = Desktop::ask;
+    if (!options.headless) {
+        java.ask = Desktop::ask;
+        java.browse = Desktop::browse;
+    }
     engine::setJavaHost(&java);
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);

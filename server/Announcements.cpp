@@ -1,7 +1,10 @@
 // What the maker announces beside the game: short notes, and longer ones with doors.
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "server/Feature.h"
 
 namespace sample {
+
+std::string calledOut;
 
 namespace {
 
@@ -26,9 +29,25 @@ std::string news(World&, std::map<std::string, std::string>&) {
         </array></ActivityReport></Feed></Events>)";
 }
 
+void callOut(Account& me) {
+    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {  // 5014
+        MsgHead head;
+        uint32_t spare4;
+        MsgNoticeInfo notice;
+    } m{{sizeof m, 5014}, 0, {}};
+    if (calledOut.empty()) return;
+    m.notice.end = UINT32_MAX;
+    m.notice.id = 1;
+    m.notice.interval = 600;
+    m.notice.playsLeft = 6;
+    setText(m.notice.text, calledOut);
+    me.send(m);
+}
+
 }  // namespace
 
 void InstallAnnouncements() {
+    atLogin(callOut);
     onPage("/events", notes);
     onPage("/events-ex", news);
 }

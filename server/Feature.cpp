@@ -16,7 +16,6 @@ namespace {
 
 std::map<uint16_t, Handler> handlers;
 std::map<std::string, Page> pages;
-std::map<std::string, Upload> uploads;
 std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
@@ -60,23 +59,29 @@ std::map<std::string, std::string> queryOf(const std::string& url) {
     return query;
 }
 
-void onUpload(const std::string& path, Upload keep) { uploads[path] = std::move(keep); }
-
-void keepUpload(World& world, const std::string& path, std::string_view form) {
-    constexpr std::string_view named = "filename=\"", blank = "\r\n\r\n", edge = "\r\n--";
-    const auto upload = uploads.find(path);
-    const size_t name = form.find(named), begin = form.find(blank, name), end = form.rfind(edge);
-    if (upload == uploads.end() || name == form.npos || begin == form.npos || end < begin + blank.size())
-        return;
-    const size_t first = name + named.size();
-    upload->second(world, std::string(form.substr(first, form.find('"', first) - first)),
-                   std::string(form.substr(begin + blank.size(), end - begin - blank.size())));
+// The parts of a form stand between lines that are all alike; a file's part also tells its "filename".
+static void readForm(const std::string& form, std::map<std::string, std::string>& query) {
+    const std::string line = "\r\n" + form.substr(0, form.find("\r\n"));
+    const auto quoted = [](const std::string& head, const std::string& name) {
+        const size_t at = head.find(' ' + name + "=\"");
+        const size_t begin = at + name.size() + 3;
+        return at == std::string::npos ? "" : head.substr(begin, head.find('"', begin) - begin);
+    };
+    for (size_t at = 0, value, end; (value = form.find("\r\n\r\n", at)) != std::string::npos; at = end + 2) {
+        const std::string head = form.substr(at, value - at);
+        value += 4;
+        end = form.find(line, value);
+        if (end == std::string::npos) return;
+        query[quoted(head, "name")] = form.substr(value, end - value);
+        if (const std::string file = quoted(head, "filename"); !file.empty()) query["filename"] = file;
+    }
 }
 
-std::string pageAt(World& world, const std::string& url) {
+std::string pageAt(World& world, const std::string& url, const std::string& form) {
     const auto page = pages.find(url.substr(0, url.find('?')));
     if (page == pages.end()) return {};
     std::map<std::string, std::string> query = queryOf(url);
+    if (!form.empty()) readForm(form, query);
     return page->second(world, query);
 }
 

@@ -51,9 +51,6 @@ void on(uint16_t id, void (*handler)(Account& me, const Record& record)) {
 // What a page of the maker's services says, by its path; the query's values by name.
 using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
 void onPage(const std::string& path, Page page);
-// A file that a game leaves there.
-using Upload = std::function<void(World& world, const std::string& name, std::string file)>;
-void onUpload(const std::string& path, Upload keep);
 
 // What has happened to the player meanwhile; asked before his game hears anything.
 void whileAway(void (*happen)(Account& me));
@@ -89,15 +86,16 @@ double now();
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
-double midnight();          // the next one
-extern double longestWait;  // in seconds; ./run lets things take their time
+double midnight();             // the next one
+extern double longestWait;     // in seconds; ./run lets things take their time
+extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
 
 // --- For the server
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::map<std::string, std::string> queryOf(const std::string& url);
-std::string pageAt(World& world, const std::string& url);  // "": there is none
-void keepUpload(World& world, const std::string& path, std::string_view form);
+// "": there is none. A form that came with it adds its fields to the query.
+std::string pageAt(World& world, const std::string& url, const std::string& form = {});
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);

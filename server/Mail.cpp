@@ -206,14 +206,23 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }
 
-struct Videos {  // that the games have sent, in World::commons()
-    std::map<uint32_t, std::string> left;
-    auto fields() { return std::tie(left); }
+// What games have filmed themselves, in World::commons().
+struct Films {
+    static constexpr size_t Most = 30;
+    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
+    auto fields() { return std::tie(films); }
 };
 
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+        auto& films = world.commons().get<Films>().films;
+        if (const std::string& name = query["filename"]; !name.empty()) {
+            films[uint32_t(std::atoll(name.c_str()))] = query["video"];
+            if (films.size() > Films::Most) films.erase(films.begin());
+            return "Thank you.";
+        }
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
+        if (const auto film = films.find(video); film != films.end()) return film->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;
         for (const auto& [id, account] : world.accounts()) {
             const auto& fights = account->get<Mail>().fights;
@@ -221,16 +230,7 @@ void InstallMail() {
             if (fight != fights.end()) return fight->second.video;
             if (std::string found = rememberedFight(world, *account, video); !found.empty()) return found;
         }
-        const auto& left = world.commons().get<Videos>().left;
-        const auto found = left.find(video);
-        return found == left.end() ? "" : found->second;
-    });
-    onPage("/video-up", [](auto&, auto&) { return "Thank you."; });
-    onUpload("/video-up", [](World& world, const std::string& name, std::string file) {
-        constexpr size_t most = 20;
-        auto& left = world.commons().get<Videos>().left;
-        left[uint32_t(std::atoll(name.c_str()))] = std::move(file);
-        if (left.size() > most) left.erase(left.begin());  // their numbers grow with time
+        return {};
     });
     on(1102, sendPage);
     on(1105, readReport);

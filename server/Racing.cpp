@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
+#include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
 
@@ -299,6 +300,11 @@ std::vector<Points> powers(Account& me) {
 
 }  // namespace
 
+int32_t placeInRaces(Account& me) {
+    constexpr uint32_t runners = 20;  // in levels
+    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
+}
+
 void InstallRacing() {
     on(1750, answerInfo);
     on(1754, placeDefence);
@@ -310,6 +316,10 @@ void InstallRacing() {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });
     atLogin(sendDefence);
+    atLogin([](Account& me) {
+        if (const int32_t place = placeInRaces(me))
+            me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, place});
+    });
     eachStep(work);
     onRanking(RankPower, powers);
     onRanking(RankRacing, board);

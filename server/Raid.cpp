@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendMessages.h"
 #include "server/Barracks.h"
@@ -74,6 +75,7 @@ void setOut(Account& me, const Message& m) {  // 1017
     if (number<uint8_t>(m, 32)) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
+    me.get<Raid>().picked = userId <= 0;
     setText(found.name, enemy->get<Profile>().name);
     me.send(found);
     showTown(me, *enemy);
@@ -181,14 +183,18 @@ void finish(Account& me, const Message& finished) {  // 1019
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     m.head = {sizeof m, 1020};
-    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    m.honor = enemy && raid.percent >= 50 ? enemy->begins.honor * raid.percent / 100 : 0;
+    if (enemy && raid.percent >= 50)
+        m.honor = enemy->begins.honor * raid.percent / 100;
+    else if (enemy && !raid.league)
+        m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
+                                enemy->get<Profile>().battlePower(), !raid.picked);
     if (enemy) remember(me, *enemy, raid);
     if (enemy && raid.percent >= 50) {
         ++me.get<Victories>().raids;

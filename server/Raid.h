@@ -20,6 +20,7 @@ struct Raid {
     std::map<uint32_t, uint16_t> fighters;
     int32_t dungeon = -1;  // on the Fog Road
     bool practice = false;
+    bool picked = false;  // by the server, not by the player
     bool league = false;
     // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
     bool ofClubs = false;
@@ -99,6 +100,9 @@ void defendTogetherAgain(Account& me, int times);
 // GuildBattle.cpp: one between clubs ends like those, too.
 bool finishClubBattle(Account& me);
 void attackClubsAgain(Account& me, int times);
+
+// Racing.cpp: his place there, 0 while he is too small for it.
+int32_t placeInRaces(Account& me);
 
 // Camp.cpp: the boss under the Folk Moot, and what a floor there pays.
 bool finishCampBoss(Account& me);

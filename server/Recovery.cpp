@@ -13,6 +13,9 @@ constexpr uint8_t Dungeons = 0, Contests = 2, Luggage = 3, MostMissed = 5;
 constexpr int prices[] = {10, 15, 10, 20, 20};  // of one time, as in the game's tables
 
 struct Missed {
+    explicit Missed(const Account& owner) {
+        if (owner.userId == Newcomer) std::fill(std::begin(times), std::end(times), uint8_t(0));
+    }
     uint8_t times[5] = {2, 0, 1, 1, 0};
     double lastSeen = 0;
 };

@@ -133,24 +133,22 @@ void SampleServer::hangUp() {
 // ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
-    constexpr std::string_view end = "\r\n\r\n", length = "Content-Length: ";
-    constexpr size_t most = 8 << 20;
-    const size_t head = peer.in.find(end);
+    const size_t head = peer.in.find("\r\n\r\n");
     if (head == std::string::npos) return;
-    const size_t said = peer.in.find(length);
-    const size_t brought = said < head ? std::strtoul(&peer.in[said + length.size()], nullptr, 10) : 0;
-    if (brought > most) return peer.hangUp();
-    if (peer.in.size() < head + end.size() + brought) return;
+    const std::string length = "\r\nContent-Length: ";
+    const size_t given = peer.in.find(length);
+    const size_t expected = given < head ? size_t(std::atoll(peer.in.c_str() + given + length.size())) : 0;
+    const std::string form = peer.in.substr(head + 4);
+    if (form.size() < expected) return;
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
-    if (brought) sample::keepUpload(world, path, std::string_view(peer.in).substr(head + end.size()));
     peer.in.clear();
     urls.push_back(url);
     m_changed = true;
 
     const auto failure = failing.find(path);
-    const std::string body = failure == failing.end() ? document(url) : "";
+    const std::string body = failure == failing.end() ? document(url, form) : "";
     const int status = failure != failing.end() ? failure->second : body.empty() ? 404 : 200;
     peer.send("HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(body.size()) +
               "\r\nConnection: close\r\n\r\n" + body);
@@ -168,7 +166,7 @@ int64_t SampleServer::guestOf(const std::string& device) {
     return guest;
 }
 
-std::string SampleServer::document(const std::string& url) {
+std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
     if (path == "/server.cfg")
@@ -183,7 +181,7 @@ std::string SampleServer::document(const std::string& url) {
                std::string("a-key-of-fogwick") + R"(","hasbind":")" + (linked ? "1" : "0") + R"("}}})";
     }
     if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
-    return sample::pageAt(world, url);
+    return sample::pageAt(world, url, form);
 }
 
 // --- Login server

@@ -87,7 +87,7 @@ private:
     };
 
     void serveHttp(Peer& peer);
-    std::string document(const std::string& url);
+    std::string document(const std::string& url, const std::string& form = {});
     int64_t guestOf(const std::string& device);
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);

@@ -19,6 +19,7 @@ struct SignIn {  // the fourth day, and one was missed
     double nextDay = 0;
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
 };
+constexpr SignIn newWeek{0, 0, 0, {}, 0};
 
 #pragma pack(push, 1)
 struct Reward {
@@ -96,7 +97,11 @@ void giveExtra(Account& me, const Message&) {
 
 void InstallSignIn() {
     atLogin([](Account& me) {
-        if (SignIn& state = me.get<SignIn>(); !state.nextDay) state.nextDay = midnight();
+        SignIn& state = me.get<SignIn>();
+        if (!state.nextDay) {
+            if (me.userId == Newcomer) state = newWeek;
+            state.nextDay = midnight();
+        }
         sendCycle(me);
     });
     eachStep([](Account& me) {
@@ -107,7 +112,7 @@ void InstallSignIn() {
         if (today < Days)
             state.today = uint8_t(today);
         else
-            state = {0, 0, 0, {}, 0};
+            state = newWeek;
         state.nextDay = midnight();
         sendCycle(me);
     });

@@ -15,7 +15,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, Counting = 60;  // seconds
+constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
 constexpr int64_t Whole[WBActivities] = {40'000'000, 9'000, 60'000, 60'000'000};
 constexpr double Neighbours = 7.0 * 3'600'000;  // ms in which they could do it alone
 
@@ -65,9 +65,10 @@ WorldBoss& bossOf(World& world) {
     const int64_t day = engine::Time::calendar() / Day;
     if (boss.day != day) {
         boss = {.day = day, .seen = now()};
-        // He has been there for a while when the first one looks.
+        // He has been there for a while when the first one looks, and in the evening his leader is up.
+        const double part = std::max(0.6, double(engine::Time::calendar() % Day) / Evening);
         for (int activity : {WBLegion, WBTrick, WBDonation})
-            add(boss, activity, double(Whole[activity]) * 0.6);
+            add(boss, activity, double(Whole[activity]) * part);
     }
     const double passed = now() - std::exchange(boss.seen, now());
     for (int activity = 0; activity < WBActivities; ++activity)

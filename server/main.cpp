@@ -73,6 +73,9 @@ int main(int argc, char** argv) try {
         server.guest = sample::Climber;
     else  // Tilda has linked her town to an account long ago: only then one may chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
+    if (server.guest == sample::Tilda && !memory.empty())
+        sample::calledOut =
+            "The Apple Fair is open at the edge of every hill. Bring your tokens and a big basket!";
     if (!options["--anew"].empty()) sample::Store::forget(memory);
     if (!memory.empty()) server.remember(memory);
     std::signal(SIGINT, stop);

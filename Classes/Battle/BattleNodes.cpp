@@ -91,6 +91,29 @@ void BattleNodes::remove(const CBaseObject& unit) {
     if (INode* node = of(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
 }
 
+int BattleNodes::strike(const std::vector<const Hero*>& heroes) {
+    constexpr int lightning = 1239, vanishes = 20195;
+    NormalMap* ground = map();
+    int hit = 0;
+    for (const Hero* hero : heroes) {
+        INode* node = hero->GetNode();
+        if (!ground || !node || !node->isVisible()) continue;
+        ++hit;
+        const engine::Point at = node->getPosition();
+        INode* bolt = ground->PlayOnce(lightning, 0, at, LayerAbove);
+        bolt->SetPlayStopEvent(
+            engine::bind(bolt, [ground, at, struck = engine::Weak<INode>(node)](INode* over) {
+                if (INode* gone = struck) {
+                    gone->hidden = true;
+                    gone->setVisible(false);
+                }
+                ground->PlayOnce(vanishes, 0, at, LayerAbove);
+                return ground->RemoveNode(over);
+            }));
+    }
+    return hit;
+}
+
 Point BattleNodes::positionOf(const INode& node) {
     const engine::Point at = node.getPosition();
     return {float(int(at.x)), float(int(at.y))};

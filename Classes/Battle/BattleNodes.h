@@ -2,6 +2,8 @@
 // the map of the present state. What they do there is the display's.
 #pragma once
 
+#include <vector>
+
 #include "Classes/Battle/kernel/Units.h"
 
 class Building;
@@ -36,6 +38,8 @@ INode* of(const CBaseObject& unit);
 void place(const CBaseObject& unit);
 // Off the map, until it returns.
 void remove(const CBaseObject& unit);
+// Lightning for whoever of them still stands: he is gone then. How many that were.
+int strike(const std::vector<const Hero*>& heroes);
 
 // Where a figure stands, in whole map units.
 battle::Point positionOf(const INode& node);

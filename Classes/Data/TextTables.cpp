@@ -28,15 +28,16 @@ bool TextTables::_initLang() {
     auto document = open(languageList);
     if (!document) return false;
     Row root(document);
-    if (g_Lang == 0) g_Lang = root.u8("default");
     if (root.has("FontRoot")) g_strFontRoot = root.text("FontRoot");
-    for (Row row : root) {
-        T_LangInfo& language =
-            m_languages.add(row.u8("Id"), {row.u8("Id"), row.i8("FontFixed"), row.text("Name"),
-                                           row.text("Icon"), row.text("file"), row.text("Font")});
-        if (language.Id != g_Lang) continue;
-        if (row.has("Font")) g_strFontFolder = language.Font;
-        g_FontFixed = language.FontFixed;
+    m_languages.clear();
+    for (Row row : root)
+        m_languages.add(row.u8("Id"), {row.u8("Id"), row.i8("FontFixed"), row.text("Name"), row.text("Icon"),
+                                       row.text("file"), row.text("Font")});
+    // The device may speak what this edition doesn't.
+    if (!GetLangInfo(g_Lang) && root.has("default")) g_Lang = root.u8("default");
+    if (const T_LangInfo* language = GetLangInfo(g_Lang)) {
+        if (!language->Font.empty()) g_strFontFolder = language->Font;
+        g_FontFixed = language->FontFixed;
     }
     return true;
 }

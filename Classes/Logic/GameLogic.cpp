@@ -51,6 +51,13 @@ void GameLogic::DoInit(bool all) {
     }
 }
 
+static void loadTables() {
+    const uint8_t asked = g_Lang;
+    StaticDB::Instance()->Init();
+    // Without the device's language there is no configuration in it either.
+    if (asked && asked != g_Lang) GameLogic::Instance()->LoadConfigFile();
+}
+
 // False when the stage has to wait.
 bool GameLogic::initStage() {
     PlatformImpl* platform = PlatformImpl::getInstance();
@@ -71,7 +78,7 @@ bool GameLogic::initStage() {
         case 4:
             g_bAmazonLanguage = platform->IsAmazon();
             LoadConfigFile();
-            StaticDB::Instance()->Init();
+            loadTables();
             AudioManager::Instance()->Init();
             FrameManager::Instance()->Init();
             NetMessage::Instance()->Init();

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/TeamScene.h"
 #include "Classes/Logic/scene/TorchScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/FormatText.h"
@@ -43,6 +44,14 @@ void people(NormalMap& map) {
         }
 }
 
+// Read at once, without the loading screen.
+void home(SelfScene& hill) {
+    hill.Init(MapManager::GetInstance()->mapOfSkin(0));
+    for (int32_t step = 0; !hill.LoadMap(step);) {
+    }
+    hill.map()->ShowMapNode();
+}
+
 constexpr int lastStage = 2;
 
 class Grounds : public Node, public TextInput {
@@ -76,6 +85,7 @@ private:
         removeChildren();
         SceneManager* scenes = SceneManager::GetInstance();
         scenes->DeleteModes();
+        if (row.stage == SceneKind::Home) home(*scenes->GetSelfScene());
         if (IScene* scene = scenes->GetScene(row.stage, map); scene && scene->GetMapLayer()) {
             addChild(scene->GetMapLayer());
             people(*scene->GetMapLayer());

@@ -127,9 +127,13 @@ void D_Label::renderOutline() {
         m_ttf->setAnchor({0, 0});
         addChild(m_ttf, textZ);
     }
+    // Names in other scripts, and whole languages, have to fit as well.
     Size size = m_ttf->getContentSize();
-    m_ttf->setPosition(aligned(m_horizontal, room.width, size.width),
-                       aligned(2 - m_vertical, room.height, size.height));
+    const bool tooWide = !m_multiline && room.width > 0 && size.width > room.width;
+    const float scale = tooWide ? room.width / size.width : 1;
+    m_ttf->setScale(scale);
+    m_ttf->setPosition(aligned(m_horizontal, room.width, size.width * scale),
+                       aligned(2 - m_vertical, room.height, size.height * scale));
 }
 
 Node* D_Label::textNode() const { return m_bitmap ? static_cast<Node*>(m_bitmap.get()) : m_ttf.get(); }
@@ -151,7 +155,7 @@ Size D_Label::getFontContentSize() {
         render();
     }
     if (m_bitmap) return m_bitmap->getContentSize() * m_bitmap->getScale();
-    return m_ttf ? m_ttf->getContentSize() : getContentSize();
+    return m_ttf ? m_ttf->getContentSize() * m_ttf->getScale() : getContentSize();
 }
 
 // --- Font

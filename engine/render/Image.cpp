@@ -9,6 +9,12 @@ namespace engine {
 
 namespace {
 
+// A few bytes can promise a picture that fills the memory.
+bool isSane(size_t width, size_t height) {
+    constexpr size_t mostPixels = 4096 * 4096;
+    return width && height && width * height <= mostPixels;
+}
+
 // The decoder fills what is missing with grey, so a picture that was cut off is known by its missing end
 // mark.
 bool isWholeJpeg(std::string_view bytes) {
@@ -16,6 +22,10 @@ bool isWholeJpeg(std::string_view bytes) {
     for (size_t at = 2; at + 1 < bytes.size();) {
         const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
         if (mark == 0xd9) return true;
+        const bool frame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
+        if (frame &&
+            !isSane(size_t(byte(at + 7) << 8 | byte(at + 8)), size_t(byte(at + 5) << 8 | byte(at + 6))))
+            return false;
         const bool segment = mark >= 0xc0 && mark != 0xff && !(mark >= 0xd0 && mark <= 0xd8);
         at += segment ? 2 + size_t(byte(at + 2) << 8 | byte(at + 3)) : 1;
     }
@@ -25,8 +35,12 @@ bool isWholeJpeg(std::string_view bytes) {
 // The decoder goes on at the end of the bytes for ever, when a chunk says that it is longer than the file.
 bool isWholePng(std::string_view bytes) {
     auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
+    const auto number = [&](size_t at) {
+        return byte(at) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
+    };
+    if (bytes.size() < 24 || !isSane(number(16), number(20))) return false;
     for (size_t at = 8; at + 12 <= bytes.size();) {
-        const size_t length = byte(at) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
+        const size_t length = number(at);
         if (length > bytes.size() - at - 12) return false;
         if (bytes.substr(at + 4, 4) == "IEND") return true;
         at += 12 + length;

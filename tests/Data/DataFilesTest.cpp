@@ -121,6 +121,8 @@ TEST_F(DataFiles, texts_come_in_the_default_language_and_old_ones_stay_after_a_c
     EXPECT_EQ(held, "Hill");  // somebody may still show it
     g_Lang = 9;
     EXPECT_FALSE(db.LoadTextInfo());
+    db.Init();  // on a device with a language that the game lacks
+    EXPECT_EQ(g_Lang, 2);
 }
 
 // Every shipped table reads as the XML library understands it, and so do these.

@@ -85,7 +85,7 @@ TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
     signIn(1001);
     EXPECT_EQ(data.GetLayoutNum(LocalHomeLayout), 0u);
     int restored = 0;
-    cloud.restored = [&] { ++restored; };
+    const auto editor = std::exchange(cloud.restored, [&] { ++restored; });
     EXPECT_TRUE(cloud.RequestDownload());
     EXPECT_TRUE(finished());
     EXPECT_EQ(restored, 1);
@@ -104,7 +104,7 @@ TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
     EXPECT_TRUE(finished());
     EXPECT_EQ(restored, 1);
     EXPECT_EQ(data.GetLayoutNum(LocalHomeLayout), 0u);
-    cloud.restored = nullptr;
+    cloud.restored = editor;
 }
 
 TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {

@@ -2,8 +2,11 @@
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
 #include "engine/scene/Touch.h"
@@ -98,6 +101,37 @@ TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
         EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
         EXPECT_EQ(game->GetState(), StateLayoutEdit);
     }
+}
+
+TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
+    clientConfig().cloudPush = valley + "/cloud/push";
+    clientConfig().cloudPull = valley + "/cloud/pull";
+    CloudDataFrame* cloud = CloudDataFrame::Instance();
+    const auto arrange = [this](int x, int y) {
+        copyOf(Slinger)->SetPos(uint16_t(x), uint16_t(y));
+        EXPECT_TRUE(editor->SaveCurHomeLayout());
+        EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
+    };
+    edit();
+    const int x = copyOf(Slinger)->GetX(), y = copyOf(Slinger)->GetY();
+    arrange(x + 40, y + 36);
+    GameTest::tap(EditFrame::Instance(), "CanvasCloudData");
+    GameTest::tap(cloud, "UploadCanvs");
+    EXPECT_TRUE(until([&] { return !cloud->IsShow(); }));
+    arrange(x, y);
+    editor->DoExitEditMode();
+
+    std::filesystem::remove(folder / "homelayout.tmp");
+    LocalFileManager::Instance()->Load(LocalHomeLayout);
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    editor->CreateEditMap();
+    EXPECT_FALSE(cloud->IsShow());  // the server has still to tell
+    ASSERT_TRUE(until([&] { return cloud->IsShow(); }));
+    EXPECT_EQ(copyOf(Slinger)->GetX(), x);
+    GameTest::tap(cloud, "DownloadCanvs");
+    EXPECT_TRUE(until([&] { return !cloud->IsShow(); }));
+    EXPECT_EQ(copyOf(Slinger)->GetX(), x + 40);
 }
 
 TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {

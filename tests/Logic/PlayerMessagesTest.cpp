@@ -39,6 +39,7 @@ TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
         .put(219, uint8_t(1))
         .put(336, 222)
         .put(376, 77)
+        .put(560, uint8_t(2))
         .arrive();
     EXPECT_EQ(player->GetName(), "0123456789012345678901234567890");  // 31 bytes
     EXPECT_EQ(player->GetCredit(), 50);
@@ -52,6 +53,7 @@ TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
     EXPECT_EQ(player->GetServerTime(), 111u);
     EXPECT_EQ(player->GetServerTime2(), 222u);
     EXPECT_EQ(player->GetConsumptiveScore(), 77u);
+    EXPECT_EQ(player->noticeVersion, 2);
     EXPECT_TRUE(g_WeakNetSwitch);
     EXPECT_TRUE(player->IsLogined());
 }

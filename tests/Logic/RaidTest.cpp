@@ -103,6 +103,23 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     EXPECT_FALSE(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 }
 
+TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
+    raid();
+    const auto text = [this](BaseFrame* screen, const char* path) {
+        return control<D_Label>(screen, path)->GetText();
+    };
+    const std::string stake = text(battle, "CanvasRightTop.DefeatHonorCanvas.LabelNum");
+    EXPECT_TRUE(control<D_Control>(battle, "CanvasRightTop.DefeatHonorCanvas")->isVisible());
+    EXPECT_LT(std::stoi(stake), 0);
+    const int honor = int(player->GetHonorPoint());
+    send(Meadow);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_EQ(text(report, "CanvasCenter.CanvasRes.CanvasHonor.LabelNum"), stake);
+    frame(5);
+    EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
+}
+
 TEST_F(RaidTest, nobody_lands_among_houses) {
     raid();
     EXPECT_EQ(send(Yard), -1);

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "Classes/Data/Row.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
@@ -162,7 +163,7 @@ TEST_F(UpdateTest, damaged_and_wicked_packages_change_nothing) {
 TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     enterMainCity();
     UpdateFrame::Init();
-    const std::string table = "qz_data/Tips.xml";
+    const std::string table = "qz_data/Tips.xml", texts = "qz_data/text_en.xml";
     auto inUse = [&] {
         auto tips = Tinyxml_loader::LoadTiXmlCodument(table);
         return std::pair{Row(tips).child().i32("TxtID"),
@@ -170,14 +171,14 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     };
     EXPECT_EQ(inUse(), std::pair(10'900'001, 520));
 
-    // A smaller picture, and a table that has another key from now on.
+    // A smaller picture, another text, and both tables have another key from now on.
     constexpr char key = 0x33;
     auto scrambled = [](std::string text) {
         for (char& c : text) c = char(c ^ key);
         return text;
     };
     std::string keys = engine::readFile("qz_data/sb.data").value();
-    keys += char(table.size()) + scrambled(table) + key;
+    for (const std::string& file : {table, texts}) keys += char(file.size()) + scrambled(file) + key;
     const auto length = uint32_t(keys.size() - 4);
     keys.replace(0, 4, reinterpret_cast<const char*>(&length), 4);
     const std::string picture = (folder / "small.png").string();
@@ -185,6 +186,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     package = zipped(root + "made.zip", {{"qz_data/", ""},
                                          {"qz_data/sb.data", keys},
                                          {table, scrambled("<Tips><Tip TxtID='10900003'/></Tips>")},
+                                         {texts, scrambled("<T><G><t Id='9999' Txt='News'/></G></T>")},
                                          {"ui/", ""},
                                          {"ui/res/", ""},
                                          {"ui/res/logo.png", engine::readFile(picture).value()}});
@@ -194,6 +196,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(UpdateFrame::Instance()->IsShow());
     EXPECT_EQ(inUse(), std::pair(10'900'003, 8));
+    EXPECT_EQ(GetTextInfo(9999), "News");
 
     engine::hostFolders(shippedAssets(), folder.string());
     Tinyxml_loader::Forget();

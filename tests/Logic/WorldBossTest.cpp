@@ -9,18 +9,25 @@
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Moment.h"
 
 namespace {
 
 struct WorldBossTest : GameTest {
     WorldBossTest() {
+        // In the evening his legion has gone home.
+        engine::Time::setCalendar(testMoment() / Day * Day + Noon);
         enterMainCity();
         boss->Clear();
     }
-    ~WorldBossTest() override { boss->Clear(); }
+    ~WorldBossTest() override {
+        boss->Clear();
+        engine::Time::setCalendar(testMoment());
+    }
 
     void meet() {
         boss->MyRequestWorldBossInfo();
@@ -32,6 +39,7 @@ struct WorldBossTest : GameTest {
         return m;
     }
 
+    static constexpr int64_t Day = 86'400, Noon = Day / 2;
     WorldBossMgr* boss = WorldBossMgr::Instance();
 };
 
@@ -41,10 +49,10 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     server.requests.clear();
     receive(info());
     EXPECT_EQ(boss->state(), WorldBossMgr::AsksAgain);
-    for (int second = 0; second < 9; ++second) boss->Update(1);
-    frame(3);
+    for (int second = 0; second < 8; ++second) boss->Update(1);
+    frame(3);  // the game's own second may end here
     EXPECT_EQ(server.count(3300), 0);
-    boss->Update(1);
+    boss->Update(2);
     boss->MyRequestWorldBossInfo();  // one is on its way
     EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
     EXPECT_EQ(server.count(3300), 1);
@@ -109,6 +117,13 @@ TEST_F(WorldBossTest, numbers_never_promise_too_much) {
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(9999), "9999");
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(10'000), "10 000");
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(-5), "0");
+}
+
+TEST_F(WorldBossTest, in_the_evening_whoever_leads_his_legion_is_up) {
+    engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
+    meet();
+    EXPECT_TRUE(boss->isOpen() && boss->info().leaderIsOpen);
+    EXPECT_TRUE(boss->isCompleted(WBLegion) && !boss->isCompleted(WBLeader));
 }
 
 // --- Tricks

@@ -377,10 +377,11 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
 
     const int sparks = player->GetCredit();
     tap(game, "MainCanvas.BuyBtn");
+    tap(game->GetPopFrame(), "PopFrame.CanvasCount.tomaxBtn");  // ten more
     tap(game->GetPopFrame(), "PopFrame.BuyBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
-    EXPECT_TRUE(until([&] { return info.coins == coins; }));
+    EXPECT_TRUE(until([&] { return info.coins == coins + 10; }));
     EXPECT_LT(player->GetCredit(), sparks);
 }
 

@@ -372,6 +372,8 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_GT(player->GetMoney(), coins);
     for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
     EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
+    touch({500, 380});  // beside the window
+    EXPECT_FALSE(player->GetPickedObject());
 }
 
 // One feature after the other shows itself, and he follows wherever he is led.

@@ -103,8 +103,8 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     EXPECT_EQ(server.count(1000), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 
-    // The field takes 12 bytes.
-    const std::string name = "Tillü Müll";
+    // The field takes 16 bytes.
+    const std::string name = "Tillüla Müller";
     control<D_EditBox>(window, "CanvasMain.NameEditBox")->SetText(name + "er");
     tap(window, "CanvasMain.CanvsOK");
     const std::string request = last(1000);

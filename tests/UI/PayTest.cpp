@@ -125,7 +125,7 @@ TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
             if (request.id != row.request) continue;
             std::vector<int32_t> said(row.says.size());
             ASSERT_GE(request.bytes.size(), row.at + 4 * said.size());
-            std::memcpy(said.data(), request.bytes.data() + row.at, 4 * said.size());
+            if (!said.empty()) std::memcpy(said.data(), request.bytes.data() + row.at, 4 * said.size());
             EXPECT_EQ(said, row.says);
         }
     }

@@ -1,10 +1,12 @@
-// The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence that
-// stays behind.
+// The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence
+// that stays behind.
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
@@ -23,6 +25,7 @@ struct RacingTest : GameTest {
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
         saved.first = saved.second = heroes;
+        clientConfig().videoPush = clientConfig().videoPull = valley + "/video";
     }
     void open() {
         Screens::show("RacingFrame");
@@ -33,9 +36,11 @@ struct RacingTest : GameTest {
     // Taps the first hero below, then a square.
     void place(int camp, int row) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
-        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(camp, green()->GetCellTypeInfoByCamp(camp, 1) ? 1 : 0);
+        const CellTypeInfo* square =
+            green()->GetCellTypeInfoByCamp(camp, green()->GetCellTypeInfoByCamp(camp, 1) ? 1 : 0);
         ASSERT_TRUE(square);
-        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true), square);
+        arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+                        square);
     }
 
     RacingFrame* screen = RacingFrame::Instance();
@@ -60,6 +65,18 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     ASSERT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1762), 1);
     EXPECT_EQ(playerRacing->info.reportCount, 1);
+
+    // Its film went to the server, and comes back from there.
+    ASSERT_TRUE(until([this] { return std::ranges::count(server.urls, "/video?g_id=7") == 1; }));
+    tap(screen, "CanvasMain.CanvsTop.Tab_2");
+    auto* reports = control<D_ListBox>(screen, "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
+    tap(reports->Data(0)->Find("CanvasItem.ImgPlay"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateArenaReplay; }));
+    EXPECT_TRUE(control<D_Control>(arena, "CanvasTop.CanvasTime")->IsVisibleEx());
+    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+    tap(arena, "CanvasWinFlag.CanvasReportExit");
+    EXPECT_TRUE(until([this] { return screen->IsShow(); }));
+    EXPECT_EQ(server.count(1764), 1);
 }
 
 TEST_F(RacingTest, a_defence_stays_on_the_green) {
@@ -70,7 +87,9 @@ TEST_F(RacingTest, a_defence_stays_on_the_green) {
     tap(squads, "CanvsMain.CanvasPage_2.CanvasStart");
     ASSERT_TRUE(until([this] { return game->GetState() == StateRacingSetup; }));
     frame(2);
+    const size_t crowd = green()->GetMapLayer()->nodes().size();
     place(1, 0);
+    EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // he can be seen there
     tap(arena, "CanvasCheck");
     ASSERT_TRUE(until([this] { return server.count(1754) == 1 && playerRacing->defence.count == 1; }));
     tap(arena, "CloseImg");
@@ -86,6 +105,19 @@ TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     tap(ranks, "CanvasTab_3");
     auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
     EXPECT_TRUE(until([&] { return clubs->Count() > 0; }));
+
+    // The green rests: its pages stay, and can be turned as soon as it is open again.
+    tap(ranks, "CanvasTab_2");
+    auto* racers = control<D_ListBox>(ranks, "RacingCanvas.RankList");
+    ASSERT_TRUE(until([&] { return racers->Count() > 0; }));
+    const auto asked = server.count(1010);
+    RacingConfig& times = const_cast<RacingConfig&>(StaticDB::Instance()->GetRacingConfig());
+    const RacingConfig before = std::exchange(times, {.StartingTime = 0, .EndTime = 1'440});
+    tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
+    EXPECT_FALSE(control<D_Control>(ranks, "RacingCanvas.LabelLoading")->isVisible());
+    times = before;
+    tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
+    EXPECT_TRUE(until([&] { return server.count(1010) == asked + 1; }));
 }
 
 }  // namespace

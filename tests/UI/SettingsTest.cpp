@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Platform/AudioManager.h"
@@ -10,6 +12,8 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/files/Files.h"
+#include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -55,6 +59,15 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
 }
 
 TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
+    const ClientConfig& doors = clientConfig();
+    for (const std::string& door :
+         {doors.terms, doors.privacy, doors.forum, doors.submitBug, doors.liveChat}) {
+        constexpr size_t behindScheme = 7;
+        const size_t path = door.find('/', behindScheme);
+        ASSERT_NE(path, door.npos) << door;
+        EXPECT_NE(sample::pageAt(server.world, door.substr(path)), "") << door;
+    }
+
     const std::string forum = std::exchange(clientConfig().forum, "");
     clientConfig().facebook.clear();
     g_Lang = 5;
@@ -110,6 +123,38 @@ TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
     const std::string& request = server.requests.back().bytes;
     ASSERT_EQ(request.size(), 304u);
     EXPECT_EQ(request.substr(48), text.substr(0, 255) + '\0');
+}
+
+TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
+    // An edition that speaks two, in a store that lets its players choose.
+    const auto ship = [&](const char* name, const std::string& text) {
+        std::filesystem::create_directories((folder / "more" / name).parent_path());
+        std::ofstream(folder / "more" / name) << text;
+    };
+    ship("font/lang.xml",
+         "<L default='2' FontRoot='font/'><a Id='2' Name='English' file='qz_data/text_en.xml' Font='font/'/>"
+         "<a Id='4' Name='Deutsch' file='font/de.xml' Font='font/' FontFixed='0'/></L>");
+    ship("font/de.xml", "<T><a><b Id='1701' Txt='Einstellungen'/></a></T>");
+    engine::addSearchPath((folder / "more").string(), true);
+    StaticDB::Instance()->_initLang();
+    g_bAmazonLanguage = true;
+    const std::string english = GetTextInfo(1701);
+
+    for (const std::string& title : {std::string("Einstellungen"), english}) {
+        window->Show();
+        tap(window, "MainCanvas.MidCanvs.LangCanvs");
+        auto* list = control<D_ListBox>(window, "MainCanvas.LanListCanvs.LangListBox");
+        ASSERT_EQ(list->Count(), 1);
+        tap(list->Data(0)->Find("ItemCanvs"));
+        EXPECT_FALSE(window->IsShow());
+        EXPECT_EQ(game->GetState(), StateLogin);
+        ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
+        window->Show();
+        EXPECT_EQ(label("TitleLabel"), title);
+        window->Close();
+    }
+    engine::hostFolders(shippedAssets(), folder.string());
+    StaticDB::Instance()->_initLang();
 }
 
 TEST_F(SettingsTest, the_language_screen_marks_the_current_one) {

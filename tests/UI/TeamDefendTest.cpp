@@ -113,6 +113,8 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
     EXPECT_TRUE(screen->InviteEnable());
+    EXPECT_TRUE(isShown("RoomCanvas.PlayerCanvas.Player_0.CanvasHead"));
+    EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasHead"));
     const auto arrive = [&](int64_t user, uint8_t area) {
         MSG_RESP_TEAMDEFEND_OTHER m{};
         m.head = {sizeof m, 2704};
@@ -160,7 +162,8 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     tap(report, "ButtonCa.ExitBtn");
-    ASSERT_TRUE(until([=] { return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx(); }));
+    ASSERT_TRUE(
+        until([=] { return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx(); }));
     tap(report, "RewardCanvas.CanvasItem_1");
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_FALSE(report->IsShow());

@@ -6,6 +6,7 @@
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
@@ -102,6 +103,12 @@ TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     tap(screen, "AllCanvas.AddItemCanvas");
     auto* catalogue = WishingWellSelectFrame::Instance();
     ASSERT_TRUE(catalogue->IsShow());
+    EXPECT_FALSE(control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());
+    auto* list = control<D_ListBox>(catalogue, "ListBoxItem");
+    EXPECT_GT(list->Data(0)->toWorld({}).y, list->toWorld({}).y + float(list->Height()) / 2);  // from the top on
+    tap(list->Data(0)->Find("CanvasItem_2"));
+    EXPECT_TRUE(
+        control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());  // what gear is good for
     tap(catalogue, "InfoCanvas.SelectButton");
     ASSERT_TRUE(screen->IsShow());
     ASSERT_TRUE(isShown("CanvasPopWishing"));

@@ -77,6 +77,10 @@ TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
     text->SetBmpFont("");
     text->SetText("one line");
     EXPECT_EQ(text->getFontContentSize().height, 23);  // drawn at 20
+    text->SetText("one line that is much longer than its place");
+    EXPECT_NEAR(text->getFontContentSize().width, 200, 0.1);
+    text->SetText("one line");
+    EXPECT_EQ(text->getFontContentSize().height, 23);
     text->SetMultline(true);
     text->SetText("so many words that they need more than one line of two hundred units");
     EXPECT_GT(text->getFontContentSize().height, 23);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -33,6 +34,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" +
     // The maker's news would open over whatever a test is doing, as soon as it has come.
     std::string news = sample::pageAt(server.world, "/events");
     server.documents["/events"] = news.replace(news.find("<isOpen>1"), 9, "<isOpen>0");
+    UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
     engine::Director::scene()->addChild(Stage::Instance());
 }
 
@@ -46,6 +48,7 @@ GameTest::~GameTest() {
     AuthManager::Instance()->Forget();
     game->SetConSrvStep(ConnectNone, true);
     AnnounceFrame::Instance()->Close();
+    UIEffectPlayer::missing = {};
     engine::setJavaHost(nullptr);
     sample::longestWait = longestWait;
     std::filesystem::remove_all(folder);

@@ -81,6 +81,7 @@
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
@@ -482,6 +483,14 @@ void seeReport() {
     waitFor(7);
 }
 
+// What the operators say, in a window that is open already.
+void announce(E_AnnounceType type, const char* text) {
+    AnnounceFrame* window = AnnounceFrame::Instance();
+    window->Close();
+    window->SetAnnounce(text);
+    window->Show(type);
+}
+
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {
     std::string name;
@@ -490,6 +499,23 @@ struct Page {
 const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
+        {"AnnounceFrame",
+         {"maintenance", [] { announce(AnnounceMaintenance, "We are sweeping the hill. Back at nine."); }}},
+        {"AnnounceFrame",
+         {"update",
+          [] {
+              announce(AnnounceUpdate,
+                       "The new version has a bigger kettle, quicker mills and three new heroes. "
+                       "Your town waits for you just as you have left it.");
+          }}},
+        {"AnnounceFrame",
+         {"news",
+          [] {
+              announce(
+                  AnnounceBulletin,
+                  "The Apple Fair is open at the edge of every hill.\n\nWon battles bring Fair Tokens, and "
+                  "the Fair Tent takes them for parcels, hourglasses and talent tea.");
+          }}},
         {"PetFrame",
          {"pet",
           [] {

@@ -3,9 +3,10 @@
 #include <json/json.h>
 
 #include "Classes/Encrypt/MD5.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/Message.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/CurlClient.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr const char* Folder = "CloudData/";
 constexpr int UploadSeconds = 30;
+constexpr uint16_t LastBackup = 1058;
 
 enum : uint32_t { TextDamaged = 555, TextNotSaved = 34680, TextRestored = 34682, TextSaved = 34683 };
 
@@ -29,6 +31,13 @@ std::string pathOf(const std::string& name) { return engine::writablePath() + Fo
 
 void InstallCloudData() {
     Screens::add("CloudDataFrame", [] { return CloudDataFrame::Instance(); });
+    Messages::on(LastBackup, [](const Message& message) {
+        GetMainPlayer()->KeepReply(message);
+        CloudDataFrame::Instance()->lastBackupKnown();
+    });
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLoading) CloudDataManager::Instance()->m_asked = false;
+    });
 }
 
 CloudDataManager* CloudDataManager::Instance() {
@@ -100,9 +109,7 @@ bool CloudDataManager::RequestDownload() {
 }
 
 void CloudDataManager::askLastBackup() {
-    const int64_t user = GetMainPlayer()->GetUserId();
-    if (std::exchange(m_askedFor, user) == user) return;
-    send(request(1056, 1));
+    if (!std::exchange(m_asked, true)) send(request(1056, 1));
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {

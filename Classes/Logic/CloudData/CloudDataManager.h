@@ -19,7 +19,7 @@ public:
     // False when there is nothing to send, nowhere to send it, or something under way.
     bool RequestUpload();
     bool RequestDownload();
-    // When that was: the window shows it once the server has told.
+    // When that was, once a login: the window shows it as soon as the server has told.
     void askLastBackup();
     E_CloudData_State GetCurState() const { return m_state; }
     void ResetAll() { enter(CloudIdle); }
@@ -34,6 +34,7 @@ private:
     void _downloadComplete(const CurlResponse& response);
     static std::string _getFileName();
 
+    friend void InstallCloudData();
     E_CloudData_State m_state = CloudIdle;
-    int64_t m_askedFor = 0;  // whose last backup
+    bool m_asked = false;  // for the last backup
 };

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 
@@ -79,7 +80,10 @@ void Building::produce(float dt) {
     m_clock -= StepSeconds;
     const int before = fillPercent();
     const float capacity = float(m_levelRow->Resources_Stored);
-    m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour * GetMainPlayer()->productionFactor;
+    const Player& player = *GetMainPlayer();
+    const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(player.GetVipLevel());
+    m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour *
+                (1 + (vip ? vip->Add_ResourcesGrow : 0)) * player.productionFactor;
     if (m_stored > capacity) {
         m_stored = capacity;
         m_clock = 0;

@@ -25,6 +25,12 @@ bool Player::CheckRacingTime(bool show) const {
     return !rests;
 }
 
+int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
+    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
+    const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent
+    return prize ? prize->values[0] * share / 100 : 0;
+}
+
 bool Player_Racing::isOwn() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }
 
 void Player_Racing::take(const MSG_RESP_NEW_RACING_INFO& m) {
@@ -91,11 +97,9 @@ void InstallRacing() {
     Messages::on(1752, [](const Message& m) {
         playerRacing->extras.push_back(m.as<MSG_RESP_NEW_RACING_INFO_XDATA>());
     });
-    Messages::on(1756, [](const Message& m) {
-        playerRacing->defence = m.as<MSG_RESP_NEW_RACING_DEFEND_LINEUP>();
-    });
-    Messages::on(1715,
-                 [](const Message& m) { playerRacing->rank = m.as<MSG_RESP_RACINRANK>().rank; });
+    Messages::on(1756,
+                 [](const Message& m) { playerRacing->defence = m.as<MSG_RESP_NEW_RACING_DEFEND_LINEUP>(); });
+    Messages::on(1715, [](const Message& m) { playerRacing->rank = m.as<MSG_RESP_RACINRANK>().rank; });
     Messages::on(1771, [](const Message& message) {
         const auto m = message.as<MSG_RESP_FRONT_RANK>();
         playerRacing->fronts[m.board] = m;

@@ -1,5 +1,5 @@
-// The races on the Contest Green: the rivals whom the server offers, the player's place, and the heroes whom he
-// has left there against others.
+// The races on the Contest Green: the rivals whom the server offers, the player's place, and the heroes whom
+// he has left there against others.
 #pragma once
 
 #include <map>
@@ -40,5 +40,9 @@ struct Player_Racing {
     void update(float seconds);
 };
 extern PerAccount<Player_Racing> playerRacing;
+
+// What a lost raid costs whoever has that place: more against those whom the server has picked, less against
+// stronger ones.
+int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen);
 
 void InstallRacing();

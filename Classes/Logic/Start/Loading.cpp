@@ -6,6 +6,7 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
@@ -54,7 +55,12 @@ bool GameLogic::_load_StaticDB(int32_t& counter) {
     return true;
 }
 
-bool GameLogic::_load_UI(int32_t& counter) { return FrameManager::Instance()->LoadGameUI(counter); }
+// With the screens comes what stands on the maps, so that the first battle doesn't wait for its files.
+bool GameLogic::_load_UI(int32_t& counter) {
+    int checked = 0;
+    const bool described = ActionPlayer::GetInstance()->CheckAll(checked);
+    return FrameManager::Instance()->LoadGameUI(counter) && described;
+}
 
 void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
     if (stage == LoadBuildings && !m_loadQueue.has(LoadHomeMap))

@@ -30,7 +30,6 @@ namespace {
 
 enum : uint32_t {
     TextTaken = 34223,
-    TextInBattle = 34307,
     TextRoomGone = 34308,
     TextNoPlan = 34309,
     TextRoomFull = 34311,
@@ -38,9 +37,8 @@ enum : uint32_t {
     TextNotOpen = 34421,
     TextSavePlan = 34422,
     TextNoTry = 34423,
-    TextWeak = 34549,
 };
-constexpr int NoPlanAlert = 76, GuildPause = 20;
+constexpr int NoPlanAlert = 76;
 
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 TeamDefendFrame& screen() { return *TeamDefendFrame::Instance(); }
@@ -53,33 +51,16 @@ int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 const T_TeamDefendInfo* TeamDefend::stage() const { return StaticDB::Instance()->GetTeamDefendInfo(m_stage); }
 int TeamDefend::group() const { return StaticDB::Instance()->GetTeamDefendGroupId(m_stage); }
 
-const TeamDefendPlayerInfo* TeamDefend::member(int64_t userId) const {
-    const auto found = m_members.find(userId);
-    return found == m_members.end() ? nullptr : &found->second;
-}
-
 const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
     for (const auto& [id, member] : m_members)
         if (member.area == area) return &member;
     return nullptr;
 }
 
-bool TeamDefend::isMaster() const { return m_master && m_master == ownId(); }
-
 // Whoever asks: only his own counts.
 int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
     const TeamDefendPlayerInfo* own = member(ownId());
     return own ? GetTeamDefendPower(own->layout) : 0;
-}
-
-// The stage stays for the battle.
-void TeamDefend::forget() {
-    m_members.clear();
-    m_seats.clear();
-    m_room = 0;
-    m_master = 0;
-    m_begun = false;
-    countdown = {};
 }
 
 void TeamDefend::add(TeamDefendPlayerInfo member) {
@@ -88,6 +69,7 @@ void TeamDefend::add(TeamDefendPlayerInfo member) {
     m_seats.add(userId);
     InviteFriendFrame::Instance()->SetUserInvite(userId, true);
     screen().DrawMember(userId);
+    screen().RefreshRoom();
 }
 
 void TeamDefend::remove(int64_t userId) {
@@ -122,14 +104,16 @@ void TeamDefend::Server_RespTeamDefendCreateRoom(const Message& message) {
 void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    open(m.room, m.stage, 0,
-         {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
+    open(
+        m.room, m.stage, 0,
+        {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
 }
 
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_AGREE>();
     constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
-    if (m.result > std::size(why)) return MsgInfoFrame::Instance()->ShowMsg(formatText("Error %d", int(m.result)));
+    if (m.result > std::size(why))
+        return MsgInfoFrame::Instance()->ShowMsg(formatText("Error %d", int(m.result)));
     if (m.result) return say(why[m.result - 1]);
     invitations->RemoveTeamDefendInvitationById(m.room);
     open(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
@@ -139,7 +123,6 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) 
 void TeamDefend::Server_RespTeamDefendOtherPlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_OTHER>();
     add({m.userId, text(m.name), m.nobility, m.userId == m_master, m.area, m.layout, m.helpers});
-    screen().RefreshRoom();
 }
 
 TeamDefendPlayerInfo* TeamDefend::inRoom(int64_t userId) {
@@ -288,9 +271,7 @@ void TeamDefend::Update(float seconds) {
     for (auto& [id, kind] : m_kinds)
         if (!kind->IsIdle()) kind->Update(seconds);
     screen().Update(seconds);
-    if (m_guildWait <= 0) return;
-    m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0);
-    screen().RefreshInviteButton();
+    if (countGuildWait(seconds)) screen().RefreshInviteButton();
 }
 
 // --- What his houses have learned
@@ -404,7 +385,8 @@ std::vector<TeamDefend::Fighter> TeamDefend::fighters() const {
 DefenceWave& TeamDefend::wave(uint16_t frame) {
     // In the order in which they come, whatever is said first: the battle waits for the next one only.
     auto next = std::ranges::lower_bound(m_waves, frame, {}, &DefenceWave::frame);
-    if (next == m_waves.end() || next->frame != frame) next = m_waves.insert(next, DefenceWave{.frame = frame});
+    if (next == m_waves.end() || next->frame != frame)
+        next = m_waves.insert(next, DefenceWave{.frame = frame});
     return *next;
 }
 
@@ -454,14 +436,16 @@ void InstallTeamDefend() {
     Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });
     Messages::on(2730, [](const Message& message) {
         BattleFrame::Instance()->SetStatus(BattleEnded);
-        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(message.as<MSG_RESP_ROOM_RESULT>());
+        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(
+            message.as<MSG_RESP_ROOM_RESULT>());
     });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDefend->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });
     HomeNews::on(News::TeamDefend, {.waits = [] {
-        return GetMainPlayer()->GetBattlePower() > TeamDefend::NeededPower && playerTeamDefend->entries() > 0;
-    }});
+                     return GetMainPlayer()->GetBattlePower() > TeamDefend::NeededPower &&
+                            playerTeamDefend->entries() > 0;
+                 }});
     BattleHub::get().waves[StateTeamDefendBattle] = []() -> const std::vector<DefenceWave>& {
         return playerTeamDefend->GetMonsterRush();
     };

@@ -12,8 +12,7 @@
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Logic/TeamRooms/TeamRooms.h"
-#include "Classes/Logic/TeamRooms/TeamSeats.h"
+#include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 
 struct TeamDefendPlayerInfo {
@@ -31,23 +30,15 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is named
 
-class TeamDefend {
+class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
     static constexpr int Areas = 16, Plans = 3;
     static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // an item, a stage
     static constexpr uint32_t NeededPower = 20'000;
 
-    // --- The room
-    int32_t room() const { return m_room; }  // 0: none
-    const T_TeamDefendInfo* stage() const;
-    int group() const;  // of the stage
-    const std::map<int64_t, TeamDefendPlayerInfo>& members() const { return m_members; }
-    const TeamDefendPlayerInfo* member(int64_t userId) const;
+    const T_TeamDefendInfo* stage() const;  // that is played in the room
+    int group() const;                      // of the stage
     const TeamDefendPlayerInfo* memberAt(int area) const;
-    const TeamSeats& seats() const { return m_seats; }
-    bool isMaster() const;
-    bool hasBegun() const { return m_begun; }
-    ReadyCountdown countdown;
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
 
     // --- Ways in and out. They tell him what is missing.
@@ -55,17 +46,15 @@ public:
     void acceptInvitation(int32_t room);
     void leaveQueue();
     void leave();
-    void forget();
+    void forget() { empty(); }
     void callGuild();
-    int guildWait() const { return m_guildWait; }  // seconds
-    void changePlan();                             // brings the next one
+    void changePlan();  // brings the next one
     void turnOwn();
     // The plan in use, else the first that there is; null: none. And which that is.
     static const BuildingLayout* plan(int* index = nullptr);
 
     // --- How often
     int entries() const { return m_entries; }
-    float nextEntry() const { return m_nextEntry; }  // seconds
     bool firstRewardWaits(uint16_t stage) const;
 
     // --- What his houses have learned, kind by kind
@@ -117,16 +106,8 @@ private:
     DefenceWave& wave(uint16_t frame);
     void levelReached(uint8_t kind, uint8_t level);
 
-    int32_t m_room = 0;
-    uint16_t m_stage = 0;
-    int64_t m_master = 0;
-    bool m_begun = false, m_awaitsBattle = false;
-    std::map<int64_t, TeamDefendPlayerInfo> m_members;
-    TeamSeats m_seats;
-    int m_guildWait = 0, m_plan = 0;
-    int m_entries = 0;
-    float m_nextEntry = 0;
-    uint32_t m_firstRewards = 0;  // taken, by bits
+    bool m_awaitsBattle = false;
+    int m_plan = 0, m_entries = 0;
     std::map<uint16_t, std::shared_ptr<Building>> m_kinds;
     std::map<uint8_t, uint8_t> m_levels;
 

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextRoomFull = 34311,
     TextEmptyTeam = 34343,
 };
-constexpr int NoTeamAlert = 77, GuildPause = 20;
+constexpr int NoTeamAlert = 77;
 
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 TeamDungeonFrame& screen() { return *TeamDungeonFrame::Instance(); }
@@ -69,18 +69,11 @@ const T_TeamDungeonInfo* TeamDungeon::stage() const {
     return StaticDB::Instance()->GetTeamDungeonInfo(m_stage);
 }
 
-const TeamDungeonPlayerInfo* TeamDungeon::member(int64_t userId) const {
-    const auto found = m_members.find(userId);
-    return found == m_members.end() ? nullptr : &found->second;
-}
-
 const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     for (const auto& [id, member] : m_members)
         if (member.cell == cell) return &member;
     return nullptr;
 }
-
-bool TeamDungeon::isMaster() const { return m_master && m_master == ownId(); }
 
 void TeamDungeon::add(TeamDungeonPlayerInfo member) {
     if (!member.hero) return;
@@ -89,12 +82,7 @@ void TeamDungeon::add(TeamDungeonPlayerInfo member) {
 }
 
 void TeamDungeon::forget() {
-    m_members.clear();
-    m_seats.clear();
-    m_room = 0;
-    m_master = 0;
-    m_begun = false;
-    countdown = {};
+    empty();
     m_look = {};
 }
 
@@ -280,9 +268,7 @@ void TeamDungeon::tick(float seconds) {
 }
 
 void TeamDungeon::tickGuildWait(float seconds) {
-    if (m_guildWait <= 0) return;
-    m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0);
-    screen().RefreshInviteButton();
+    if (countGuildWait(seconds)) screen().RefreshInviteButton();
 }
 
 void TeamDungeon::Server_RespRoomDungeonReward(const Message& message) {
@@ -323,9 +309,9 @@ void InstallTeamDungeon() {
     PlayerHub::on(PlayerHub::Tick::TeamDungeonInvite,
                   [](float seconds) { playerTeamDungeon->tickGuildWait(seconds); });
     HomeNews::on(News::TeamDungeon, {.waits = [] {
-        return Player_Power::Instance()->IsFeatureOpen(FeatureTeamDungeon) &&
-               GetMainPlayer()->GetTeamDungeonEnterNum() > 0;
-    }});
+                     return Player_Power::Instance()->IsFeatureOpen(FeatureTeamDungeon) &&
+                            GetMainPlayer()->GetTeamDungeonEnterNum() > 0;
+                 }});
     Alerts::ok(NoTeamAlert, [](const AlertArgs& a) {
         CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
     });

@@ -85,6 +85,7 @@ float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
 
 int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const EffectAround& around) {
     const UIEffectData* effect = parent ? find(id) : nullptr;
+    if (!effect && parent && id > 0 && missing) missing(id);
     if (!effect) return -1;
     // Those whose screens went without a word.
     std::erase_if(m_running, [](const auto& entry) { return !entry.second.node && !entry.second.orbit; });

@@ -29,6 +29,8 @@ public:
                    const EffectAround& around = {});
     // Quietly: without reporting the end. Nothing happens for a handle that isn't running.
     void StopEffect(int handle, bool quiet = false);
+    // Called with the number of every effect that was asked for in vain. Tests of screens listen here.
+    static inline std::function<void(int effect)> missing;
     bool IsPlaying(int handle) const { return m_running.contains(handle); }
 
     // --- Changes to a running one

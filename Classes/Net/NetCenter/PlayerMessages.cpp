@@ -152,6 +152,6 @@ void InstallPlayerMessages() {
     Messages::on(3702, [=](const Message& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
     Messages::on(3704, [=](const Message& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
     Messages::on(3706, [=](const Message& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
-    // Read again by the screens that show them.
-    for (uint16_t id : {1058, 5012}) Messages::on(id, [=](const Message& m) { player->KeepReply(m); });
+    // Read again by the screen that shows it.
+    Messages::on(5012, [=](const Message& m) { player->KeepReply(m); });
 }

@@ -7,7 +7,8 @@
 
 namespace {
 constexpr int AboveScreens = -3;  // priority
-enum : uint32_t { TextHowMany = 41378, TextTitle = 42072 };
+constexpr int Handful = 10;
+enum : uint32_t { TextHowMany = 41378, TextTitle = 42072, TextHandful = 121002 };
 }  // namespace
 
 int BuyCoinsFrame::price() const {
@@ -25,14 +26,17 @@ void BuyCoinsFrame::_initUI() {
         Close();
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, PaySlotCoins, {count}, GetMainFrame());
     });
-    m_count.init(this, get<D_Canvas>("PopFrame.CanvasCount"),
-                 [this] { showPrice(get<D_Canvas>("PopFrame.BuyBtn.Price"), {RewardCredits, 0, price()}); });
+    m_count.leapBy(Handful);
+    m_count.init(this, get<D_Canvas>("PopFrame.CanvasCount"), [this] {
+        showPrice(get<D_Canvas>("PopFrame.BuyBtn.Price"), {RewardCredits, 0, price()});
+    });
 }
 
 void BuyCoinsFrame::_setText() {
     BaseFrame::_setText();
     setText("PopFrame.TitleLabel", TextTitle);
     setText("PopFrame.Label", TextHowMany);
+    setText("PopFrame.CanvasCount.tomaxBtn.Label", TextHandful);
 }
 
 void BuyCoinsFrame::_initData() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/UI/Barracks/SoldierPage.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -99,7 +100,7 @@ void BarracksAllFrame::Refresh() {
     std::vector<int> offered;
     for (auto [soldier, count] : m_kinds) offered.push_back(soldier);
     int price = 0;
-    m_chosen->Build(int(chosen.size()), m_chosen->Count() > 0, m_chosen->GetViewOffset());
+    buildInPlace(m_chosen, int(chosen.size()));
     for (int i = 0; i < m_chosen->Count(); ++i) {
         const int soldier = chosen[size_t(i)], count = m_pick.at(soldier);
         auto* card = m_chosen->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -111,7 +112,7 @@ void BarracksAllFrame::Refresh() {
     setText(label, std::to_string(price));
     get<D_Label>(label)->SetColor(GetMainPlayer()->GetCrystal() < price ? Red : White);
 
-    m_cards->Build(int(offered.size()), m_cards->Count() > 0, m_cards->GetViewOffset());
+    buildInPlace(m_cards, int(offered.size()));
     for (int i = 0; i < m_cards->Count(); ++i) {
         const int soldier = offered[size_t(i)], rest = left(soldier);
         auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");

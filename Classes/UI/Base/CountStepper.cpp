@@ -21,11 +21,13 @@ void CountStepper::init(engine::Ref* owner, D_Canvas* canvas, std::function<void
         found->AppendEvent(EvtHeld, engine::bind(owner, [=, this](D_Control*) { set(held(m_count)); }));
     };
     button(
-        "minusBtn", [](int n) { return n - 1; }, [this](int n) { return n - (m_heldLess ? m_heldLess : stride(n)); });
+        "minusBtn", [](int n) { return n - 1; },
+        [this](int n) { return n - (m_heldLess ? m_heldLess : stride(n)); });
     button(
-        "plusBtn", [](int n) { return n + 1; }, [this](int n) { return n + (m_heldMore ? m_heldMore : HeldMore); });
-    const auto all = [this](int) { return m_most; };
-    button("tomaxBtn", all, all);
+        "plusBtn", [](int n) { return n + 1; },
+        [this](int n) { return n + (m_heldMore ? m_heldMore : HeldMore); });
+    const auto leap = [this](int n) { return m_leap ? n + m_leap : m_most; };
+    button("tomaxBtn", leap, leap);
 }
 
 void CountStepper::start(int most, int least) {

@@ -18,6 +18,8 @@ public:
     // While a button is held: always so many. Else the higher the number, the faster.
     void holdBy(int step) { holdBy(step, step); }
     void holdBy(int more, int less) { m_heldMore = more, m_heldLess = less; }
+    // In place of all, the last button adds so many.
+    void leapBy(int step) { m_leap = step; }
     // From the least to the most.
     void start(int most, int least = 1);
     void set(int count);
@@ -26,5 +28,5 @@ public:
 private:
     D_Canvas* m_canvas = nullptr;
     std::function<void()> m_changed;
-    int m_count = 1, m_least = 1, m_most = 1, m_heldMore = 0, m_heldLess = 0;
+    int m_count = 1, m_least = 1, m_most = 1, m_heldMore = 0, m_heldLess = 0, m_leap = 0;
 };

@@ -25,7 +25,8 @@ void Pager::attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int)>
 }
 
 void Pager::ask(int page) {
-    if (m_request && m_asked.take()) m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
+    if (m_request && m_asked.take())
+        m_request(std::clamp(page, 0, m_pages ? m_pages - 1 : std::max(page, 0)));
 }
 
 void Pager::askOwn() {
@@ -49,10 +50,14 @@ void Pager::forget() {
     refresh();
 }
 
+void Pager::stay() { m_asked.release(); }
+
 void Pager::refresh() {
     if (!m_buttons) return;
-    for (const char* button : {"FirstBtn", "PreBtn"}) m_buttons->Enable(button, m_page > 0);
-    for (const char* button : {"NextBtn", "LastBtn"}) m_buttons->Enable(button, m_page + 1 < m_pages);
+    const bool turns = m_keepsTurning && m_pages;
+    for (const char* button : {"FirstBtn", "PreBtn"}) m_buttons->Enable(button, turns || m_page > 0);
+    for (const char* button : {"NextBtn", "LastBtn"})
+        m_buttons->Enable(button, turns || m_page + 1 < m_pages);
     if (m_typed) m_typed->SetText(m_pages ? std::to_string(m_page + 1) : "");
     m_buttons->SetText("PageLabel", m_pages ? engine::formatText("%d/%d", m_page + 1, m_pages) : "");
 }

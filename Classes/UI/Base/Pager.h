@@ -26,6 +26,10 @@ public:
     void answered(int page, int pages);
     // Whenever the screen opens again.
     void forget();
+    // Nothing was asked after all: the page stays, and others can be asked for.
+    void stay();
+    // A list that changes all the time: its ends can be asked for again.
+    void keepTurning() { m_keepsTurning = true; }
 
     int page() const { return m_page; }
     int pages() const { return m_pages; }  // 0 until the first answer
@@ -41,5 +45,6 @@ private:
     D_EditBox* m_typed = nullptr;
     std::function<void(int)> m_request;
     int m_page = 0, m_pages = 0;
+    bool m_keepsTurning = false;
     RequestLock m_asked;
 };

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
@@ -294,8 +295,8 @@ void BattleFrame::_initRightTop() {
     show("CanvasRightTop", enemy != EnemyShown::Nothing);
     if (enemy == EnemyShown::Nothing) return;
     if (auto* name = optional<D_Label>("CanvasRightTop.LabelName")) name->SetText(defender().GetName());
-    for (const char* part :
-         {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas", "DefeatHonorCanvas", "LabelDefeat"})
+    for (const char* part : {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas",
+                             "DefeatHonorCanvas", "LabelDefeat"})
         show(std::string("CanvasRightTop.") + part, stores);
     if (!stores) return;
     showDefeat();
@@ -316,20 +317,14 @@ void BattleFrame::_initRightTop() {
             std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 }
 
-// What a defeat costs, by the player's rank in the arena: more against those whom he has sought out, less
-// against stronger ones.
+// What a defeat costs, by the player's place in the races.
 void BattleFrame::showDefeat() {
-    const int rank = arenaRank ? arenaRank() : 0;
-    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
-    const bool costs = prize && look().defeatCosts;
+    const int cost = honorAtStake(playerRacing->rank, GetMainPlayer()->GetBattlePower(),
+                                  defender().GetBattlePower(), g_BattleType == BattlePlayer);
+    const bool costs = look().defeatCosts && cost > 0;
     for (const char* part : {"CanvasRightTop.DefeatHonorCanvas", "CanvasRightTop.LabelDefeat"})
         show(part, costs);
-    if (!costs) return;
-    constexpr int won = 1;
-    const float share = (defender().GetBattlePower() < GetMainPlayer()->GetBattlePower() ? 0.2f : 0.1f) /
-                        (g_BattleType == BattlePlayer ? 2 : 1);
-    if (auto* honor = optional<D_Label>("CanvasRightTop.DefeatHonorCanvas.LabelNum"))
-        honor->SetText(std::to_string(-int(float(prize->values[won]) * share)));
+    setText("CanvasRightTop.DefeatHonorCanvas.LabelNum", std::to_string(-cost));
 }
 
 void BattleFrame::showStorage(int type, bool animated) {

@@ -40,8 +40,6 @@ public:
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
-    // The arena says which place the player has there; 0: none.
-    static inline std::function<int()> arenaRank;
 
     // --- The strips
     void InitBattleHero(const std::vector<Hero*>& heroes);

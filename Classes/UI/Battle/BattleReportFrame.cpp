@@ -23,6 +23,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -30,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int WonMusic = 801, LostMusic = 802;
+constexpr int WonMusic = 801, LostMusic = 802, StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 constexpr Color3 White{255, 255, 255};
@@ -72,9 +73,8 @@ void BattleReportFrame::_initUI() {
                           .panel = "CanvasAddHeroExp",
                           .list = "CanvasAddHeroExp.AddExpHeroListBox",
                           .shade = "ShadeBgCanvs"});
-    for (const char* button :
-         {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn", "CleanCanvs.ExitBtn",
-          "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
+    for (const char* button : {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn",
+                               "CleanCanvs.ExitBtn", "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
         onClick(button, &BattleReportFrame::_btnClick);
 }
 
@@ -111,9 +111,13 @@ void BattleReportFrame::_initData() {
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
     const std::string resources = "CanvasCenter.CanvasRes.";
     for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(resources + usual, !league);
-    show(resources + "CanvasHonor", !isDungeon());
+    show(resources + "CanvasHonor", title != 2);
     show(resources + "CanvasHeroClip", isDungeon() || defence);
     show(resources + "CanvasIntegra", league);
+    // In dungeons keepsakes stand where ribbons stand elsewhere.
+    constexpr float below = 64;
+    get(resources + "CanvasHeroClip")
+        ->setPositionY(get(resources + "CanvasHonor")->getPositionY() - (isDungeon() ? 0 : uiScaled(below)));
     for (const char* more :
          {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
         show(resources + more, false);
@@ -146,6 +150,18 @@ void BattleReportFrame::showAmount(const char* canvas, const std::string& text) 
     setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
 }
 
+// They are what dungeons are fought for.
+void BattleReportFrame::showHeroClips(int count) {
+    constexpr float beat = 0.5f, swells = 1.2f;
+    showAmount("CanvasHeroClip", std::to_string(count));
+    D_Control* picture = get("CanvasCenter.CanvasRes.CanvasHeroClip.ImagePro");
+    picture->stopActions();
+    picture->setScale(1);
+    if (count <= 0) return;
+    FiniteAction* grow = ScaleBy::create(beat, swells);
+    picture->run(RepeatForever::create(Sequence::create({grow, grow->reverse()})));
+}
+
 // What the pets have added.
 void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
     const std::string label = formatText("CanvasCenter.CanvasRes.%s.LabelNumAdd", canvas);
@@ -171,7 +187,9 @@ void BattleReportFrame::showResult(bool won, int stars) {
         constexpr float each = 0.3f;
         bright->setScale(0.01f);
         bright->run(Sequence::create(
-            {Delay::create(each * float(star)), ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
+            {Delay::create(each * float(star)),
+             Call::create(bind(bright, [] { AudioManager::Instance()->PlayEffect(StarSound); })),
+             ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
         play(FirstStarEffect + star - 1, path);
     }
     AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
@@ -186,7 +204,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasCrystal", std::to_string(result.crystal));
     showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(result.experience));
     showAmount("CanvasHonor", std::to_string(result.honor));
-    showAmount("CanvasHeroClip", std::to_string(result.heroClips));
+    showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", std::to_string(result.leaguePoints));
 
     const bool computerHeld =
@@ -265,7 +283,7 @@ void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, 
     showAmount("CanvasCrystal", std::to_string(crystal));
     showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
     showAmount("CanvasHonor", "0");
-    showAmount("CanvasHeroClip", std::to_string(heroClips));
+    showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
     const bool offers = lost && state().state == StateDefence;
     show("StrongCanvs", offers);

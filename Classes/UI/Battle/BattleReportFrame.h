@@ -56,6 +56,7 @@ private:
     void showResult(bool won, int stars);
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
+    void showHeroClips(int count);
     void showBonus(const char* canvas, const char* form, int bonus);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void _stopAllEffect();

@@ -371,7 +371,9 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
     if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
         coolDown(row->Coexist, spell, 0, false);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
-    if (m_magicList->Count() == 0) _autoSelectNext();
+    if (m_magicList->Count() > 0) return;
+    show("CanvasMagic", false);
+    _autoSelectNext();
 }
 
 // --- Spells of one group wait for each other

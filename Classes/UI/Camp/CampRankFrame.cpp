@@ -15,6 +15,8 @@ using engine::formatText;
 namespace {
 
 constexpr int EntranceCamp = 13;
+// What the icons of the steps explain.
+constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
 enum : uint32_t {
@@ -42,7 +44,8 @@ void CampRankFrame::ShowFor(const ScreenTarget& target) { Show(target.tab == Bos
 void CampRankFrame::_initUI() {
     FormBase::_initUI();
     for (int tab = Dungeon; tab <= Boss; ++tab)
-        m_boards[tab].attach(this, pages[tab], EntranceCamp, [tab](int page) { RequestPlayerRank(page, types[tab]); });
+        m_boards[tab].attach(this, pages[tab], EntranceCamp,
+                             [tab](int page) { RequestPlayerRank(page, types[tab]); });
     onClick("BackImg", [] { Screens::show("CampBossFrame"); });
     onClick("CanvasDungeon.SelfInfoCanvs.ChallengeCanvs", [this] {
         Close();
@@ -87,6 +90,11 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
     if (m_tab == Dungeon) {
         row->SetText("PointsLabel", std::to_string(entry.second));
         row->SetText("TimeNumLabel", climbed(entry.extra));
+        for (auto [icon, resource] : icons) {
+            row->Find(icon)->setTag(resource);
+            row->Find(icon)->RemoveAllEvent();
+            onClick(row->Find(icon), &CampRankFrame::_IconClick, Silent);
+        }
         return;
     }
     row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().folk));

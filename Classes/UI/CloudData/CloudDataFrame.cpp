@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -50,10 +51,18 @@ void CloudDataFrame::Action::show(const std::string& text, bool enabled) {
 
 bool CloudDataFrame::CheckShow() {
     const int64_t user = GetMainPlayer()->GetUserId();
-    m_offers = !IsShow() && CloudDataManager::Instance()->GetCurState() == CloudIdle &&
-               lastBackup().date > 0 &&
-               !LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
+    m_mayOffer = !IsShow() && CloudDataManager::Instance()->GetCurState() == CloudIdle &&
+                 !LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
+    m_offers = m_mayOffer && lastBackup().date > 0;
     return m_offers;
+}
+
+void CloudDataFrame::lastBackupKnown() {
+    if (!std::exchange(m_mayOffer, false) || IsShow() || lastBackup().date <= 0 ||
+        GameLogic::Instance()->GetState() != StateLayoutEdit)
+        return Reflash();
+    m_offers = true;
+    Show();
 }
 
 void CloudDataFrame::Reflash() {

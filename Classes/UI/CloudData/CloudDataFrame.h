@@ -13,6 +13,8 @@ public:
 
     // Whether the player has a backup but nothing on this device; the window then offers to bring it back.
     bool CheckShow();
+    // The server has told when that was. In the layout editor the offer may still come now.
+    void lastBackupKnown();
     void Reflash();
 
 protected:
@@ -31,5 +33,6 @@ private:
     Action m_upload, m_download;
     D_Label* m_text = nullptr;
     bool m_offers = false;
+    bool m_mayOffer = false;  // there was nothing on this device when the editor opened
     int64_t m_user = 0;
 };

@@ -33,6 +33,11 @@ void RankBoard::open() {
     m_pager.askOwn();
 }
 
+void RankBoard::stay() {
+    m_canvas->Show("LabelLoading", false);
+    m_pager.stay();
+}
+
 void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& players,
                      const std::function<void(D_Canvas*, int)>& fillMore) {
     m_canvas->Show("LabelLoading", false);

@@ -36,6 +36,8 @@ public:
     void open();
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
+    // The request could not go out.
+    void stay();
     Pager& pager() { return m_pager; }
 
 private:

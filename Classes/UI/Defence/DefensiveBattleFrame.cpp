@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
@@ -49,7 +50,8 @@ std::string timeOf(uint32_t milliseconds) {
 
 // "II-3"; empty for a night of no level.
 std::string nameOf(int night, const char* form) {
-    const T_DefensiveBattleInfo* level = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(uint16_t(night));
+    const T_DefensiveBattleInfo* level =
+        StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(uint16_t(night));
     return level ? formatText(form, level->LevelName, night - level->BeginID + 1) : "";
 }
 
@@ -145,7 +147,7 @@ void DefensiveBattleFrame::refreshLevels() {
     StaticDB* db = StaticDB::Instance();
     std::vector<uint16_t> levels;
     db->GetBattleLevelVec(levels);
-    m_levels->Build(int(levels.size()), m_levels->Count() > 0, m_levels->GetViewOffset());
+    buildInPlace(m_levels, int(levels.size()));
     for (int i = 0; i < m_levels->Count(); ++i) {
         const T_DefensiveBattleInfo* level = db->GetDefensiveBattleInfoByLevel(levels[size_t(i)]);
         auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
@@ -285,13 +287,17 @@ void DefensiveBattleFrame::showBest(const MSG_RESP_INSTANCE_RANK& m) {
 
 void DefensiveBattleFrame::refreshTimes() {
     const int nights = Defence::lastNight();
-    m_nights->Build((nights + NightsARow - 1) / NightsARow, m_nights->Count() > 0, m_nights->GetViewOffset());
+    buildInPlace(m_nights, (nights + NightsARow - 1) / NightsARow);
     for (int i = 0; i < m_nights->Count() * NightsARow; ++i) {
         const int night = i + 1;
-        auto* item = m_nights->Data(i / NightsARow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
+        auto* item =
+            m_nights->Data(i / NightsARow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
         item->setVisible(night <= nights);
         item->setTag(night);
-        showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed,
+        showItem(item,
+                 night == m_timeNight  ? Chosen
+                 : night <= m_topNight ? Open
+                                       : Closed,
                  nameOf(night, "%s-%d"));
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {

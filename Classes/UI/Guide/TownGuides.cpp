@@ -65,9 +65,9 @@ GuideFrameGoblin::GuideFrameGoblin()
                                            return GuideTurn::show();
                                        },
                                    .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
-                                  {.act = [] {
+                                  {.act = [this] {
+                                      Close(true);  // first: the camera goes to his tent
                                       if (mayStay()) press("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")();
-                                      return GuideTurn::end();
                                   }}}) {}
 
 GuideBegin GuideFrameGoblin::begins() {

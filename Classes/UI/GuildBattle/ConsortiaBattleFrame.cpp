@@ -6,6 +6,7 @@
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -317,7 +318,7 @@ void ConsortiaBattleFrame::showReports() {
     const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();
     show("ReportCanvs.LabelNothing", reports.empty());
     setText("ReportCanvs.LabelNothing", TextNothing);
-    m_reports->Build(int(reports.size()), true, m_reports->GetViewOffset());
+    buildInPlace(m_reports, int(reports.size()));
     for (int i = 0; i < m_reports->Count(); ++i) {
         const ConsortiaBattleReport& report = reports[size_t(i)];
         auto* row = m_reports->Data(i)->Find<D_Canvas>("ItemCanvas");

@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -45,7 +46,7 @@ void CD_HeroRecruitFrame::_initData() {
     setText("CMoneyCanvas.Label", std::to_string(Guild::record().wealth));
     const auto kinds = families();
     auto* list = get<D_ListBox>("HeroListBox");
-    list->Build(int(kinds.size()), true, list->GetViewOffset());
+    buildInPlace(list, int(kinds.size()));
     for (size_t i = 0; i < kinds.size(); ++i)
         fill(list->Data(int(i))->Find<D_Canvas>("InfoCanvs"), *kinds[i]);
 }

@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
@@ -69,7 +70,7 @@ void CD_HeroSiteFrame::_initData() {
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
-    list->Build(int(heroes.size()), true, list->GetViewOffset());
+    buildInPlace(list, int(heroes.size()));
     for (size_t i = 0; i < heroes.size(); ++i) {
         const Hero& hero = *heroes[i];
         auto* cell = list->Data(int(i))->Find<D_Canvas>("HeroCanvs");

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
@@ -235,7 +236,7 @@ void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m
 void ConsortiaWelfareHouseFrame::showBoxes() {
     std::ranges::stable_sort(m_boxes, {}, &DomainBoxInfo::seconds);
     auto* list = get<D_ListBox>("CanvsBox.BoxListBox");
-    if (list->Count() != int(m_boxes.size())) list->Build(int(m_boxes.size()), true, list->GetViewOffset());
+    if (list->Count() != int(m_boxes.size())) buildInPlace(list, int(m_boxes.size()));
     for (size_t i = 0; i < m_boxes.size(); ++i) {
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
         item->SetPicture("BoxImg",

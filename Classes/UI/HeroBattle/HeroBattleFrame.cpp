@@ -9,6 +9,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -191,7 +192,7 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
 void HeroBattleFrame::_refreshListBoxBattle() {
     enum { Closed, Open, Chosen };
     constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
-    m_levels->Build(HeroBattle::LevelsAPage, m_levels->Count() > 0, m_levels->GetViewOffset());
+    buildInPlace(m_levels, HeroBattle::LevelsAPage);
     for (int i = 0; i < m_levels->Count(); ++i) {
         const int level = i + 1 + (isHard() ? HeroBattle::LevelsAPage : 0);
         auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
@@ -352,7 +353,7 @@ void HeroBattleFrame::RespHeroBattleStart(bool refused) {
 void HeroBattleFrame::_initPage2() {
     const std::vector<uint16_t> heroes = HeroBattle::roster(false);
     if (!m_rankHero && !heroes.empty()) m_rankHero = heroes.front();
-    m_roster->Build(int(heroes.size()), m_roster->Count() > 0, m_roster->GetViewOffset());
+    buildInPlace(m_roster, int(heroes.size()));
     for (int i = 0; i < m_roster->Count(); ++i) {
         const uint16_t id = heroes[size_t(i)];
         D_Canvas* item = m_roster->Data(i);
@@ -373,7 +374,7 @@ void HeroBattleFrame::_initPage2() {
             askRanking();
         });
     }
-    m_rankLevels->Build(HeroBattle::levels(), m_rankLevels->Count() > 0, m_rankLevels->GetViewOffset());
+    buildInPlace(m_rankLevels, HeroBattle::levels());
     for (int i = 0; i < m_rankLevels->Count(); ++i) {
         D_Canvas* item = m_rankLevels->Data(i);
         item->SetText("LabelBattleLevel", formatText("L%d", i + 1));

@@ -3,6 +3,7 @@
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -18,7 +19,7 @@ void StoreBox::attach(BaseFrame* frame, D_ListBox* list, std::function<void(int)
 
 void StoreBox::show(const BuildingStore& store) {
     const int groups = int(store.groups().size());
-    if (m_list->Count() != groups) m_list->Build(groups, true, m_list->GetViewOffset());
+    if (m_list->Count() != groups) buildInPlace(m_list, groups);
     for (int i = 0; i < groups; ++i) {
         const BuildingNode& group = store.groups()[size_t(i)];
         fill(m_list->Data(i), group, store.chosen() == &group);

@@ -19,9 +19,10 @@
 namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;
-constexpr int ConfirmRename = 93;  // alert
-constexpr int LongestName = IsVelmoraVersion() ? 7 : 12;
-constexpr float FromTheTop = 20;  // the keyboard comes from below
+constexpr int ConfirmRename = 93;                         // alert
+constexpr int LongestName = 12;                           // letters
+constexpr size_t NameRoom = IsVelmoraVersion() ? 7 : 16;  // bytes: some letters take two
+constexpr float FromTheTop = 20;                          // the keyboard comes from below
 
 enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
 
@@ -59,7 +60,7 @@ void CreateRoleFrame::_initUI() {
     find(m_hint, "CanvasMain.TxtLabel");
     find(m_okLabel, "CanvasMain.CanvsOK.Label");
     onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick, Silent);
-    m_name->setInputMaxLength(LongestName);
+    m_name->setInputMaxLength(int(NameRoom));
 
     D_Image* shade = nullptr;
     find(shade, "ShadeBg");

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -43,7 +44,7 @@ void PetFrame::initHabits() {
 void PetFrame::_updateAdd() {
     StaticDB* db = StaticDB::Instance();
     db->GetPetAddInfo(0);  // loads the table
-    m_habits->Build(int(db->petHabits().size()), m_habits->Count() > 0, m_habits->GetViewOffset());
+    buildInPlace(m_habits, int(db->petHabits().size()));
     int at = 0;
     for (auto [id, habit] : db->petHabits()) {
         D_Canvas* row = m_habits->Data(at++);

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -206,7 +207,7 @@ void PropRoomFrame::_initMagicList() {
     if (refining >= 0 && rowOf(refining)) kinds.push_back(refining);
     for (const auto& [id, row] : StaticDB::Instance()->magics())
         if (!row->Hide && id != refining) kinds.push_back(id);
-    m_recipes->Build(int(kinds.size()), m_recipes->Count() > 0, m_recipes->GetViewOffset());
+    buildInPlace(m_recipes, int(kinds.size()));
     for (int i = 0; i < m_recipes->Count(); ++i) {
         const int spell = kinds[size_t(i)];
         const T_MagicInfo& row = *rowOf(spell);

@@ -145,7 +145,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_chosen = 0;
     m_begun = false;
     m_replays = status == Replays;
-    m_enemy = m_replays                    ? NewRacingEnemyInfo{}
+    m_enemy = m_replays                   ? NewRacingEnemyInfo{}
               : status == DefenceIsPlaced ? NewRacingEnemyInfo{}
               : isFriend()                ? playerRacing->friendInfo.enemy
                                           : playerRacing->GetRacingEnemyInfo();
@@ -174,6 +174,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     if (m_restX < 0) m_restX = rest->getPosition().x;
     rest->setPosition(status == DefenceIsPlaced ? m_restX : (layout()->Width() - rest->Width()) / 2.f,
                       rest->getPosition().y);
+    show("CanvasTop");
     show("CanvasTop.CanvasStart", status == AttackIsPlaced);
     show("CanvasTop.LabelTip", status == DefenceIsPlaced);
     show("CanvasTop.CanvasTime", status != DefenceIsPlaced);
@@ -307,9 +308,12 @@ void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
 bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at) {
     constexpr int left = 2, right = 6;
     const Hero* own = GetMainPlayer()->GetHeroById(id);
-    Hero* figure = own ? fighterOf(*own) : nullptr;
+    ArenaScene* green = ground();
+    Hero* figure = own && green ? fighterOf(*own) : nullptr;
     const Point spot = at ? *at : freeSpot(square);
-    if (!figure || !BattleNodes::add(*figure, {spot.x, spot.y}, side() == DefenderSide ? left : right))
+    // While a defence is placed, the own hill still counts as the current map.
+    if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
+                                     side() == DefenderSide ? left : right))
         return false;
     m_line[id] = {square.id, figure};
     greyOut(id);
@@ -449,8 +453,8 @@ void ArenaFrame::fight() {
 
 void ArenaFrame::pushEnemies() {
     constexpr int left = 2;
-    const auto* more = isFriend() ? &playerRacing->friendInfo.more
-                                  : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
+    const auto* more =
+        isFriend() ? &playerRacing->friendInfo.more : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
     int id = 0;
     for (const RacingHero& slot : Message::entries(m_enemy.heroes, m_enemy.count)) {
         Hero* hero = specOf(slot, id++, more).makeForBattle();
@@ -491,8 +495,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     if (!IsShow() || m_course.phase() == Over) return;
     if (!m_replays && !m_practice) {
         RequestRacingBattleEnd(won);
-        if (isFriend())
-            RequestFriendRacingEnd(m_enemy.userId, won ? FriendRacingWon : FriendRacingLost);
+        if (isFriend()) RequestFriendRacingEnd(m_enemy.userId, won ? FriendRacingWon : FriendRacingLost);
     }
     m_course.enter(Over);
     for (const char* gone : {"CanvasTop", "CanvasExit", "CanvasProtector", "CanvasHero"}) show(gone, false);

@@ -28,7 +28,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextHelp = 1706,
     TextTitle = 10011,
     TextFree = 31500,
     TextRested = 34018,
@@ -343,9 +342,11 @@ void RacingFrame::Update(float seconds) {
 }
 
 void RacingFrame::showCup() {
-    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", GetMainPlayer()->racingNum < Player_Racing::PerDay &&
-                                                           CItemMgr::Instance()->CanUseItem(Cup) > 0 &&
-                                                           playerRacing->info.mayUseCup);
+    const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
+                     CItemMgr::Instance()->CanUseItem(Cup) > 0;
+    enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
+    // He has recovered while he was asked.
+    if (!may) CItemMgr::Instance()->CloseUseItemAlertFrame(Cup);
 }
 
 void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {

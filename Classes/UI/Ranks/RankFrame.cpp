@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -40,7 +41,12 @@ constexpr int EndsProtection = 3;
 constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
 constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
 // What a row of the races' awards counts.
-constexpr const char* awards[] = {"ui/res/giftbag/type_3.png", "ui/res/giftbag/type_9.png"};
+struct Award {
+    const char* picture;
+    int resource;
+};
+constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", 4}, {"ui/res/giftbag/type_9.png", 9}};
+constexpr int Stars = 13;  // a resource, too
 
 }  // namespace
 
@@ -63,9 +69,11 @@ void RankFrame::_initUI() {
     for (int tab = Power; tab <= GuildPower; ++tab) {
         m_boards[size_t(tab - 1)].list.attach(this, canvas(tab), EntranceRanks,
                                               [this, tab](int page) { request(tab, page); });
+        explain(get(canvas(tab) + ".SelfInfoCanvs.StarCanvas.ImgStar_1"), Stars);
         show(canvas(tab) + ".SwitchCanvs", tab != Power);
         if (tab != Power) onClick(canvas(tab) + ".SwitchCanvs", [this, tab] { _changeTab(tab ^ 1); });
     }
+    m_boards[0].list.pager().keepTurning();
 }
 
 void RankFrame::_setText() {
@@ -104,7 +112,8 @@ void RankFrame::_changeTab(int tab) {
 }
 
 void RankFrame::request(int tab, int page) {
-    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true)) return;
+    if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(true))
+        return m_boards[size_t(tab - 1)].list.stay();
     if (tab <= RacingInClass) return RequestPlayerRank(page, types[tab - 1]);
     RequestRankConsortia(std::max(page, 0), tab == GuildWealth ? MSG_REQUEST_RANKCONSORTIA::ByWealth
                                                                : MSG_REQUEST_RANKCONSORTIA::ByPower);
@@ -123,10 +132,10 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     }
     own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
     own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
-    own->SetText("PointsLabel", isRacing(tab)        ? ""
-                                : tab == Power       ? std::to_string(player->GetBattlePower())
-                                : tab == GuildWealth ? std::to_string(club.wealth)
-                                                     : std::to_string(club.battlePower));
+    const int64_t points = tab == Power         ? int64_t(player->GetBattlePower())
+                           : tab == GuildWealth ? int64_t(club.wealth)
+                                                : int64_t(club.battlePower);
+    own->SetText("PointsLabel", isRacing(tab) ? "" : FormatThousandsSeparator(points, ' '));
     own->SetText("TipLabel", rank >= 1 ? 0u : uint32_t(isRacing(tab) ? TextNobody : TextNotRanked));
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
@@ -137,6 +146,12 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
         if (const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(nobility - 1))
             own->SetPicture("MarkImg", row->Icon);
     showAward(own, tab, rank);
+}
+
+void RankFrame::explain(D_Control* icon, int resource) {
+    icon->setTag(resource);
+    icon->RemoveAllEvent();
+    onClick(icon, &RankFrame::_IconClick, Silent);
 }
 
 // The season pays within a rank, the day everybody.
@@ -153,7 +168,9 @@ void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
         if (!has) continue;
         const RacingRewardItem& item = award->items[i];
         row->SetText(cell + ".Num", std::to_string(item.count));
-        if (item.id == 0 || item.id == 1) row->SetPicture(cell + ".Icon", awards[item.id]);
+        if (item.id != 0 && item.id != 1) continue;
+        row->SetPicture(cell + ".Icon", awards[item.id].picture);
+        explain(row->Find(cell + ".Icon"), awards[item.id].resource);
     }
 }
 
@@ -175,6 +192,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         row->Show("MarkImg", false);
         row->Show("StarCanvas", tab == Power);
         row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
+        explain(row->Find("StarCanvas.ImgStar_1"), Stars);
         row->Show("AtkCanvs", tab == Power && !isOwn);
         row->Enable("AtkCanvs", !entry.isSafe);
         row->SetText("AtkCanvs.Label", TextAttack);

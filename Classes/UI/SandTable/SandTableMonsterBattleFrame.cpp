@@ -1,11 +1,11 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -16,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextEnd = 1504;
-constexpr int Lightning = 1239, Vanishes = 20195;
 
 int state() { return GameLogic::Instance()->GetState(); }
 
@@ -109,8 +108,8 @@ void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report
     constexpr float thunder = 2;
     m_course.enter(Ended);
     m_report = std::move(report);
-    m_reportIn = thunder;
-    if (!strike()) m_report();
+    m_reportIn = BattleNodes::strike(DungePlayer::Instance()->otherFighters()) ? thunder : 0;
+    if (!m_reportIn) m_report();
 }
 
 void SandTableMonsterBattleFrame::ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
@@ -119,25 +118,4 @@ void SandTableMonsterBattleFrame::ShowBattleReport(const MSG_RESP_SAND_TABLE_BAT
 
 void SandTableMonsterBattleFrame::ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
     strikeThenEndWith([result] { SandTableMonsterBattleReportFrame::Instance()->Show(result); });
-}
-
-int SandTableMonsterBattleFrame::strike() {
-    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    int hit = 0;
-    for (const Hero* hero : DungePlayer::Instance()->otherFighters()) {
-        INode* node = hero->GetNode();
-        if (!map || !node || !node->isVisible()) continue;
-        ++hit;
-        const Point at = node->getPosition();
-        INode* bolt = map->PlayOnce(Lightning, 0, at, LayerAbove);
-        bolt->SetPlayStopEvent(bind(bolt, [map, at, struck = Weak<INode>(node)](INode* over) {
-            if (INode* gone = struck) {
-                gone->hidden = true;
-                gone->setVisible(false);
-            }
-            map->PlayOnce(Vanishes, 0, at, LayerAbove);
-            return map->RemoveNode(over);
-        }));
-    }
-    return hit;
 }

@@ -34,7 +34,6 @@ private:
     enum E_SandTableMonsterBattleStatus { HeroesEnter = 0, Prepares = 1, Fights = 2, Ended = 3 };
     void nextSide();
     void finish();
-    int strike();  // how many it hits
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -219,7 +220,7 @@ void SevenDayFrame::showTasks() {
         return !state || state->level >= task->tasks.size();
     });
     tasks.erase(end, tasks.end());
-    m_tasks->Build(int(tasks.size()), true, m_tasks->GetViewOffset());
+    buildInPlace(m_tasks, int(tasks.size()));
     for (size_t i = 0; i < tasks.size(); ++i)
         fillTask(m_tasks->Data(int(i))->Find<D_Canvas>("ItemCanvs"), *tasks[i], *stateOf(*tasks[i]));
 }
@@ -234,6 +235,8 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
                        ? ""
                        : formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num));
     count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
+    if (IsArial())
+        for (D_Label* label : {name, count}) label->SetHorizontalAlignment(AlignRight);
     const float gap = uiScaled(10), end = name->getFontContentSize().width + gap;
     count->setPositionX(IsArial() ? name->getPositionX() + name->getContentSize().width - end -
                                         count->getContentSize().width

@@ -1,5 +1,5 @@
-// The refined values of a finished piece: drawn anew for thanks or for sparks. What is locked stays, and costs
-// extra.
+// The refined values of a finished piece: drawn anew for thanks or for sparks. What is locked stays, and
+// costs extra.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -31,8 +32,8 @@ StaticDB& db() { return *StaticDB::Instance(); }
 
 // A row betters one thing.
 std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
-    const std::pair<uint32_t, int> values[] = {{1007, row.Attack}, {34572, row.Crit},   {34571, row.Dodge},
-                                               {34573, row.Hit_DMG}, {1001, row.HP},      {34570, row.Roquet},
+    const std::pair<uint32_t, int> values[] = {{1007, row.Attack},   {34572, row.Crit}, {34571, row.Dodge},
+                                               {34573, row.Hit_DMG}, {1001, row.HP},    {34570, row.Roquet},
                                                {34574, row.Tenacity}};
     for (auto value : values)
         if (value.second) return value;
@@ -74,7 +75,8 @@ std::vector<int>& SoulArmsInfoFrame::locks() { return m_locks[m_id]; }
 void SoulArmsInfoFrame::loadLocks() {
     m_locks.clear();
     for (const auto& [id, indexes] : UserLocalData::Instance()->GetSoulArmsLock())
-        if (player().soulArms.GetSoulArm(uint16_t(id)) && !indexes.empty() && indexes.size() <= m_before.size() &&
+        if (player().soulArms.GetSoulArm(uint16_t(id)) && !indexes.empty() &&
+            indexes.size() <= m_before.size() &&
             std::ranges::all_of(indexes, [](int index) { return index >= 0 && index <= LastIndex; }))
             m_locks[id] = indexes;
 }
@@ -108,7 +110,7 @@ void SoulArmsInfoFrame::_updateRefineCanvas() {
     m_stars.stop();
     if (!finished) return;
     const auto values = Message::entries(arms()->refines, arms()->refineCount);
-    m_values->Build(int(values.size()), m_values->Count() > 0, m_values->GetViewOffset());
+    buildInPlace(m_values, int(values.size()));
     for (int i = 0; i < m_values->Count(); ++i) {
         auto* item = m_values->Data(i)->Find<D_Canvas>("ItemCanvas");
         const SoulArmsRefineAttrbute* row = db().GetSoulArmsRefrineAttributeByID(values[size_t(i)]);
@@ -138,7 +140,8 @@ void SoulArmsInfoFrame::_updateRefineBtn() {
     showNumber(cheap, "NumLabel", rules.FeatsRefresh, player().GetMeritWealth());
     showNumber(cheap, "CashNumLabel", extra, player().GetCredit());
     for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
-    showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra, player().GetCredit());
+    showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
+               player().GetCredit());
     const bool can = !m_pending && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
     for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
 }
@@ -203,7 +206,8 @@ void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
     D_Control* page = get("RefiningCanvs");
     page->stopActions();
     if (m_refined.isPlaying())
-        page->run(Sequence::create({Delay::create(EffectSeconds), Call::create(bind(this, [this] { _updateRefineCanvas(); }))}));
+        page->run(Sequence::create(
+            {Delay::create(EffectSeconds), Call::create(bind(this, [this] { _updateRefineCanvas(); }))}));
     else
         _updateRefineCanvas();
     _updateRefineBtn();

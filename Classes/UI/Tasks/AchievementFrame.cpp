@@ -5,12 +5,12 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/base/FormatText.h"
 
@@ -137,7 +137,10 @@ void AchievementFrame::choose(int category, bool rebuild) {
                                                        uint8_t(entry.state->level + 1));
     });
     sort(entries);
-    m_tasks->Build(int(entries.size()), !rebuild, m_tasks->GetViewOffset());
+    if (rebuild)
+        m_tasks->Build(int(entries.size()));
+    else
+        buildInPlace(m_tasks, int(entries.size()));
     for (size_t i = 0; i < entries.size(); ++i)
         fillTask(m_tasks->Data(int(i))->Find<D_Canvas>("ItemCanvas"), *entries[i].task, *entries[i].state);
 }

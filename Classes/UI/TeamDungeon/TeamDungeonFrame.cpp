@@ -12,6 +12,7 @@
 #include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
@@ -188,7 +189,7 @@ void TeamDungeonFrame::Update(float seconds) {
 
 void TeamDungeonFrame::ShowLobby() {
     if (!IsShow()) return;
-    if (m_tab == RoomTab) RoomViews::closeChat();
+    if (m_tab == RoomTab) ChatFrame::Instance()->Close();  // it would stand in front; Close() brings it back
     ChangeTab(LobbyTab);
     m_lobby.open();
     m_teams.refresh();
@@ -232,8 +233,8 @@ void TeamDungeonFrame::hover() {
     D_Control* canvas = get("RoomCanvas.MapCanvas");
     canvas->stopActions();
     canvas->setPositionY(m_mapRests);
-    canvas->run(RepeatForever::create(Sequence::create(
-        {MoveBy::create(seconds, {0, height}), MoveBy::create(seconds, {0, -height})})));
+    canvas->run(RepeatForever::create(
+        Sequence::create({MoveBy::create(seconds, {0, height}), MoveBy::create(seconds, {0, -height})})));
 }
 
 void TeamDungeonFrame::BackToRoom() {
@@ -267,8 +268,7 @@ void TeamDungeonFrame::showHeads() {
     for (size_t seat = 0; seat < TeamSeats::Count; ++seat) {
         auto* head = get<D_Canvas>(formatText("RoomCanvas.PlayerCanvas.Player_%d", int(seat)));
         const TeamDungeonPlayerInfo* member = rooms().member(rooms().seats()[seat]);
-        const T_HeroInfo* hero =
-            member ? StaticDB::Instance()->GetHeroInfo(uint16_t(member->hero)) : nullptr;
+        const T_HeroInfo* hero = member ? StaticDB::Instance()->GetHeroInfo(uint16_t(member->hero)) : nullptr;
         head->Show("CanvasHead", hero);
         head->Show("BkImg", !hero);
         head->Show("CanvasBattePower", member && m_showsPower);

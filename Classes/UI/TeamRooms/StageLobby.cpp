@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -78,15 +79,15 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
     tap("BtnLastDungeonGroup", [this] { change(-1); });
     tap("BtnNextDungeonGroup", [this] { change(1); });
     for (int place = 0; place < Places; ++place)
-        tap(formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
+        tap(
+            formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
     tap("CountCanvs.ImgAdd", [this] { FunctionHelp::WantToDo(HelpUseItem, m_mode.ticket, nullptr); });
     tap("BottomCanvs.HeroTeamCanvs", [this] { m_mode.editTeam(); });
     tap("BottomCanvs.CreateCanvs", [this] { m_mode.create(); });
     tap("BottomCanvs.JionCanvs", [this] { m_mode.join(); });
     tap("BottomCanvs.CancelJionCanvs", [this] { m_mode.leaveQueue(); });
-    tap("BottomCanvs.CanvasBattleAuto.CheckBtn", [this] {
-        m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1);
-    });
+    tap("BottomCanvs.CanvasBattleAuto.CheckBtn",
+        [this] { m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1); });
     m_canvas->SetTouchEnable(true);
     m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(1); }));
     m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(-1); }));
@@ -94,6 +95,14 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
 
 void StageLobby::setText() {
     for (auto [label, text] : captions) m_canvas->SetText(label, text);
+    // "Needs power" and its number change places where people read from the right.
+    const bool mirrored = IsArial();
+    auto* needs = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas");
+    auto *caption = needs->Find<D_Label>("LabelText"), *power = needs->Find<D_Label>("LabelPower");
+    caption->setPositionX(mirrored ? float(needs->Width() - caption->Width()) : 0);
+    caption->SetHorizontalAlignment(mirrored ? AlignLeft : AlignRight);
+    power->setPositionX(mirrored ? 0 : float(needs->Width() - power->Width()));
+    power->SetHorizontalAlignment(mirrored ? AlignRight : AlignLeft);
 }
 
 // --- In and out
@@ -142,7 +151,8 @@ D_Canvas* StageLobby::button(int place) const {
 
 void StageLobby::after(float seconds, std::function<void()> step) {
     m_canvas->stopActions(StepTag);
-    Action* next = Sequence::create(Delay::create(seconds), Call::create(bind(this, [step = std::move(step)] { step(); })));
+    Action* next = Sequence::create(Delay::create(seconds),
+                                    Call::create(bind(this, [step = std::move(step)] { step(); })));
     next->setTag(StepTag);
     m_canvas->run(next);
 }
@@ -194,8 +204,7 @@ void StageLobby::turnTo(int place) {
     enum { Goes = 1 };
     if (place == 0 || !m_rests || queued()) return;
     m_rests = false;
-    if (const int before = m_previews[size_t(m_front)]; before > 0)
-        effects().ChageEffectStatus(before, Goes);
+    if (const int before = m_previews[size_t(m_front)]; before > 0) effects().ChageEffectStatus(before, Goes);
     m_front = button(place)->getTag();
     m_canvas->Show("BottomCanvs", false);
     after(Vanishes, [=, this] {

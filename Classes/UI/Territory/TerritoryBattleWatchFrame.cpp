@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -24,7 +25,7 @@ enum : uint32_t {
     TextEnough = 101020,
     TextWaiting = 101021,
 };
-constexpr int Lightning = 1239, Vanishes = 20195, Winner = 99;
+constexpr int Winner = 99;
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 
@@ -170,26 +171,11 @@ void TerritoryBattleWatchFrame::FinishAttack() {
 void TerritoryBattleWatchFrame::strike() {
     constexpr float thunder = 2;
     SceneBattleProcessor::Instance()->EndBattle();
-    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    int hit = 0;
-    for (int side : {BattleWatchPlayer::Left, BattleWatchPlayer::Right})
-        for (const Hero* hero : GetBattleWatchPlayer()->heroes(side)) {
-            INode* node = hero->GetNode();
-            if (!map || !node || !node->isVisible()) continue;
-            ++hit;
-            const Point at = node->getPosition();
-            INode* bolt = map->PlayOnce(Lightning, 0, at, LayerAbove);
-            bolt->SetPlayStopEvent(bind(bolt, [map, at, struck = Weak<INode>(node)](INode* over) {
-                if (INode* gone = struck) {
-                    gone->hidden = true;
-                    gone->setVisible(false);
-                }
-                map->PlayOnce(Vanishes, 0, at, LayerAbove);
-                return map->RemoveNode(over);
-            }));
-        }
+    std::vector<const Hero*> all = GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left);
+    const auto others = GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Right);
+    all.insert(all.end(), others.begin(), others.end());
     m_untilClean = thunder;
-    if (!hit) clean();
+    if (!BattleNodes::strike(all)) clean();
 }
 
 void TerritoryBattleWatchFrame::clean() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -103,7 +104,7 @@ void HouseSkinPage::refresh() {
     m_bottom->setVisible(true);
     m_skins = houseSkinsOf(m_kind);
     if (m_skins.empty()) return;
-    m_list->Build(int(m_skins.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(m_skins.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const UI_BuildSkinInfo& info = m_skins[size_t(i)];
         auto* card = m_list->Data(i)->Find<D_Canvas>("CanvasItem");

@@ -104,6 +104,7 @@ void UpdateFrame::draw() {
 void UpdateFrame::onSuccess() {
     // What was read from the old files is read anew.
     Tinyxml_loader::Forget();
+    StaticDB::Instance()->LoadTextInfo();
     engine::TextureCache::removeAll();
     GameLogic::Instance()->SetGameState(StateLogin);
     LoginAgain();

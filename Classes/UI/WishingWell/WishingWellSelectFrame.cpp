@@ -44,7 +44,7 @@ void WishingWellSelectFrame::_setText() {
 
 void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
-    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset = {};
+    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset.reset();
     m_groups = {{0, {}}};
     if (const auto* theme = StaticDB::Instance()->GetWishingWellTheme(WishingWell::ChosenTheme))
         for (const T_WishingWellItem& item : theme->items) {
@@ -63,7 +63,7 @@ void WishingWellSelectFrame::_initData() {
         m_tabs.tab(tab)->SetText("Label", formatText("%s (%d)", name, int(m_groups[group].size())));
     }
     chooseTab(0);
-    m_list->AdjustViewOffset(m_offset);
+    if (m_offset) m_list->AdjustViewOffset(*m_offset);
 }
 
 void WishingWellSelectFrame::chooseTab(int tab) {
@@ -88,7 +88,8 @@ void WishingWellSelectFrame::choose(size_t index) {
     const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 0; i < InRow; ++i)
-            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1), size_t(row) * InRow + i == index);
+            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1),
+                                    size_t(row) * InRow + i == index);
     show("InfoCanvas", index < items.size());
     if (index >= items.size()) return;
     const T_WishingWellItem& wish = *items[index];
@@ -96,7 +97,15 @@ void WishingWellSelectFrame::choose(size_t index) {
     const T_ItemInfo* item = isItem ? StaticDB::Instance()->GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
     setText("InfoCanvas.NameLabel", nameOfWish(wish));
-    setText("InfoCanvas.MinuteLabel", tipOfWish(wish));
+    // Gear says itself what it does.
+    const T_EquipmentLvlInfo* gear = isItem ? StaticDB::Instance()->GetConsumeItemInfo(wish.PropId) : nullptr;
+    const bool isStrong = gear && (gear->Attack || gear->Hp);
+    show("InfoCanvas.PosyCanvas", isStrong);
+    setText("InfoCanvas.MinuteLabel", isStrong ? std::string() : tipOfWish(wish));
+    if (isStrong) {
+        setText("InfoCanvas.PosyCanvas.LabelAttack", formatText("+%d", gear->Attack));
+        setText("InfoCanvas.PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
+    }
     setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     setText("InfoCanvas.LimitLabel", item ? formatText("%s%d", GetTextInfo(TextLimit), item->StackNum) : "");
 }

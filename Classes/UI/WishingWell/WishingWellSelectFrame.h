@@ -32,5 +32,5 @@ private:
     std::map<int, std::vector<const T_WishingWellItem*>> m_groups;  // 0: all of them
     std::vector<int> m_shownGroups;
     size_t m_chosen = 0;
-    engine::Point m_offset;  // of the list, from last time
+    std::optional<engine::Point> m_offset;  // of the list, from last time
 };

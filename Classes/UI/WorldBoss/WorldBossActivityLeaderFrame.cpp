@@ -92,7 +92,7 @@ void WorldBossActivityLeaderFrame::showActivity() {
 void WorldBossActivityLeaderFrame::showTeam() {
     const int chosen = int(m_team.chosen().size());
     setText(heroPage + "CanvsTop.CanvasRight.NumLabel",
-            GetTextInfo(TextHeroes) + formatText("(%d/%d)", chosen, int(WorldBossMgr::MostHeroes)));
+            GetTextInfo(TextHeroes) + formatText(" (%d/%d)", chosen, int(WorldBossMgr::MostHeroes)));
     showProtector(get<D_Canvas>(heroPage + "CanvsTop.CanvasRight.CanvasProtector"), m_team.heroes());
     enable(heroPage + "CanvasStart", chosen);
 }

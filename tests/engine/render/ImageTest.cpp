@@ -13,13 +13,14 @@ void append(png_struct* png, png_byte* bytes, size_t count) {
     static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<char*>(bytes), count);
 }
 
-// Two pixels beside each other; a palette of two colours goes with indices.
-std::string pngOf(int colors, int depth, const std::string& row, const std::string& alphas = {}) {
+// Two pixels beside each other, or equal rows; a palette of two colours goes with indices.
+std::string pngOf(int colors, int depth, const std::string& row, const std::string& alphas = {},
+                  uint32_t width = 2, uint32_t height = 1) {
     std::string file;
     png_struct* png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
     png_info* info = png_create_info_struct(png);
     png_set_write_fn(png, &file, append, [](png_struct*) {});
-    png_set_IHDR(png, info, 2, 1, depth, colors, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT,
+    png_set_IHDR(png, info, width, height, depth, colors, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT,
                  PNG_FILTER_TYPE_DEFAULT);
     const png_color palette[] = {{200, 100, 50}, {1, 2, 3}};
     if (colors == PNG_COLOR_TYPE_PALETTE) png_set_PLTE(png, info, palette, 2);
@@ -27,7 +28,7 @@ std::string pngOf(int colors, int depth, const std::string& row, const std::stri
         png_set_tRNS(png, info, reinterpret_cast<const png_byte*>(alphas.data()), int(alphas.size()),
                      nullptr);
     png_write_info(png, info);
-    png_write_row(png, reinterpret_cast<const png_byte*>(row.data()));
+    for (uint32_t y = 0; y < height; ++y) png_write_row(png, reinterpret_cast<const png_byte*>(row.data()));
     png_write_end(png, info);
     png_destroy_write_struct(&png, &info);
     return file;
@@ -114,7 +115,7 @@ TEST(Image, refuses_what_can_not_be_true) {
     for (const std::string& file :
          {std::string(), std::string("CCZ!"), std::string("\x89PNG"), std::string("\xff\xd8\xff\xd9"), huge,
           longMeta, pvr3("rgba\x20\x20\x20\x20", pixel), ccz(good, 65 << 20), ccz(good, 1),
-          ccz("no picture", 10)})
+          ccz("no picture", 10), pngOf(PNG_COLOR_TYPE_GRAY, 1, std::string(1250, 0), {}, 10'000, 10'000)})
         EXPECT_FALSE(Image::create(file)) << file.size();
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
@@ -92,11 +93,15 @@ void ActionPlayer::OnSchedule(float dt) {
 
 bool ActionPlayer::CheckAll(int& count) {
     constexpr int perCall = 300;
-    NodeManager* nodes = NodeManager::GetInstance();
-    const bool more = nodes->CheckNodeTest2(perCall);
-    m_checked = count = more ? std::min(m_checked + perCall, GetCheckCount()) : GetCheckCount();
-    if (!more) Tinyxml_loader::ReleaseSBData();
-    return !more;
+    if (m_checked == 0) MapManager::GetInstance()->CheckMap();
+    const int all = GetCheckCount();
+    if (m_checked < all) {
+        const bool more = NodeManager::GetInstance()->CheckNodeTest2(perCall);
+        m_checked = more ? std::min(m_checked + perCall, all - 1) : all;
+        if (!more) Tinyxml_loader::ReleaseSBData();
+    }
+    count = m_checked;
+    return m_checked == all;
 }
 
 int ActionPlayer::GetCheckCount() const { return NodeManager::GetInstance()->CheckCount(); }

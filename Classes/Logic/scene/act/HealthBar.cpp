@@ -131,9 +131,9 @@ void HealthBar::build(INode* unit, const Look& look) {
         m_health->SetMaximum(look.maximum);
         m_health->SetContentValue(look.maximum);
         m_health->setVisible(hero);
-        if (hero && hero->GetProtectorLv()) {
+        if (hero && hero->GetProtectorLv() && hero->GetHeroInfo()) {
             auto* icon = makeControl<D_Image>(195.f, 198.f);
-            icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero->GetProtectorLv())));
+            icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero->GetHeroInfo()->Race)));
             group.put(icon, {})->setPosition(120, 0);
         }
     }

@@ -33,6 +33,10 @@ const DataFile* MapManager::GetMapXml(int map) {
     return description.get();
 }
 
+void MapManager::CheckMap() {
+    for (const auto& [id, info] : m_maps) GetMapXml(id);
+}
+
 std::vector<std::pair<int, Row>> MapManager::GetMapNodes(int map) {
     std::vector<std::pair<int, Row>> nodes;
     int id = 0;

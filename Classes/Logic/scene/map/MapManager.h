@@ -16,6 +16,8 @@ public:
     // Null for a map that isn't in the list.
     const MapInfo* GetMapInfo(int map) const;
     const DataFile* GetMapXml(int map);
+    // Reads all descriptions, so that no scene has to wait for its own.
+    void CheckMap();
     // What the description puts there besides the ground, with its numbers. The first that is given begins to
     // count.
     std::vector<std::pair<int, Row>> GetMapNodes(int map);

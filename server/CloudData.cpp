@@ -1,0 +1,56 @@
+// Keeps each player's town plans for his next device.
+#include "Classes/Encrypt/MD5.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct CloudBackup {
+    std::string file;
+    int32_t date = 0, seconds = 0;  // yyyymmdd, and of that day
+    auto fields() { return std::tie(file, date, seconds); }
+};
+
+// Files bear a name that only their owner's game can make.
+CloudBackup* backupOf(World& world, const std::string& file) {
+    for (auto& [id, account] : world.accounts())
+        if (file == CMD5::MDString(std::to_string(id) + "_qz") + ".gz") return &account->get<CloudBackup>();
+    return nullptr;
+}
+
+std::string push(World& world, std::map<std::string, std::string>& query) {
+    CloudBackup* backup = backupOf(world, query["filename"]);
+    if (!backup) return R"({"errcode":1})";
+    backup->file = query["video"];
+    return R"({"errcode":0})";
+}
+
+std::string pull(World& world, std::map<std::string, std::string>& query) {
+    const CloudBackup* backup = backupOf(world, query["video"]);
+    return backup ? backup->file : "";
+}
+
+void tellWhen(Account& me, const MSG_REQUEST_VALUE& m) {
+    auto& backup = me.get<CloudBackup>();
+    constexpr int32_t justDone = 0;
+    if (m.value == justDone && !backup.file.empty()) {
+        const std::time_t now = engine::Time::calendar();
+        std::tm day{};
+        localtime_r(&now, &day);
+        backup.date = (day.tm_year + 1900) * 10'000 + (day.tm_mon + 1) * 100 + day.tm_mday;
+        backup.seconds = day.tm_hour * 3'600 + day.tm_min * 60 + day.tm_sec;
+    }
+    me.send(answer(1058, backup.date, backup.seconds));
+}
+
+}  // namespace
+
+void InstallCloudBackups() {
+    onPage("/cloud/push", push);
+    onPage("/cloud/pull", pull);
+    on(1056, tellWhen);
+}
+
+}  // namespace sample

@@ -1,0 +1,30 @@
+// What the game's doors to the web lead to.
+#include "server/Feature.h"
+
+namespace sample {
+
+void InstallWebPages() {
+    struct Leaf {
+        const char *path, *title, *text;
+    };
+    static constexpr Leaf leaves[] = {
+        {"/terms", "Terms",
+         "Be kind to your neighbours, also while you rob them. What you win is yours to keep."},
+        {"/about/agreement.php", "User agreement",
+         "You play, we keep the lanterns burning. Either side may stop whenever it likes."},
+        {"/privacy", "Privacy",
+         "These servers run on your own machine. What they know of you never leaves it."},
+        {"/help", "Help", "Tell us what went wrong, and what you did just before. A picture helps."},
+        {"/forum", "Forum", "Nobody has written anything yet. The kettle is on."},
+        {"/praise", "Thank you", "We are glad that you like it on your hill."},
+        {"/follow", "News", "The Apple Fair is open. Bring your tokens and a big basket!"},
+    };
+    for (const Leaf& leaf : leaves)
+        onPage(leaf.path, [&leaf](World&, std::map<std::string, std::string>&) {
+            return std::string("<!doctype html><meta charset=utf-8><title>Fogwick: ") + leaf.title +
+                   "</title><body style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
+                   leaf.title + "</h1><p>" + leaf.text + "</p>";
+        });
+}
+
+}  // namespace sample
