@@ -12,7 +12,6 @@
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
@@ -66,6 +65,10 @@ bool canBeTouched(Node* node) {
     return control && control->IsVisibleEx() && control->IsTouchEnable();
 }
 
+// Doors that are known by their rows in Ways.cpp.
+constexpr int NightsDoor = 31371, SandTableDoor = 31744, TeamDungeonDoor = 34593, TeamDefendDoor = 34594,
+              InvasionTicket = 57, ContestGreen = 8;
+
 // --- What a player does on his way
 
 Step press(GuideTarget target) {
@@ -98,7 +101,7 @@ Step menu(const char* entry) {
                press("GameFrame", (std::string("ShowAttackMoreBtnCanvas.") + entry).c_str())();
     };
 }
-// Several times in a row.
+// One after the other.
 Step all(std::vector<Step> steps) {
     return [=] {
         for (const Step& step : steps) {
@@ -126,16 +129,6 @@ std::vector<Step> toDungeon(const char* tab) {
             press(lastStage)};
 }
 
-// --- What he has chosen before
-
-HeroIds fighters(size_t most) {
-    HeroIds heroes;
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
-        if (heroes.size() < most && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
-            heroes.push_back(int32_t(id));
-    return heroes;
-}
-
 // Somebody has something to tell, and nothing else can be done meanwhile.
 bool listens() {
     bool isTold = false;
@@ -151,6 +144,16 @@ bool listens() {
         frames(1);
     }
     return true;
+}
+
+// --- What he has chosen before
+
+HeroIds fighters(size_t most) {
+    HeroIds heroes;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (heroes.size() < most && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            heroes.push_back(int32_t(id));
+    return heroes;
 }
 
 void prepare() {
@@ -295,24 +298,24 @@ const std::vector<Mode>& modes() {
           press("InvitationNotifysFrame", "PersonMenu.Canvas_2")}},
         {"race",
          StateArena,
-         {go(Door::HouseMain, 8),
+         {go(Door::HouseMain, ContestGreen),
           pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
           pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem")}},
         {"race replay",
          StateArenaReplay,
-         {go(Door::HouseMain, 8), press("RacingFrame", "CanvasMain.CanvsTop.Tab_2"),
+         {go(Door::HouseMain, ContestGreen), press("RacingFrame", "CanvasMain.CanvsTop.Tab_2"),
           pressRow("RacingFrame", "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport", "CanvasItem.ImgPlay")}},
         {"race set-up",
          StateRacingSetup,
-         {go(Door::HouseMain, 8), press("RacingFrame", "CanvasMain.CanvasRight.CanvasSet"),
+         {go(Door::HouseMain, ContestGreen), press("RacingFrame", "CanvasMain.CanvasRight.CanvasSet"),
           press("RacingSetting", "CanvasTab_2"),
           press("RacingSetting", "CanvsMain.CanvasPage_2.CanvasStart")}},
         {"defence",
          StateDefence,
-         {go(Door::Help, 31371), press("DefensiveBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
+         {go(Door::Help, NightsDoor), press("DefensiveBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
         {"hero invasion",
          StateHeroInvasion,
-         {go(Door::Bag, 57),
+         {go(Door::Bag, InvasionTicket),
           pressRow("HeroBattleFrame", "CanvsMain.CanvasPageHero.ListBoxBattleHero", "CanvasItem"),
           press("HeroBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
         {"layout editor",
@@ -343,21 +346,22 @@ const std::vector<Mode>& modes() {
          {menu("MultiPveCanvas"), press("MultiBattleFrame", "CanvsMain.CanvasPageReward.CanvasAutoMatch")}},
         {"team dungeon",
          StateTeamDungeon,
-         {go(Door::Help, 34593), press("TeamDungeonFrame", "DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
+         {go(Door::Help, TeamDungeonDoor),
+          press("TeamDungeonFrame", "DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
           press("TeamDungeonFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
         {"team defend editor",
          StateTeamDefendGuard,
-         {go(Door::Help, 34594),
+         {go(Door::Help, TeamDefendDoor),
           press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.HeroTeamCanvs")}},
         {"team defend",
          StateTeamDefendBattle,
-         {go(Door::Help, 34594), planDefence,
+         {go(Door::Help, TeamDefendDoor), planDefence,
           press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
           press("TeamDefendFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
-        {"sand table", StateSandTable, {go(Door::Help, 31744)}},
+        {"sand table", StateSandTable, {go(Door::Help, SandTableDoor)}},
         {"sand table monster",
          StateSandTableMonster,
-         {go(Door::Help, 31744), meetAtTable<SandTableField::Monster>,
+         {go(Door::Help, SandTableDoor), meetAtTable<SandTableField::Monster>,
           [] {
               return Screens::isShown("SandTableMonsterFrame") ||
                      press("STMainFrame", "ButtomCanvas.AttackBtn")();
@@ -365,7 +369,7 @@ const std::vector<Mode>& modes() {
           press("SandTableMonsterFrame", "BtnCanvas.BtnAttack")}},
         {"sand table player",
          StateSandTablePlayer,
-         {go(Door::Help, 31744), meetAtTable<SandTableField::Shared>,
+         {go(Door::Help, SandTableDoor), meetAtTable<SandTableField::Shared>,
           press("STMainFrame", "ButtomCanvas.AttackBtn")}},
         {"uncharted lands", StateUnchartedMap, {menu("UnchartedCanvas")}},
         {"uncharted monster",
