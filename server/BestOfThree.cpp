@@ -49,7 +49,8 @@ uint32_t scoreOf(int64_t villager) { return uint32_t(20 + (villager * 37 + villa
 
 std::vector<Place> ranks(Account& me) {
     std::vector<Place> places;
-    for (int64_t i = 0; i < World::Villagers; ++i) places.push_back({FirstVillager + i, scoreOf(FirstVillager + i)});
+    for (int64_t i = 0; i < World::Villagers; ++i)
+        places.push_back({FirstVillager + i, scoreOf(FirstVillager + i)});
     if (const uint32_t own = me.get<Best3Season>().score; own || !me.get<Best3Season>().team.empty())
         places.push_back({me.userId, own});
     std::stable_sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.score > b.score; });
@@ -58,7 +59,8 @@ std::vector<Place> ranks(Account& me) {
 
 uint32_t rankOf(Account& me) {
     const std::vector<Place> places = ranks(me);
-    const auto own = std::find_if(places.begin(), places.end(), [&](auto& place) { return place.user == me.userId; });
+    const auto own =
+        std::find_if(places.begin(), places.end(), [&](auto& place) { return place.user == me.userId; });
     return own == places.end() ? 0 : uint32_t(own - places.begin()) + 1;
 }
 
@@ -68,7 +70,8 @@ Best3Season& today(Account& me) {
     if (mine.day == day) return mine;
     // The place of yesterday pays.
     if (mine.day >= 0 && mine.score)
-        mine.reward += uint32_t(tables().GetBest3CreditReward(uint8_t(tables().GetBest3Level(mine.score)), rankOf(me)));
+        mine.reward +=
+            uint32_t(tables().GetBest3CreditReward(uint8_t(tables().GetBest3Level(mine.score)), rankOf(me)));
     mine.day = day;
     mine.battles = mine.refreshes = 0;
     return mine;
@@ -113,7 +116,8 @@ void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // 2813
     m.page = std::min(request.page, (m.total - 1) / uint32_t(m.EntriesAPage));
     for (int i = 0; i < m.EntriesAPage && size_t(m.page) * m.EntriesAPage + size_t(i) < places.size(); ++i) {
         const Place& place = places[m.page * size_t(m.EntriesAPage) + size_t(i)];
-        if (Account* player = me.world.find(place.user)) setText(m.entries[i].name, player->get<Profile>().name);
+        if (Account* player = me.world.find(place.user))
+            setText(m.entries[i].name, player->get<Profile>().name);
         m.entries[i].score = place.score;
     }
     me.send(m);
@@ -206,12 +210,14 @@ void sendOpponentLineups(Account& me, const Message& request) {  // 2809
 // --- A match
 
 void beginRound(Account& me) {
-    const Best3Match& match = me.get<Best3Match>();
+    Best3Match& match = me.get<Best3Match>();
+    const auto opponent = match.opponent;  // the match goes on
+    setOutTo(me, {}, {});
+    match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();
     const Best3Lineup& foes = match.others[match.won.size()];
     for (const Best3Hero& hero : Message::entries(foes.heroes, foes.count)) siege.heroes.push_back(hero.id);
-    setOutTo(me, {}, {});
 }
 
 void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
@@ -221,8 +227,8 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     m.head = {sizeof m, 2827};
     m.opponent = request.opponent;
     m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
-               : !me.world.find(request.opponent)                    ? gone
-               : !keep(me, request.lineups)                          ? wrongLineup
+               : !me.world.find(request.opponent)                     ? gone
+               : !keep(me, request.lineups)                           ? wrongLineup
                                                                       : granted;
     if (m.result) return me.send(m);
     ++mine.battles;
@@ -275,7 +281,8 @@ bool finish(Account& me, const SiegeEnd& how) {
     match.won.push_back(me.get<Siege>().isOver());
     const size_t rounds = match.won.size();
     if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
-    me.send(MSG_RESP_BEST3_BATTLE_ROUND{{sizeof(MSG_RESP_BEST3_BATTLE_ROUND), 2818}, match.won.back(), uint8_t(rounds + 1)});
+    me.send(MSG_RESP_BEST3_BATTLE_ROUND{
+        {sizeof(MSG_RESP_BEST3_BATTLE_ROUND), 2818}, match.won.back(), uint8_t(rounds + 1)});
     beginRound(me);
     return true;
 }
@@ -322,7 +329,8 @@ void InstallBestOfThree() {
         2801, +[](Account& me, const MsgHead&) {
             me.send(answer(2802, int32_t(Week - engine::Time::calendar() % Week)));
         });
-    on(2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
+    on(
+        2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
     on(2805, sendLineups);
     on(2807, setLineups);
     on(2809, sendOpponentLineups);
@@ -331,6 +339,7 @@ void InstallBestOfThree() {
     on(2823, payReward);
     on(2826, challenge);
     onSiegeEnd(finish);
+    whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });
     atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });
 }
 

@@ -336,8 +336,8 @@ void fightBoss(Account& me, const Message&) {  // 1870
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
-        hunt.fights = true;
         setOutTo(me, {}, {});
+        hunt.fights = true;
         sendChosenHeroes(me);
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
@@ -410,6 +410,10 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
 }
 
 void InstallCamp() {
+    whenSettingOut([](Account& me) {
+        me.get<Hunt>().fights = false;
+        me.get<Steps>().fights = NoFloor;
+    });
     on(1816, climb);
     on(1823, takeGifts);
     on(1826, [](Account& me, const Message&) { sendSteps(me); });

@@ -63,8 +63,8 @@ bool mayFight(const Hedge& hedge, int night) {
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
     if (may) {
-        me.get<Hedge>().battle = request.battle;
         setOutTo(me, {}, {});
+        me.get<Hedge>().battle = request.battle;
     }
     me.send(answer(1853, !may));
 }
@@ -130,9 +130,11 @@ bool finish(Account& me, const SiegeEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     m.head = {sizeof m, 1834};
-    m.won = me.get<Siege>().heroes.empty();  // without their leaders they run at dawn
+    const Siege& siege = me.get<Siege>();
+    m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
     m.box = m.won;
     hedge.box = m.won ? night : 0;
+    me.get<Siege>() = {};
     if (!m.won) hedge.battle = 0;
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);
@@ -249,6 +251,7 @@ void InstallDefence() {
     on(1852, begin);
     on(1856, sweep);
     onSiegeEnd(finish);
+    whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
     atLogin([](Account& me) {
         me.get<Hedge>().battle = 0;

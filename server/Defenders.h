@@ -12,10 +12,11 @@ namespace sample {
 struct Siege {
     std::vector<uint16_t> heroes;  // who still stands, by the numbers they were sent with
     int soldiers = 0;
-    auto fields() { return std::tie(heroes, soldiers); }
+    bool came = false;  // who ends the battle before that hasn't won
+    auto fields() { return std::tie(heroes, soldiers, came); }
 
-    void begin() { *this = {}; }
-    bool isOver() const { return heroes.empty() && soldiers <= 0; }
+    void begin() { *this = {.came = true}; }
+    bool isOver() const { return came && heroes.empty() && soldiers <= 0; }
 };
 
 struct SiegeEnd {

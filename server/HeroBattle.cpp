@@ -81,9 +81,9 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
         if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
+        setOutTo(me, {}, {});
         waiting.hero = request.hero;
         waiting.level = request.level;
-        setOutTo(me, {}, {});
     }
     me.send(m);
 }
@@ -225,6 +225,7 @@ void InstallHeroBattle() {
     on(1849, reward);
     on(1861, refresh);
     onSiegeEnd(finish);
+    whenSettingOut([](Account& me) { me.get<Invaders>().hero = 0; });
     eachStep(rest);
     atLogin([](Account& me) { me.get<Invaders>().hero = 0; });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

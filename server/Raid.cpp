@@ -290,7 +290,15 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     return {*kind, amount};
 }
 
+static std::vector<void (*)(Account&)>& memories() {
+    static std::vector<void (*)(Account&)> all;
+    return all;
+}
+
+void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
+
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
+    for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {.seed = raid.seed + 1,
             .next = raid.next,

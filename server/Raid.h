@@ -65,6 +65,10 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
 
+// What a mode remembers of a battle that runs: it is over when the player sets out to another one, though its
+// end was never told.
+void whenSettingOut(void (*forget)(Account& me));
+
 // The battle's seed, and what the reports about it will name.
 void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);
 

@@ -765,6 +765,7 @@ bool finishTableBattle(Account& me) {
 }
 
 void InstallSandTable() {
+    whenSettingOut([](Account& me) { me.get<TableBattle>().kind = TableBattle::None; });
     on(
         2153, +[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
             sendAll(me);

@@ -79,7 +79,8 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
 TeamDefendBuilding planOf(Account& owner) {
     TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
     if (!owner.get<DefencePlan>().brought) {
-        const TeamDefendBuilding::House houses[] = {{1, 1, Bolt}, {13, 1, Soup}, {1, 13, Chime}, {7, 7, Porch}};
+        const TeamDefendBuilding::House houses[] = {
+            {1, 1, Bolt}, {13, 1, Soup}, {1, 13, Chime}, {7, 7, Porch}};
         for (const auto& house : houses) plan.houses[plan.count++] = house;
         const auto& crew = owner.get<Heroes>().crew;
         if (!crew.empty()) plan.porches[0].id = uint8_t(crew.front().id);
@@ -90,7 +91,8 @@ TeamDefendBuilding planOf(Account& owner) {
 void bring(Account& me, const TeamDefendBuilding& plan) { me.get<DefencePlan>() = {true, plan}; }
 
 uint8_t rankOf(Account& owner) {
-    const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(int(owner.get<Profile>().battlePower()));
+    const T_NobilityInfo* rank =
+        tables().GetNobilityInfoByBattlePower(int(owner.get<Profile>().battlePower()));
     return rank ? rank->index : uint8_t(0);
 }
 
@@ -178,9 +180,9 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_TEAMDEFEND_AGREE refused{};
     refused.head = {sizeof refused, 2719};
-    refused.result = !room || room->fights                       ? uint8_t(gone)
+    refused.result = !room || room->fights                  ? uint8_t(gone)
                      : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
-                                                                 : refusal(me, room->stage);
+                                                            : refusal(me, room->stage);
     if (refused.result) return me.send(refused);
     leaveRoom(me, TeamDefences);
     if (TeamRoom* still = findRoom(me.world, request.room)) joinRoom(me.world, *still, me.userId);
@@ -275,8 +277,8 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         addTries(*me, TeamDefences, -1);
-        me->get<DefenceFight>().room = room.id;
         setOutTo(*me, {}, {});
+        me->get<DefenceFight>().room = room.id;
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
             me->send(fighter);
@@ -343,7 +345,9 @@ bool finishTeamDefence(Account& me) {
 void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
 
 void InstallTeamDefend() {
-    const auto& limits = tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
+    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
+    const auto& limits =
+        tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
                 {.leaves = 2712,
                  .counts = 2723,
@@ -363,22 +367,25 @@ void InstallTeamDefend() {
                  .arrived = welcome,
                  .begun = fight});
     on(2700, join);
-    on(2702, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(
+        2702, +[](Account& me, const MsgHead&) { leaveQueue(me); });
     on(2705, changePlan);
     on(2707, move);
     on(2709, turn);
-    on(2711, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDefences); });
+    on(
+        2711, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDefences); });
     on(2713, create);
-    on(2715, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDefences); });
+    on(
+        2715, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDefences); });
     on(2718, agree);
     on(2720, kick);
-    on(2722, +[](Account& me, const MsgHead&) { countDown(me, TeamDefences); });
+    on(
+        2722, +[](Account& me, const MsgHead&) { countDown(me, TeamDefences); });
     on(2734, learn);
     on(2736, learnNow);
     on(
-        2739, +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) {
-            inviteFriend(me, TeamDefences, m.userId);
-        });
+        2739,
+        +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDefences, m.userId); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const DefenceHouses& houses = owner.get<DefenceHouses>();
         m.teamDefendReward = owner.get<TeamTries>().of[TeamDefences].firstRewards;

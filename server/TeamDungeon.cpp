@@ -126,9 +126,9 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_ROOM_AGREE_INVITE m{{sizeof m, 2618}, 0, {}, request.room, 0, 0};
-    m.result = !room || room->fights                       ? uint8_t(gone)
+    m.result = !room || room->fights                  ? uint8_t(gone)
                : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
-                                                           : refusal(me, room->stage, noTeam, noTry);
+                                                      : refusal(me, room->stage, noTeam, noTry);
     if (m.result) return me.send(m);
     m.dungeon = room->stage;
     me.send(m);
@@ -144,8 +144,7 @@ void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
         if (seat.area == request.cell) return;
     room->find(me.userId)->area = request.cell;
     tellRoom(me.world, *room,
-             MSG_RESP_ROOM_VALUE{
-                 {sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, me.userId, request.cell});
+             MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, me.userId, request.cell});
 }
 
 void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
@@ -223,12 +222,12 @@ void fight(Account& me, const MsgHead&) {  // 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
-    me.get<TeamFight>().room = room->id;
     const DungeonTown town{townOf(room->stage)};
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
     setOutTo(me, std::move(houses), {});
+    me.get<TeamFight>().room = room->id;
     sendTown(me, town);
 
     MSG_RESP_TEAMDUNGEONINFO m{};
@@ -266,6 +265,7 @@ bool finishTeamDungeon(Account& me) {
 void enterTeamDungeonAgain(Account& me, int times) { addTries(me, TeamDungeons, times); }
 
 void InstallTeamDungeon() {
+    whenSettingOut([](Account& me) { me.get<TeamFight>().room = 0; });
     const auto& limits = tables().teamDungeonLimits();
     addTeamGame(TeamDungeons,
                 {.leaves = 2611,
@@ -285,19 +285,22 @@ void InstallTeamDungeon() {
                  .secondsEach = limits.cooldown,
                  .arrived = sendRoom});
     on(2600, join);
-    on(2602, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(
+        2602, +[](Account& me, const MsgHead&) { leaveQueue(me); });
     on(2604, showTeam);
     on(2608, move);
-    on(2610, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDungeons); });
+    on(
+        2610, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDungeons); });
     on(2612, create);
-    on(2614, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDungeons); });
+    on(
+        2614, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDungeons); });
     on(2617, agree);
     on(2619, kick);
-    on(2621, +[](Account& me, const MsgHead&) { countDown(me, TeamDungeons); });
     on(
-        2634, +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) {
-            inviteFriend(me, TeamDungeons, m.userId);
-        });
+        2621, +[](Account& me, const MsgHead&) { countDown(me, TeamDungeons); });
+    on(
+        2634,
+        +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDungeons, m.userId); });
     on(2636, fight);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.teamDungeonReward = owner.get<TeamTries>().of[TeamDungeons].firstRewards;

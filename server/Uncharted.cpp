@@ -327,6 +327,7 @@ bool finishMoorBattle(Account& me) {
 }
 
 void InstallUncharted() {
+    whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
     on(3800, sendInfo);
     on(3802, move);
     on(3807, sendMonsters);

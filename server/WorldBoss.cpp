@@ -243,8 +243,8 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     m.kind = request.kind;
     m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
     if (!m.result) {
-        me.get<BossFight>().runs = true;
         setOutTo(me, {}, {});
+        me.get<BossFight>().runs = true;
     }
     if (!m.result && request.kind == LegionLeader) {
         sendChosenHeroes(me);
@@ -381,6 +381,7 @@ bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().run
 
 void InstallWorldBoss() {
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
+    whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     const auto tell = [](Account& me) {
         sendShare(me);
         sendInfo(me);

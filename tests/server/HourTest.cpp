@@ -8,6 +8,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
@@ -179,6 +180,25 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     wait(12 * 3'600);
     ask(1017, Attack{{}, 0, 0, puddle, {}});
     EXPECT_EQ(theirs[Coins], full);
+}
+
+TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
+    const MSG_REQUEST_INSTANCE night{.battle = 1};
+    const auto loot = [&] {  // of the box that only a night that was held leaves
+        const int32_t before = purse[Dew];
+        ask(1835);
+        return purse[Dew] - before;
+    };
+    ask(1852, night);
+    ask(1019);  // before anybody has come
+    EXPECT_EQ(heard(1834), 1);
+    EXPECT_EQ(loot(), 0);
+
+    ask(1852, night);
+    ask(1830, night);
+    heard(0);
+    raid(FirstNeighbour + 8);
+    EXPECT_EQ(heard(1020), 1);
 }
 
 TEST_F(Valley, a_gift_bag_is_sold_once) {
