@@ -288,6 +288,14 @@ std::vector<Points> board(Account& me) {
     return all;
 }
 
+std::vector<Points> boardInClass(Account& me) {
+    std::vector<Points> all = board(me);
+    const int own = nobilityOf(me);
+    std::erase_if(all,
+                  [&](const Points& points) { return nobilityOf(*me.world.find(points.userId)) != own; });
+    return all;
+}
+
 std::vector<Points> powers(Account& me) {
     std::vector<Points> all;
     placeOf(me);
@@ -323,7 +331,7 @@ void InstallRacing() {
     eachStep(work);
     onRanking(RankPower, powers);
     onRanking(RankRacing, board);
-    onRanking(RankRacingInClass, board);
+    onRanking(RankRacingInClass, boardInClass);
 }
 
 }  // namespace sample
