@@ -363,13 +363,14 @@ namespace {
 // What a battle has brought is left by its own buttons, which tell the server and bring the player home.
 bool isReportShown() {
     for (const char* report :
-         {"TeamDungeonBattleReportFrame", "SandTableMonsterBattleReportFrame", "Best3BattleReportFrame",
-          "WorldBossBattleReportFrame", "UNC_BattleReportFrame", "DefensiveBattleReportFrame",
-          "MultiPveReportFrame", "CampBattleReportFrame", "CD_GuildDefendBattleFrame"})
+         {"BattleReportFrame", "TeamDungeonBattleReportFrame", "SandTableMonsterBattleReportFrame",
+          "Best3BattleReportFrame", "WorldBossBattleReportFrame", "UNC_BattleReportFrame",
+          "DefensiveBattleReportFrame", "MultiPveReportFrame", "CampBattleReportFrame",
+          "CD_GuildDefendBattleFrame"})
         if (Screens::isShown(report)) return true;
     const PayAlertFrame* payment = PayAlertFrame::Instance();
-    return payment->IsShow() && (payment->GetPayAction() == PaySandTableSnatch ||
-                                 payment->GetPayAction() == PayUnchartedForce);
+    return payment->IsShow() &&
+           (payment->GetPayAction() == PaySandTableSnatch || payment->GetPayAction() == PayUnchartedForce);
 }
 
 }  // namespace
@@ -386,9 +387,9 @@ void Stage::keyBackClicked() {
     if (GameFrame* city = GameFrame::Instance()) {
         city->UnExpandAll();
         FrameManager& frames = *FrameManager::Instance();
-        if (BaseFrame* front = frames.GetCurPopFrame();
-            city->IsShow() && front && front != Screens::get("HeroTeamFrame") &&
-            frames.GetShownFrames().size() > 1)
+        if (BaseFrame* front = frames.GetCurPopFrame(); city->IsShow() && front &&
+                                                        front != Screens::get("HeroTeamFrame") &&
+                                                        frames.GetShownFrames().size() > 1)
             return front->Close(true);
     }
     ExitFrame::Instance()->Show(1);

@@ -77,7 +77,8 @@ void prepare(Transfer& t) {
     for (const std::string& line : r.headers) t.headers = curl_slist_append(t.headers, line.c_str());
     set(CURLOPT_HTTPHEADER, t.headers);
 
-    if (r.method == "GET") {
+    if (r.method == "GET" || r.method == "DELETE") {
+        set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 10L);
         return;

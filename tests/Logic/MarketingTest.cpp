@@ -66,7 +66,7 @@ TEST_F(MarketingTest, progress_is_reported_once_a_player) {
 
 TEST_F(MarketingTest, offers_refresh_their_screens) {
     int refreshed = 0;
-    offersChanged().push_back([&] { ++refreshed; });
+    offersChanged().push_back([&](bool) { ++refreshed; });
     OnPlacementContentStatus(0);
     EXPECT_EQ(refreshed, 1);
     EXPECT_FALSE(IsTapJoyPlacementContentVideoOfferOpen());

@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -204,12 +205,15 @@ TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
     EXPECT_GE(send(Meadow), 0);
 }
 
-TEST_F(RaidTest, the_back_key_leaves_the_report) {
+TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     raid();
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(report->IsShow());
+    EXPECT_FALSE(Screens::isShown("ExitFrame"));
+    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
     EXPECT_FALSE(report->IsShow());
     EXPECT_EQ(game->GetState(), StateMainCity);
 }

@@ -55,6 +55,19 @@ TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
     EXPECT_EQ(money(), "9 990");
 }
 
+TEST_F(PlayerBarTest, a_display_that_opens_again_shows_the_last_value_at_rest) {
+    D_Control* icon = display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.MoneyCanvs.Image");
+    player->PlayerBase::SetMoney(8'000);
+    display.UpdatePlayerInfoData(MoneyChanged, true);
+    frames(5);
+    EXPECT_NE(icon->getScaleX(), 1);
+    player->PlayerBase::SetMoney(9'000);
+    display.Show();
+    frames(5);
+    EXPECT_EQ(money(), "9 000");
+    EXPECT_FLOAT_EQ(icon->getScaleX(), 1);
+}
+
 TEST_F(PlayerBarTest, the_way_to_the_shop_shows_while_a_store_is_half_empty) {
     auto button = [&] {
         return display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.ShowGoldBtnCanvs")->isVisible();

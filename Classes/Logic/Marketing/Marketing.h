@@ -11,10 +11,11 @@ void InstallMarketing();
 // --- Offers
 bool IsTapJoyPlacementContentVideoOfferOpen();
 void MyReqTapJoyPlacementVideoOffer();
-// 1: a video waits, 2: there is none. The screens with offers refresh their buttons.
+// 1: a video waits, 2: there is none.
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();
-std::vector<std::function<void()>>& offersChanged();
+// The screens with offers refresh their buttons. Gone: what was offered is offered no longer.
+std::vector<std::function<void(bool gone)>>& offersChanged();
 
 bool IsLiveWebcastOpen();
 bool IsHeroPropWebShowOpen();

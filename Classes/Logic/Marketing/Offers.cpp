@@ -15,14 +15,14 @@ constexpr int VideoPlacement = 1;
 
 int offerStatus = Unknown;
 
-void refresh() {
-    for (auto& changed : offersChanged()) changed();
+void refresh(bool gone) {
+    for (auto& changed : offersChanged()) changed(gone);
 }
 
 }  // namespace
 
-std::vector<std::function<void()>>& offersChanged() {
-    static std::vector<std::function<void()>> listeners;
+std::vector<std::function<void(bool)>>& offersChanged() {
+    static std::vector<std::function<void(bool)>> listeners;
     return listeners;
 }
 
@@ -40,12 +40,12 @@ void OnPlacementContentStatus(int status) {
     offerStatus = status;
     if (status == Waits) MsgInfoFrame::Instance()->ShowMsgWithTextID(WaitsText);
     if (status == NoVideo) MsgInfoFrame::Instance()->ShowMsgWithTextID(NoVideoText);
-    refresh();
+    refresh(status == NoVideo);
 }
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    refresh();
+    refresh(true);
 }
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }

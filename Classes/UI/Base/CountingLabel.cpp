@@ -22,6 +22,17 @@ void CountingLabel::attach(D_Label* label, std::function<void(int)> shown) {
 int CountingLabel::value() const { return m_label ? m_label->getTag() : 0; }
 
 void CountingLabel::set(int value) {
+    const bool wasRunning = isRunning();
+    stop();
+    show(value);
+    if (wasRunning) arrive();
+}
+
+void CountingLabel::arrive() {
+    if (auto arrived = std::exchange(m_arrived, {})) arrived();
+}
+
+void CountingLabel::show(int value) {
     if (!m_label) return;
     m_label->setTag(value);
     m_label->SetText(FormatThousandsSeparator(value, ' '));
@@ -58,9 +69,8 @@ void CountingLabel::stop() {
 void CountingLabel::tick(float) {
     if (value() == m_target) {
         stop();
-        if (auto arrived = std::exchange(m_arrived, {})) arrived();
-        return;
+        return arrive();
     }
     const int64_t next = int64_t(value()) + m_step;
-    set(int(m_step > 0 ? std::min<int64_t>(next, m_target) : std::max<int64_t>(next, m_target)));
+    show(int(m_step > 0 ? std::min<int64_t>(next, m_target) : std::max<int64_t>(next, m_target)));
 }

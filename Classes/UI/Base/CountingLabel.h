@@ -15,13 +15,15 @@ public:
     void attach(D_Label* label, std::function<void(int value)> shown = {});
     // The value shown is kept in the label's tag.
     int value() const;
-    void set(int value);
+    void set(int value);  // at once, wherever it was running to
     void runTo(int target, std::function<void()> arrived = {});
     void stop();
     bool isRunning() const { return m_step != 0; }
 
 private:
     void tick(float);
+    void show(int value);
+    void arrive();
     void throb(bool on);
 
     D_Label* m_label = nullptr;

@@ -22,10 +22,10 @@ std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), 
 
 void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int resource) {
     find(store.canvas, canvas);
-    store.label = store.canvas->Find<D_Label>("Label");
-    store.icon = store.canvas->Find<D_Image>("Image");
-    store.maxLabel = store.canvas->Find<D_Label>("MaxLabel");
-    store.bar = store.canvas->Find<D_Image>("ProImg");
+    find(store.label, canvas + ".Label");
+    find(store.icon, canvas + ".Image");
+    find(store.maxLabel, canvas + ".MaxLabel");
+    find(store.bar, canvas + ".ProImg");
     store.icon->setTag(resource);
     onClick(store.icon, &PlayerInfoFrame::_IconClick, Silent);
     store.number.attach(store.label, [&store](int value) { store.bar->SetRatio(value, store.capacity()); });
@@ -58,8 +58,8 @@ void PlayerInfoFrame::bindStores(const std::string& money, const std::string& cr
 }
 
 void PlayerInfoFrame::_initData() {
-    m_money.number.stop();
-    m_crystal.number.stop();
+    for (Store* store : {&m_money, &m_crystal})
+        if (store->number.isRunning()) store->number.set(store->amount());
 }
 
 // --- The bar

@@ -3,7 +3,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -14,7 +13,6 @@ void InstallBattleScreens() {
     Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
     Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });
     Screens::add("VisitFrame", [] { return VisitFrame::Instance(); });
-    StageHub::get().backKeys.push_back([] { return BattleReportFrame::Instance()->backKey(); });
     PlayerHub::onRefreshUI([](float seconds) { BattleFrame::Instance()->Update(seconds); });
     PlayerHub::onValue([](int type) {
         for (PlayerInfoFrame* screen : {static_cast<PlayerInfoFrame*>(BattleFrame::Instance()),

@@ -379,12 +379,6 @@ void BattleReportFrame::leave() {
     Battles::home(look.home);
 }
 
-bool BattleReportFrame::backKey() {
-    if (!IsShow()) return false;
-    leave();
-    return true;
-}
-
 void BattleReportFrame::backToMail() {
     Close();
     if (state().state == StateRaidReplay) {

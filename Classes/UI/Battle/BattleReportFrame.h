@@ -37,8 +37,6 @@ public:
     // Amounts by their kind: 0 money, 1 crystal, 2 experience, 3 hero chips.
     void ShowInstanceCleanInfo(const std::map<int, int>& rewards, std::function<void()> again);
 
-    // As good as the button that leads out.
-    bool backKey();
     // After a report in the city: the music of the home hill, in the look that it wears.
     static void _playBackground();
 

@@ -4,7 +4,6 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
@@ -21,6 +20,5 @@ void InstallBestOfThreeScreens() {
     PlayerHub::onRefreshUI([](float seconds) { Best3BattleFrame::Instance()->Update(seconds); });
     FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },
                                                    [] { Best3TeamFrame::Instance()->BackFrame(); }});
-    StageHub::get().backKeys.push_back([] { return Best3BattleReportFrame::Instance()->IsShow(); });
     CItemMgr::onItem([](ItemInfo) { Best3RacingFrame::Instance()->UpdateAddTimeBtn(); });
 }

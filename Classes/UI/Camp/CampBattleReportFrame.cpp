@@ -52,7 +52,8 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // stars
     const bool won = Player::GetWinFlag(result.result) >> 8 == everything;
     open(false, won);
-    auto *left = get<D_ListBox>("CanvasLeft.ListBoxBattle"), *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
+    auto *left = get<D_ListBox>("CanvasLeft.ListBoxBattle"),
+         *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
     left->RemoveAll();
     right->RemoveAll();
     listFallen(text(result.units), right, left);
@@ -69,7 +70,8 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
     open(true, paid);
-    if (paid) showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
+    if (paid)
+        showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
 }
 
 void CampBattleReportFrame::Close(bool animated) {
@@ -78,13 +80,8 @@ void CampBattleReportFrame::Close(bool animated) {
 }
 
 void CampBattleReportFrame::leave() {
-    const bool guides = GameLogic::Instance()->GetState() == StateCampDungeon && !DungePlayer::Instance()->GetUserId();
+    const bool guides =
+        GameLogic::Instance()->GetState() == StateCampDungeon && !DungePlayer::Instance()->GetUserId();
     Close();
     guides ? Battles::home() : CampBattleFrame::leave();
-}
-
-bool CampBattleReportFrame::backKey() {
-    if (!IsShow()) return false;
-    leave();
-    return true;
 }

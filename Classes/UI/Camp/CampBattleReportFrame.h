@@ -1,5 +1,5 @@
-// How a battle under the Folk Moot has ended: on the steps whom both sides have lost and what the floor has paid,
-// at the boss what he has left behind.
+// How a battle under the Folk Moot has ended: on the steps whom both sides have lost and what the floor has
+// paid, at the boss what he has left behind.
 #pragma once
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -15,8 +15,6 @@ public:
     void Show(const MSG_RESP_FINISHBATTLE& result);
     void ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result);
     void Close(bool animated = false) override;
-    // As good as the button that leads out.
-    bool backKey();
 
 protected:
     void _initUI() override;

@@ -4,7 +4,6 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RankMessages.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -35,7 +34,6 @@ void InstallCampScreens() {
     Screens::add("CampBossTeamFrame", [] { return CampBossTeamFrame::Instance(); });
     Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });
     Screens::add("CampRankFrame", [] { return CampRankFrame::Instance(); });
-    StageHub::get().backKeys.push_back([] { return CampBattleReportFrame::Instance()->backKey(); });
     PlayerHub::on(PlayerHub::Tick::CampDungeon, [](float seconds) {
         CampDungeonFrame::Instance()->Update(seconds);
         CampBossFrame::Instance()->Update(seconds);

@@ -9,7 +9,6 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
@@ -70,7 +69,6 @@ void InstallDefence() {
     Screens::add("DefendsiveBattleWatchFrame", [] { return DefendsiveBattleWatchFrame::Instance(); });
     FrameManager::Instance()->addPopTest(
         [] { return DefensiveBattleReportFrame::Instance()->isSweepShown(); });
-    StageHub::get().backKeys.push_back([] { return DefensiveBattleReportFrame::Instance()->backKey(); });
     installMessages();
 
     PlayerHub::on(PlayerHub::Tick::DefensiveBattle, [](float seconds) {

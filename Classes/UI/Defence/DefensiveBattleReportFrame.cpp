@@ -52,10 +52,8 @@ void DefensiveBattleReportFrame::_setText() {
 
 void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int crystal, int keepsakes) {
     m_mode = mode;
-    m_rewards = {{NightExperience, experience},
-                 {NightCoins, money},
-                 {NightDew, crystal},
-                 {NightKeepsakes, keepsakes}};
+    m_rewards = {
+        {NightExperience, experience}, {NightCoins, money}, {NightDew, crystal}, {NightKeepsakes, keepsakes}};
     IsShow() ? _initData() : Show();
 }
 
@@ -87,7 +85,8 @@ void DefensiveBattleReportFrame::initReward() {
     int slot = 0;
     for (auto [kind, amount] : m_rewards)
         if (kind != NightExperience && amount > 0 && slot < slots)
-            showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), kind, 0, amount, this);
+            showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), kind, 0, amount,
+                            this);
     for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
     centerRewards(cells);
 }
@@ -125,12 +124,6 @@ void DefensiveBattleReportFrame::leave(bool stronger) {
     }
     if (stronger) return Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
     Screens::show("DefensiveBattleFrame");
-}
-
-bool DefensiveBattleReportFrame::backKey() {
-    if (!IsShow()) return false;
-    leave();
-    return true;
 }
 
 void DefensiveBattleReportFrame::_cleanInstance() {

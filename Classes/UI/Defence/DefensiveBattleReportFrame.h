@@ -20,8 +20,6 @@ public:
     void ShowInstanceCleanInfo(const Message& message);
     void Close(bool animated = false) override;
     bool isSweepShown() const { return IsShow() && m_mode == Swept; }
-    // As good as the button that leads out.
-    bool backKey();
 
 protected:
     void _initUI() override;

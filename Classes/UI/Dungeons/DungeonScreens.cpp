@@ -17,7 +17,7 @@ void InstallDungeonScreens() {
                     [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
-    offersChanged().push_back([] {
-        if (!IsTapJoyPlacementContentVideoOfferOpen()) DungenMainFrame::Instance()->ResetTapJoyStatus();
+    offersChanged().push_back([](bool gone) {
+        if (gone) DungenMainFrame::Instance()->ResetTapJoyStatus();
     });
 }

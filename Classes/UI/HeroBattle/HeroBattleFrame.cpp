@@ -90,7 +90,7 @@ void HeroBattleFrame::_initUI() {
             FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
     });
     onClick(Page3 + "TapJoyCanvas", [this] {
-        show(Page3 + "TapJoyCanvas", false);
+        ResetTapJoyStatus();
         MyReqTapJoyPlacementVideoOffer();
     });
 }
@@ -119,7 +119,7 @@ void HeroBattleFrame::_initData() {
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(Page3 + "ButtonRefresh.NumLabel",
             std::to_string(StaticDB::Instance()->heroBattleLimits().Refresh));
-    ResetTapJoyStatus();
+    show(Page3 + "TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
     _setFrameTab(playerHeroBattle->cleared > HardFrom ? Hard : Normal);
     Update();
 }
@@ -310,7 +310,7 @@ void HeroBattleFrame::RespHeroBattleInfo(const Message& message) {
 }
 
 void HeroBattleFrame::ResetTapJoyStatus() {
-    if (layout()) show(Page3 + "TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
+    if (layout()) show(Page3 + "TapJoyCanvas", false);
 }
 
 // --- Setting out

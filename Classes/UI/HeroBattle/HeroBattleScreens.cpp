@@ -61,7 +61,8 @@ void InstallHeroBattle() {
     // Who waits is known before the first answer.
     PlayerHub::on(PlayerHub::Snapshot::HeroInvasion, [](const MSG_RESP_ROLEINFO& role) {
         for (const auto& offer : role.heroInvasions)
-            playerHeroBattle->PushHeroInvade({offer.a, {offer.b, offer.c, offer.d}, {offer.e, offer.f, offer.g}});
+            playerHeroBattle->PushHeroInvade(
+                {offer.a, {offer.b, offer.c, offer.d}, {offer.e, offer.f, offer.g}});
     });
     PlayerHub::on(PlayerHub::Tick::HeroBattle, [](float seconds) {
         if (playerHeroBattle->nextAttempt <= 0 && playerHeroBattle->nextRefresh <= 0) return;
@@ -83,5 +84,7 @@ void InstallHeroBattle() {
         if (item.id == HeroBattleFrame::Ticket) HeroBattleFrame::Instance()->Update();
     });
     CItemMgr::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
-    offersChanged().push_back([] { HeroBattleFrame::Instance()->ResetTapJoyStatus(); });
+    offersChanged().push_back([](bool gone) {
+        if (gone) HeroBattleFrame::Instance()->ResetTapJoyStatus();
+    });
 }

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/Shop.h"
 
+#include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
@@ -20,4 +21,5 @@ void InstallShop() {
     Screens::add("BuySkinFrame", [] { return BuySkinFrame::Instance(); });
     PlayerHub::onValue([](int type) { ShopFrame::Instance()->UpdatePlayerInfoData(type); });
     PlayerHub::onRefreshUI([](float seconds) { ShopFrame::Instance()->Update(seconds); });
+    offersChanged().push_back([](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });
 }

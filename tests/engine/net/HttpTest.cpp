@@ -17,6 +17,8 @@ struct HttpTest : testing::Test {
         server.Get("/hello",
                    [](const auto&, auto& answer) { answer.set_content("good evening", "text/plain"); });
         server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
+        server.Delete("/moved", [](const auto&, auto& answer) { answer.set_redirect("/old"); });
+        server.Delete("/old", [](const auto&, auto& answer) { answer.set_content("gone", "text/plain"); });
         server.Get("/endless", [](const auto&, auto& answer) {
             answer.set_content(std::string(40 << 20, 'x'), "text/plain");
         });
@@ -67,6 +69,10 @@ struct HttpTest : testing::Test {
 
 TEST_F(HttpTest, each_method_gets_its_answer) {
     EXPECT_EQ(answerTo({url("/moved")}).body, "good evening");
+
+    engine::HttpRequest remove{url("/moved")};
+    remove.method = "DELETE";
+    EXPECT_EQ(answerTo(remove).body, "gone");
 
     engine::HttpRequest put{url("/cloud")};
     put.method = "PUT";
