@@ -685,7 +685,11 @@ public:
         g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
             say("the layout lacks " + canvas->GetName() + "." + path);
         };
-        for (const std::string& name : Screens::names()) {
+        // Guides last: from then on all touches are theirs.
+        auto names = Screens::names();
+        std::ranges::stable_partition(names,
+                                      [](const std::string& name) { return !name.starts_with("Guide"); });
+        for (const std::string& name : names) {
             if (!m_only.empty() && name.find(m_only) == std::string::npos) continue;
             m_name = name;
             if (BaseFrame* screen = Screens::get(name)) visit(screen);
