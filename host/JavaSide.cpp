@@ -137,6 +137,15 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
             if (ask("Invite a friend to Fogwick?")) tellGame("onInviteFriendCallBack", jint(1));
             return {};
         };
+    // The account with another service that a town can be linked to.
+    answers["getGmail"] = [this](const Call&) -> JavaValue {
+        if (ask("Use the account of this computer for Fogwick?"))
+            engine::runOnMainThread(
+                [name = std::string("you@this.computer"), token = std::string("ThisComputer")]() mutable {
+                    tellGame("GMailAccountName", asJava(name), asJava(token));
+                });
+        return {};
+    };
     answers["IsVkLogin"] = [](const Call&) -> JavaValue { return true; };
     answers["VKSDKInviteFriend"] = [this](const Call&) -> JavaValue {
         std::string file = m_folder + "/vk.json";

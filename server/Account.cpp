@@ -59,6 +59,33 @@ void turnPage(Account& me) {
         me.send(MSG_RESP_INITDAILYDATA{{sizeof(MSG_RESP_INITDAILYDATA), 1047}, 0, clock, 0, clock});
 }
 
+// --- Accounts of other services, by which a town is found again from another device
+
+struct OutsideAccount {
+    std::string token;
+    auto fields() { return std::tie(token); }
+};
+
+std::string answered(bool yes) {
+    return std::string(R"({"errCode":0,"result":{"0":{"return":")") + (yes ? "1" : "0") + R"("}}})";
+}
+
+std::string link(World& world, std::map<std::string, std::string>& query) {
+    constexpr const char* taken = R"({"errCode":10017})";
+    // Access keys end with the player's number.
+    const std::string &key = query["access_key"], &token = query["3rd_access_key"];
+    Account* owner = world.find(std::atoll(key.c_str() + key.rfind('-') + 1));
+    if (!owner || token.empty()) return answered(false);
+    if (const int64_t other = linkedTo(world, token); other && other != owner->userId) return taken;
+    owner->get<OutsideAccount>().token = token;
+    return answered(true);
+}
+
+std::string isLinked(World& world, std::map<std::string, std::string>& query) {
+    Account* owner = world.find(std::atoll(query["m_id"].c_str()));
+    return answered(owner && !owner->get<OutsideAccount>().token.empty());
+}
+
 void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     const Profile& profile = owner.get<Profile>();
     m.userId = owner.userId;
@@ -80,7 +107,15 @@ std::map<std::string, std::string> Account::memory() const {
     return memory;
 }
 
+int64_t linkedTo(World& world, const std::string& outside) {
+    for (auto& [id, account] : world.accounts())
+        if (!outside.empty() && account->get<OutsideAccount>().token == outside) return id;
+    return 0;
+}
+
 void InstallAccount() {
+    onPage("/public/GuestBind3rdByKey", link);
+    onPage("/public/CheckHasBind", isLinked);
     on(1000, rename<MSG_RESP_CREATEROLE>);
     on(1060, rename<MSG_RESP_RENAME>);
     on(1003, tellTime);

@@ -91,4 +91,7 @@ struct Profile {
     auto fields() { return std::tie(name, device, level); }
 };
 
+// Whose town is linked to this account of another service; 0: nobody's.
+int64_t linkedTo(World& world, const std::string& outside);
+
 }  // namespace sample

@@ -259,7 +259,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
 void work(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + seconds(Season);
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
     if (races.left < Tries && races.recovers && now() >= races.recovers) {
         races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
         sendTries(me);
@@ -285,6 +285,14 @@ std::vector<Points> board(Account& me) {
     std::vector<Points> all;
     const std::vector<int64_t>& places = ladder(me.world).places;
     for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
+    return all;
+}
+
+std::vector<Points> boardInClass(Account& me) {
+    std::vector<Points> all = board(me);
+    const int own = nobilityOf(me);
+    std::erase_if(all,
+                  [&](const Points& points) { return nobilityOf(*me.world.find(points.userId)) != own; });
     return all;
 }
 
@@ -323,7 +331,7 @@ void InstallRacing() {
     eachStep(work);
     onRanking(RankPower, powers);
     onRanking(RankRacing, board);
-    onRanking(RankRacingInClass, board);
+    onRanking(RankRacingInClass, boardInClass);
 }
 
 }  // namespace sample

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 
@@ -31,12 +32,16 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
     m.page =
         std::clamp(request.page < 0 ? place / m.EntriesAPage : request.page, 0, std::max(m.pages() - 1, 0));
     m.ownRank = own == ranks.end() ? 0 : place + 1;
+    m.ownNobility = nobilityOf(me) + 1;
     for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
         const Points& points = ranks[size_t(i)];
         auto& entry = m.entries[m.count++];
         if (Account* player = me.world.find(points.userId)) {
             setText(entry.name, player->get<Profile>().name);
-            if (const Club* club = clubOf(*player)) setText(entry.guild, club->name);
+            if (const Club* club = clubOf(*player)) {
+                setText(entry.guild, club->name);
+                entry.guildMark = club->banner;
+            }
         }
         entry.user = points.userId;
         entry.first = points.first;
@@ -47,6 +52,12 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
 }
 
 }  // namespace
+
+int nobilityOf(Account& player) {
+    const auto power = int32_t(player.get<Profile>().battlePower());
+    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+    return row ? row->index : 0;
+}
 
 void onRanking(RankType type, std::vector<Points> (*board)(Account& me)) { boards()[type] = board; }
 

@@ -13,6 +13,7 @@ struct Points {
     bool secondCounts = false;      // else the first
     int32_t counted() const { return secondCounts ? second : first; }
 };
+int nobilityOf(Account& player);  // his rank, from 0 on
 void onRanking(RankType type, std::vector<Points> (*board)(Account& me));
 
 }  // namespace sample

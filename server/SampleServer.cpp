@@ -174,13 +174,15 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
                "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";
-    if (path == "/public/guest_user_login_vek") {
-        const bool linked = document("/public/CheckHasBind").find(R"("return":"1")") != std::string::npos;
-        return R"({"errCode":0,"result":{"0":{"vekid":")" +
-               std::to_string(guestOf(sample::queryOf(url)["m_guest"])) + R"(","access_key":")" +
-               std::string("a-key-of-fogwick") + R"(","hasbind":")" + (linked ? "1" : "0") + R"("}}})";
+    if (path == "/public/guest_user_login_vek" || path == "/public/google_plus_login_vek") {
+        auto query = sample::queryOf(url);
+        const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
+        const std::string id = std::to_string(linked ? linked : guestOf(query["m_guest"]));
+        const bool isLinked =
+            document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
+        return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":"a-key-of-fogwick-)" + id +
+               R"(","hasbind":")" + (isLinked ? "1" : "0") + R"("}}})";
     }
-    if (path == "/public/CheckHasBind") return R"({"errCode":0,"result":{"0":{"return":"0"}}})";
     return sample::pageAt(world, url, form);
 }
 

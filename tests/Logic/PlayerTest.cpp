@@ -96,6 +96,14 @@ TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     EXPECT_EQ(mill->GetSpareTotalTime(), 30);
 }
 
+TEST_F(PlayerTest, nothing_of_one_town_works_on_in_the_next) {
+    player->lostSoldiers[7][1] = 2;
+    player->productionFactor = 2;
+    player->Init();
+    EXPECT_TRUE(player->lostSoldiers.empty());
+    EXPECT_EQ(player->productionFactor, 1);
+}
+
 TEST_F(PlayerTest, a_skin_changes_the_picture) {
     Building* mill = build(Mill, 1, 2);
     const T_BuildSkinTypeInfo lanterns{.TypeMark = 3};

@@ -171,14 +171,14 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
         .arrive();
     scrollingNotices->_noticeUpdate();
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
-    const auto words = [&] {
-        return control<D_ListBox>(toasts, "BulletinCanvas.InfoListBox")
-            ->Data(0)
-            ->Find<D_Label>("LabelBulletin")
-            ->GetText();
-    };
+    auto* label =
+        control<D_ListBox>(toasts, "BulletinCanvas.InfoListBox")->Data(0)->Find<D_Label>("LabelBulletin");
+    const auto words = [&] { return label->GetText(); };
     EXPECT_EQ(words(), "Market day!");
     seconds(5);
+    const float height = label->getFontContentSize().height;
+    toasts->ShowBulletin(std::string(500, 'm'), 1, 0);
+    EXPECT_EQ(label->getFontContentSize().height, height);  // a long one is as large
     toasts->ShowBulletin("The bridge is open.", 1, 0);
     EXPECT_EQ(words(), "The bridge is open.");
     seconds(31);

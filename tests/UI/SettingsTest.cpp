@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/LangFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -106,6 +107,25 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(34100));
     tap(window, "MainCanvas.VekCanvs.BindCanvs");
     EXPECT_TRUE(shown("MainCanvas"));
+    account->isBound = false;
+}
+
+TEST_F(SettingsTest, a_linked_account_leads_back_to_the_town) {
+    AuthManager* account = AuthManager::Instance();
+    window->Show();
+    window->SetFrameTab(SettingBind);
+    window->DoAccountBind("tilda@example.org", "Tilda");
+    ASSERT_TRUE(until([&] { return account->isBound; }));
+    EXPECT_EQ(sample::linkedTo(server.world, "Tilda"), player->GetUserId());
+
+    AlertFrame::Instance()->Close();
+    window->Show();
+    window->SetFrameTab(SettingChange);
+    window->DoAccountBind("tilda@example.org", "Tilda");
+    ASSERT_TRUE(until([this] { return game->GetState() != StateMainCity; }));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_EQ(player->GetUserId(), sample::Tilda);
+    EXPECT_TRUE(account->isBound);
     account->isBound = false;
 }
 

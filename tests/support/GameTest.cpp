@@ -98,16 +98,5 @@ void GameTest::enterMainCity() {
     Screens::close("CashRewardFrame", false);
 }
 
-void GameTest::defeat(E_Game_Camp_State side) {
-    Battle& battle = *SceneBattleProcessor::Instance();
-    const auto units = battle.policy.side(side);
-    for (const auto& group : {units.soldiers, units.heroes})
-        for (CBaseSoldier* unit : group) {
-            unit->hp = 0;
-            battle.FightLossTotal(*unit);
-            battle.policy.deleteINode(*unit);
-        }
-}
-
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
 void GameTest::pressOk() { tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }

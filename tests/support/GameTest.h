@@ -19,6 +19,7 @@
 #include "engine/java/Java.h"
 #include "server/Feature.h"
 #include "server/SampleServer.h"
+#include "tests/support/Defeat.h"
 #include "tests/support/ScreenTest.h"
 
 class GameTest : public ScreenTest {
@@ -44,9 +45,6 @@ protected:
     void enterMainCity();
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
-
-    // Whoever stands on one side of the battlefield falls at once.
-    static void defeat(E_Game_Camp_State side);
 
     // The kind of the alert that is shown, 0 without one; its OK button.
     static int alert();

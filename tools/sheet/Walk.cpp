@@ -236,18 +236,17 @@ bool wakeBoss() {
 }
 
 // He walks over to somebody, whose window then opens.
+template <SandTableField::Kind kind>
 bool meetAtTable() {
     PuzzlePlayer* table = PuzzlePlayer::Instance();
     if (!table->IsOperateable()) return false;
-    for (const auto& [cell, field] : table->fields())
-        if (field->GetType() == SandTableField::Monster && field->IsActive()) {
-            table->PickUpMapCell(cell);
-            if (table->GetHeroCellID() == cell)
-                Screens::show("SandTableMonsterFrame", {.kind = cell});
-            else
-                table->MoveTo(cell);
-            return true;
-        }
+    for (const auto& [cell, field] : table->fields()) {
+        if (field->GetType() != kind || !field->IsActive()) continue;
+        table->PickUpMapCell(cell);
+        if (table->GetHeroCellID() == cell) return true;
+        table->MoveTo(cell);
+        return false;
+    }
     return false;
 }
 template <UnchartedField::Kind kind>
@@ -299,6 +298,10 @@ const std::vector<Mode>& modes() {
          {go(Door::HouseMain, 8),
           pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
           pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem")}},
+        {"race replay",
+         StateArenaReplay,
+         {go(Door::HouseMain, 8), press("RacingFrame", "CanvasMain.CanvsTop.Tab_2"),
+          pressRow("RacingFrame", "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport", "CanvasItem.ImgPlay")}},
         {"race set-up",
          StateRacingSetup,
          {go(Door::HouseMain, 8), press("RacingFrame", "CanvasMain.CanvasRight.CanvasSet"),
@@ -354,7 +357,16 @@ const std::vector<Mode>& modes() {
         {"sand table", StateSandTable, {go(Door::Help, 31744)}},
         {"sand table monster",
          StateSandTableMonster,
-         {go(Door::Help, 31744), meetAtTable, press("SandTableMonsterFrame", "BtnCanvas.BtnAttack")}},
+         {go(Door::Help, 31744), meetAtTable<SandTableField::Monster>,
+          [] {
+              return Screens::isShown("SandTableMonsterFrame") ||
+                     press("STMainFrame", "ButtomCanvas.AttackBtn")();
+          },
+          press("SandTableMonsterFrame", "BtnCanvas.BtnAttack")}},
+        {"sand table player",
+         StateSandTablePlayer,
+         {go(Door::Help, 31744), meetAtTable<SandTableField::Shared>,
+          press("STMainFrame", "ButtomCanvas.AttackBtn")}},
         {"uncharted lands", StateUnchartedMap, {menu("UnchartedCanvas")}},
         {"uncharted monster",
          StateUnchartedMonster,

@@ -121,6 +121,7 @@
 #include "host/Desktop.h"
 #include "host/JavaSide.h"
 #include "host/SampleServers.h"
+#include "tests/support/Defeat.h"
 #include "tests/support/Moment.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/ScreenCheck.h"
@@ -476,10 +477,13 @@ const std::map<std::string, void (*)()>& samples() {
 void fightTogether(void (*ready)(), E_Game_State battle) {
     ready();
     until([=] { return GameLogic::Instance()->GetState() == battle; });
-    waitFor(25);
+    waitFor(10);
 }
 void seeReport() {
-    until([] { return TeamDungeonBattleReportFrame::Instance()->IsShow(); });
+    until([] {
+        defeat(GameLogic::Instance()->GetState() == StateTeamDungeon ? CampDefender : CampAttacker);
+        return TeamDungeonBattleReportFrame::Instance()->IsShow();
+    });
     waitFor(7);
 }
 

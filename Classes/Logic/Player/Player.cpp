@@ -45,7 +45,9 @@ void Player::Init() {
     m_role = {};
     ResetAll();
     ClearBattleObj();
+    ClearLostSoldier();
     gathering = {};
+    productionFactor = 1;
     PlayerHub::clear(GetUserId());
 }
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr engine::Color3 Selected{255, 255, 255}, Other{205, 205, 205};
-}
+}  // namespace
 
 void TabStrip::attach(BaseFrame* frame, const std::vector<std::string>& tabs,
                       const std::vector<std::string>& pages) {
@@ -23,7 +23,17 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
     tab->Show("Img", !selected);
     auto* label = tab->Find<D_Label>("Label");
     label->SetColor(selected ? Selected : Other);
-    label->setPositionY(float(tab->Height()) - uiScaled(selected ? look.selected : look.other));
+    const auto place = [tab](D_Control* control, float below) {
+        control->setPositionY(float(tab->Height()) - uiScaled(below));
+        return control->getPositionY() + float(control->Height()) / 2;
+    };
+    float middle;
+    if (D_Control* second = look.second > 0 ? tab->GetControl("Label_1") : nullptr)
+        middle = (place(label, look.first) + place(second, look.second)) / 2;
+    else
+        middle = place(label, selected ? look.selected : look.other);
+    if (D_Control* chosen = tab->GetControl("ImgSelected"))
+        chosen->setPositionY(middle - float(chosen->Height()) / 2);
 }
 
 void TabStrip::select(int tab) {

@@ -140,12 +140,20 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
     own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
-    own->Show("MarkImg", isClub || (tab == RacingInClass && rank >= 1));
-    if (isClub) showBanner(own->Find<D_Image>("MarkImg"), club.banner);
-    if (tab == RacingInClass)
-        if (const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(nobility - 1))
-            own->SetPicture("MarkImg", row->Icon);
+    showClass(own, tab, rank >= 1 ? nobility : 0);
+    if (isClub) {
+        own->Show("MarkImg");
+        showBanner(own->Find<D_Image>("MarkImg"), club.banner);
+    }
     showAward(own, tab, rank);
+}
+
+// Whoever races within a rank wears it.
+void RankFrame::showClass(D_Canvas* row, int tab, int nobility) {
+    const T_NobilityInfo* rank =
+        tab == RacingInClass ? StaticDB::Instance()->GetNobilityInfo(nobility - 1) : nullptr;
+    row->Show("MarkImg", rank);
+    if (rank) row->SetPicture("MarkImg", rank->Icon);
 }
 
 void RankFrame::explain(D_Control* icon, int resource) {
@@ -189,7 +197,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         const auto& entry = page.entries[i];
         const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
         row->Show("PointsLabel", tab == Power);
-        row->Show("MarkImg", false);
+        showClass(row, tab, page.ownNobility);
         row->Show("StarCanvas", tab == Power);
         row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);

@@ -1,0 +1,16 @@
+// Ends a battle before its time.
+#pragma once
+
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+
+// All of that side fall at once.
+inline void defeat(E_Game_Camp_State side) {
+    Battle& battle = *SceneBattleProcessor::Instance();
+    const auto units = battle.policy.side(side);
+    for (const auto& group : {units.soldiers, units.heroes})
+        for (CBaseSoldier* unit : group) {
+            unit->hp = 0;
+            battle.FightLossTotal(*unit);
+            battle.policy.deleteINode(*unit);
+        }
+}
