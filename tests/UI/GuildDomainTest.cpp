@@ -8,7 +8,9 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
@@ -57,6 +59,19 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     hill->ReturnHome();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+}
+
+TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
+    go();
+    MyConsortiaFrame::Instance()->Show();
+    player->VisitPlayer(2001, GuildMembers::EntranceGuild);
+    MyConsortiaFrame::Instance()->Close(false);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
+    tap(VisitFrame::Instance(), "CanvasExit");
+    EXPECT_EQ(game->GetState(), StateGuildDomain);
+    EXPECT_TRUE(hill->isOpen());
+    EXPECT_TRUE(MyConsortiaFrame::Instance()->IsShow());
 }
 
 TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {

@@ -21,6 +21,7 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
@@ -204,6 +205,7 @@ void InstallDungeons() {
         const auto m = message.as<MSG_RESP_ADDECTYPENUM>();
         GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
         GetMainPlayer()->SetEctypeNum(m.attempts);
+        DungenMainFrame::Instance()->Update(0);
     });
     Messages::on(1811, sweep);
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });

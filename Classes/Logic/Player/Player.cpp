@@ -208,6 +208,8 @@ bool Player::GoToPuzzle() {
     GameLogic::Instance()->SetGameState(StateSandTable);
     RequesCompleteActiveTask(SandTableWasEntered);
     AudioManager::Instance()->PlayEffect(1052);
+    // It would burn on while the hill crumbles away; on the way back it is lit again.
+    SceneManager::GetInstance()->GetSelfScene()->SetBuilding78Visible(false);
     return true;
 }
 

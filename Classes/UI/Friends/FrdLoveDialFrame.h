@@ -29,6 +29,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
+    bool IsNoNeedToStore(int) const override { return true; }
     void DoRefreshFrdLoveDial();  // other prizes have been paid for
     void changed(DialNews news);
     E_FrdLoveDialFrameStatus status() const { return m_status; }

@@ -43,7 +43,7 @@ enum : uint32_t {
     TextNobodyWaits = 992500,
 };
 
-constexpr int MembersAPage = 10, EntranceGuild = 4;
+constexpr int MembersAPage = 10;
 
 void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int pagesOf(int count) { return (count + MembersAPage - 1) / MembersAPage; }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/Player.h"
@@ -134,4 +135,10 @@ void InstallGuildScreens() {
     installReplies();
     installNews();
     installQuestions();
+    // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
+    GameStateMgr::onPop([](int left, int entered) {
+        if (left == StateVisit && entered == StateGuildDomain &&
+            GetMainPlayer()->entrance == GuildMembers::EntranceGuild)
+            MyConsortiaFrame::Instance()->ShowFrame();
+    });
 }

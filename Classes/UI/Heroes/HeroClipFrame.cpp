@@ -95,7 +95,9 @@ void HeroClipFrame::_doClose() {
 }
 
 void HeroClipFrame::UpdateHeroClip() {
-    if (layout()) setText("HeroCanvs.ClipLabel", std::to_string(player().GetHeroClip()));
+    if (!layout()) return;
+    setText("HeroCanvs.ClipLabel", std::to_string(player().GetHeroClip()));
+    showPrices();
 }
 
 // --- One shelf
@@ -210,9 +212,7 @@ void HeroClipFrame::confirm() {
 }
 
 void HeroClipFrame::RespHeroClipExchange(uint16_t) {
-    if (!IsShow()) return;
-    UpdateHeroClip();
-    showPrices();
+    if (IsShow()) UpdateHeroClip();
 }
 
 void HeroClipFrame::GuideExchange() {

@@ -117,6 +117,9 @@ void InstallRewardTasks() {
         RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m));
     });
     installQuestions();
+    CItemMgr::onItem([](ItemInfo item) {
+        if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();
+    });
     // Things in the bag: a stamp for a board that hangs, a slip for one that pauses.
     Ways::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
         if (rewardTasks->CanUseRefreshCDCard()) return noUseNow();

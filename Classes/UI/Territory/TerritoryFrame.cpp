@@ -66,6 +66,11 @@ void TerritoryFrame::Close(bool animated) {
     if (state == StateGuildDomain) Screens::show("CD_MainFrame");
 }
 
+// The war itself says whether the map opens again.
+bool TerritoryFrame::IsNoNeedToStore(int state) const {
+    return state == StateTerritory || state == StateTerritoryWatch;
+}
+
 void TerritoryFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_map, "MapCanvas");

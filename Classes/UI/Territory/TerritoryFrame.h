@@ -19,6 +19,7 @@ public:
     void Show() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;
+    bool IsNoNeedToStore(int state) const override;
     void Update(float seconds);            // once a second
     void repositionSprite(float seconds);  // every frame
     void CameraMoveToMyCamp();
