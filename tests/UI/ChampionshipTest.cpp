@@ -11,6 +11,7 @@
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 #include "Classes/UI/Championship/InterludeBattleFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
@@ -95,6 +96,8 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     editor->SendHero({}, square(5));
     tap(editor, "CanvasBack");
     EXPECT_TRUE(editor->IsShow());
+    ASSERT_TRUE(FormationAlertFrame::Instance()->IsShow());
+    FormationAlertFrame::Instance()->Close();
     editor->SendHero({}, square(2));
     editor->SendHero({}, square(5));
     tap(editor, "CanvasBack");
