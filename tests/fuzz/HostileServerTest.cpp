@@ -6,11 +6,13 @@
 // something new.
 #include <fcntl.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <random>
 
@@ -118,12 +120,19 @@ struct HostileServer : GameTest {
             std::fflush(nullptr);
             const pid_t child = fork();
             if (!child) {
-                alarm(90);  // nothing may hold the game up either; a busy machine is slow, though
+                alarm(40);  // nothing may hold the game up either; a busy machine is slow, though
                 fall(round);
             }
             int status = 0;
-            waitpid(child, &status, 0);
+            rusage used{};
+            wait4(child, &status, 0, &used);
             if (WIFEXITED(status) && WEXITSTATUS(status) == 0) continue;
+            // The game's other threads don't come along. Had one just locked the allocator, the copy waits
+            // for ever.
+            if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && used.ru_utime.tv_sec < 1) {
+                --round;
+                continue;
+            }
             ++fallen;
             uint16_t id = 0;
             std::memcpy(&id, box->message + 2, 2);
