@@ -604,4 +604,12 @@ uint16_t DungeonTown::next(uint8_t kind, size_t place) const {
     return 0;
 }
 
+void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id) {
+    MSG_RESP_ECTYPESOLDIER record{};
+    for (const DungeonTown::Soldiers& group : town.soldiers)
+        record.soldiers[record.count++] = {group.building, group.kind, group.count, group.level, 0};
+    record.head = {uint16_t(8 + 8 * record.count), id};
+    me.send(record);
+}
+
 }  // namespace sample

@@ -6,9 +6,10 @@
 #include <string_view>
 #include <vector>
 
-namespace sample {
+#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "server/Feature.h"
 
-class Account;
+namespace sample {
 
 // Which one it is, and what it pays.
 struct Stage {
@@ -46,6 +47,24 @@ private:
     void store(char first, char second, int32_t amount);
     uint16_t next(uint8_t kind, size_t place) const;
 };
+
+// In as many records as it takes; the last one says that what they store can be counted.
+template <class Record>
+void sendHouses(Account& me, const DungeonTown& town, uint16_t id) {
+    Record record{};
+    for (size_t i = 0; i < town.houses.size(); ++i) {
+        const DungeonTown::House& house = town.houses[i];
+        record.buildings[record.count++] = {house.stored,     house.id,    int16_t(house.x),
+                                            int16_t(house.y), house.level, house.kind};
+        const bool last = i + 1 == town.houses.size();
+        if (!last && size_t(record.count) < std::size(record.buildings)) continue;
+        record.storage = last;
+        record.head = {uint16_t(8 + 12 * record.count), id};
+        me.send(record);
+        record.count = 0;
+    }
+}
+void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id);
 
 int roadTriesLeft(Account& me);  // today
 void walkRoadAgain(Account& me, int times);

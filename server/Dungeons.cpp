@@ -67,23 +67,8 @@ void rest(Account& me) {
 // --- Setting out
 
 void sendTown(Account& me, const DungeonTown& town) {
-    MSG_RESP_ECTYPEBUILDING houses{};
-    for (size_t i = 0; i < town.houses.size(); ++i) {
-        const DungeonTown::House& house = town.houses[i];
-        houses.buildings[houses.count++] = {house.stored,     house.id,    int16_t(house.x),
-                                            int16_t(house.y), house.level, house.kind};
-        const bool last = i + 1 == town.houses.size();
-        if (!last && size_t(houses.count) < std::size(houses.buildings)) continue;
-        houses.storage = last;
-        houses.head = {uint16_t(8 + 12 * houses.count), 1804};
-        me.send(houses);
-        houses.count = 0;
-    }
-    MSG_RESP_ECTYPESOLDIER soldiers{};
-    for (const DungeonTown::Soldiers& group : town.soldiers)
-        soldiers.soldiers[soldiers.count++] = {group.building, group.kind, group.count, group.level, 0};
-    soldiers.head = {uint16_t(8 + 8 * soldiers.count), 1805};
-    me.send(soldiers);
+    sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1804);
+    sendSoldiers(me, town, 1805);
     MSG_RESP_ECTYPEHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {int16_t(hero.building),   hero.kind, hero.level, hero.id,

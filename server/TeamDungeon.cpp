@@ -193,23 +193,8 @@ void standAt(MSG_RESP_TEAMDUNGEONINFO::Attacker& hero, int area, int number) {
 }
 
 void sendTown(Account& me, const DungeonTown& town) {
-    MSG_RESP_TEAMDUNGEONBUILDING houses{};
-    for (size_t i = 0; i < town.houses.size(); ++i) {
-        const DungeonTown::House& house = town.houses[i];
-        houses.buildings[houses.count++] = {house.stored,     house.id,    int16_t(house.x),
-                                            int16_t(house.y), house.level, house.kind};
-        const bool last = i + 1 == town.houses.size();
-        if (!last && houses.count < std::size(houses.buildings)) continue;
-        houses.storage = last;
-        houses.head = {uint16_t(8 + 12 * houses.count), 2626};
-        me.send(houses);
-        houses.count = 0;
-    }
-    MSG_RESP_ECTYPESOLDIER soldiers{};
-    for (const DungeonTown::Soldiers& group : town.soldiers)
-        soldiers.soldiers[soldiers.count++] = {group.building, group.kind, group.count, group.level, 0};
-    soldiers.head = {uint16_t(8 + 8 * soldiers.count), 2627};
-    me.send(soldiers);
+    sendHouses<MSG_RESP_TEAMDUNGEONBUILDING>(me, town, 2626);
+    sendSoldiers(me, town, 2627);
     MSG_RESP_TEAMDUNGEONHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {

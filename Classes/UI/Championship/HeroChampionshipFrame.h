@@ -36,7 +36,6 @@ private:
     void placeAmount(const std::string& title, const std::string& icon, const std::string& amount, float gap);
     void editLineup();
     void attack();
-    void buyAttempt();
 
     bool m_wantsRanking = false;
 };

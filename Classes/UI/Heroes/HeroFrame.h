@@ -148,7 +148,6 @@ private:
     void goToSource(HeroSource source);
 
     void initPets();
-    void showPetCell(D_Canvas* cell, uint16_t pet);
     void _setPetListVisible(bool list);
     void _petChangeClickEvt(D_Control*);
 

@@ -1,7 +1,6 @@
 // The room of team defence: who is there, and whose plan lies in which garden.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -118,8 +117,7 @@ void TeamDefendFrame::DrawMember(int64_t userId) {
         building->SetLvl(levelIn(layout, houses[i].kind));
         building->SetWorkTime(0);
         const bool fits = scene->AddBuilding(member->area, building);
-        if (fits)
-            drawn.objects.push_back(building);
+        if (fits) drawn.objects.push_back(building);
         if (building->is(0, 10) && porch < std::size(layout.porches)) {
             const TeamDefendBuilding::PorchHero& entry = layout.porches[porch];
             const TeamDefendPet& pet = member->helpers.pets[porch++];
@@ -190,7 +188,8 @@ void TeamDefendFrame::showHeads() {
         }
         head->Show("CanvasHead.ImgHeadSel", member->userId == m_selected);
         head->SetText("CanvasBattePower.LabelName", member->name);
-        head->SetText("CanvasBattePower.LabelBattlePower", std::to_string(GetTeamDefendPower(member->layout)));
+        head->SetText("CanvasBattePower.LabelBattlePower",
+                      std::to_string(GetTeamDefendPower(member->layout)));
         head->Show("CanvasBattePower.ImgClose", rooms().isMaster() && member->userId != ownId());
     }
 }
@@ -199,15 +198,8 @@ void TeamDefendFrame::showHeads() {
 
 void TeamDefendFrame::RefreshInviteButton() {
     if (!IsRoomShown()) return;
-    const bool master = rooms().isMaster(), counts = rooms().countdown.runs();
-    for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
-        show(bottom + button, master);
-    enable(bottom + "BeginBattleCanvs", !counts);
-    const bool room = master && !rooms().seats().isFull() && rooms().countdown.left < 0;
-    enable(bottom + "FriendInviteCanvs", room);
-    enable(bottom + "ConsortiaInviteCanvs", room && Guild::isMember() && rooms().guildWait() <= 0);
-    setText(bottom + "ConsortiaInviteCanvs.Label", RoomViews::guildLabel(counts ? 0 : rooms().guildWait()));
-    InviteFriendFrame::Instance()->Refresh();
+    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(),
+                           rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
 }
 
 void TeamDefendFrame::RefreshCountdown(float passed) {

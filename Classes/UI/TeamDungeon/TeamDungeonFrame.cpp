@@ -3,7 +3,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
@@ -282,16 +281,8 @@ void TeamDungeonFrame::showHeads() {
 
 void TeamDungeonFrame::RefreshInviteButton() {
     if (!IsShow()) return;
-    const bool master = rooms().isMaster(), counts = rooms().countdown.runs();
-    show(bottom + "ConsortiaInviteCanvs", master);
-    show(bottom + "FriendInviteCanvs", master);
-    show(bottom + "BeginBattleCanvs", master);
-    enable(bottom + "BeginBattleCanvs", !counts);
-    const bool room = master && !rooms().seats().isFull() && rooms().countdown.left < 0;
-    enable(bottom + "FriendInviteCanvs", room);
-    enable(bottom + "ConsortiaInviteCanvs", room && Guild::isMember() && rooms().guildWait() <= 0);
-    setText(bottom + "ConsortiaInviteCanvs.Label", RoomViews::guildLabel(counts ? 0 : rooms().guildWait()));
-    InviteFriendFrame::Instance()->Refresh();
+    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(),
+                           rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
 }
 
 void TeamDungeonFrame::RefreshCountdown(float passed) {

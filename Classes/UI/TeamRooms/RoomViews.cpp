@@ -1,7 +1,10 @@
 #include "Classes/UI/TeamRooms/RoomViews.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -24,9 +27,19 @@ void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
     label->FadeOut(fading);
 }
 
-std::string RoomViews::guildLabel(int wait) {
+void RoomViews::showButtons(D_Canvas* buttons, bool leads, bool full, const ReadyCountdown& countdown,
+                            int guildWait) {
     constexpr uint32_t TextGuild = 34289;
-    return wait > 0 ? formatText("%s(%d)", GetTextInfo(TextGuild), wait) : GetTextInfo(TextGuild);
+    for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
+        buttons->Show(button, leads);
+    buttons->Enable("BeginBattleCanvs", !countdown.runs());
+    const bool invites = leads && !full && countdown.left < 0;
+    buttons->Enable("FriendInviteCanvs", invites);
+    buttons->Enable("ConsortiaInviteCanvs", invites && Guild::isMember() && guildWait <= 0);
+    const std::string guild = GetTextInfo(TextGuild);
+    buttons->SetText("ConsortiaInviteCanvs.Label",
+                     guildWait > 0 && !countdown.runs() ? formatText("%s(%d)", guild, guildWait) : guild);
+    InviteFriendFrame::Instance()->Refresh();
 }
 
 void RoomViews::openChat() {

@@ -1,16 +1,15 @@
 // What both kinds of rooms show alike.
 #pragma once
 
-#include <string>
-
 class D_Canvas;
+struct ReadyCountdown;
 
 namespace RoomViews {
 
 // The seconds until it begins, large in "LabelTime".
 void showCountdown(D_Canvas* canvas, bool counts, int seconds);
-// On the button that calls the guild, which has to pause in between.
-std::string guildLabel(int wait);
+// Who leads invites and begins. The guild can be called again after guildWait seconds.
+void showButtons(D_Canvas* buttons, bool leads, bool full, const ReadyCountdown& countdown, int guildWait);
 // A room talks; whoever leaves it finds the chat where it was.
 void openChat();
 void closeChat();
