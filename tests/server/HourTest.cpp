@@ -7,6 +7,7 @@
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "engine/base/Time.h"
@@ -213,6 +214,24 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
+    constexpr uint8_t cards = 71;
+    const auto play = [this](uint16_t id, uint8_t choice) {
+        ask(id, MSG_REQUEST_AC_GAME{.mark = cards, .choice = choice});
+        return heard(id + 1);
+    };
+    for (int turned = 0; turned < 3; ++turned) {
+        EXPECT_EQ(play(6115, 2), 1);
+        EXPECT_EQ(play(6117, 1), 0);
+        me.get<Victories>().raids += 2;
+        EXPECT_EQ(play(6117, 1), 1);
+    }
+    EXPECT_EQ(play(6115, 2), 0);
+    wait(5 * 3'600);
+    ask(6053, MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
+    EXPECT_EQ(play(6115, 2), 1);
 }
 
 TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
