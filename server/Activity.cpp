@@ -6,9 +6,9 @@
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "engine/base/Random.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
-#include "server/Raid.h"
 
 namespace sample {
 
@@ -618,7 +618,7 @@ void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
 
 constexpr int RaidsForAll = 2;  // the favour
 uint8_t raidsSince(Account& me) {
-    return uint8_t(std::clamp(me.get<Victories>().raids - fair(me).raidsBefore, 0, RaidsForAll));
+    return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }
 
 // New ones come when the time is over.
@@ -651,7 +651,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
         state.cardsTurned >= CardsAtOnce)
         return;
     state.card = request.choice;
-    state.raidsBefore = me.get<Victories>().raids;
+    state.raidsBefore = done(me, Deed::Raid);
     state.prize = uint8_t(chance(PoolSize));
     if (++state.cardsTurned == 1) state.nextCards = now() + seconds(AFewHours);
     auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GET>(6116, request.mark);
