@@ -28,6 +28,8 @@ struct Heroes {
 
 // Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
 void learnFromThings(Account& me, const Message& message);
+// What one of them teaches somebody of that family, or a pet.
+int lessonIn(uint16_t item, int family = 0);
 
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level

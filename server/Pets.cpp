@@ -376,7 +376,7 @@ void useForPets(Account& me, const Message& message) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
             continue;
         }
-        learn(*pet, int64_t(row->Data) * count);
+        learn(*pet, int64_t(lessonIn(item)) * count);
         learned = true;
     }
     struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
