@@ -18,6 +18,8 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
@@ -82,6 +84,14 @@ bool isSpentAtOnce(int value) { return value == 51 || value == 91 || value == 20
 std::map<int, std::function<void()>>& followUps() {
     static std::map<int, std::function<void()>> all;
     return all;
+}
+
+// What has been drawn with a polish goes to the first one whose skill can change.
+void showFinishedSoulArms() {
+    const auto& own = GetMainPlayer()->soulArms.all();
+    auto first = std::ranges::find_if(own, [](const auto& entry) { return entry.second.advanced; });
+    const SoulArmsBaseInfo* kind = first == own.end() ? nullptr : soulArmsKind(first->first);
+    if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
 }
 
 void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
@@ -228,7 +238,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        Screens::show("SoulArmsSkillFrame");
+        showFinishedSoulArms();
         back = false;
     }
     m_pendingUse = 0;
