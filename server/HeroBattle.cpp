@@ -5,9 +5,11 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
 #include "server/Bag.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -135,6 +137,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         waiting.beatenHero = waiting.hero;
+        did(me, Deed::HeroBattle);
     }
     waiting.hero = 0;
     me.send(answer(1848, won));
@@ -217,6 +220,7 @@ void letInvadeAgain(Account& me, int times) {
 }
 
 void InstallHeroBattle() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(
         1840, +[](Account& me, const MsgHead&) { tell(me); });
     on(1842, begin);

@@ -8,12 +8,14 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -242,6 +244,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     report(me, against, true, climbs ? own - theirs : 0);
     report(rival, me.userId, false, climbs ? theirs - own : 0);
     races.rivals.clear();
+    did(me, Deed::Race);
     me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
     if (won) dropFestivalItem(me);
 }
@@ -314,6 +317,7 @@ int32_t placeInRaces(Account& me) {
 }
 
 void InstallRacing() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(1750, answerInfo);
     on(1754, placeDefence);
     on(1760, setOut);

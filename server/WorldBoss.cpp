@@ -7,9 +7,11 @@
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -245,6 +247,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     if (!m.result) {
         setOutTo(me, {}, {});
         me.get<BossFight>().runs = true;
+        did(me, Deed::BossFight);
     }
     if (!m.result && request.kind == LegionLeader) {
         sendChosenHeroes(me);
@@ -380,6 +383,7 @@ void challengeBossAgain(Account& me, int activity, int times) {
 bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
 
 void InstallWorldBoss() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     const auto tell = [](Account& me) {

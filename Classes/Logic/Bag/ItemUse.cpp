@@ -86,11 +86,13 @@ std::map<int, std::function<void()>>& followUps() {
     return all;
 }
 
-// What has been drawn with a polish goes to the first one whose skill can change.
-void showFinishedSoulArms() {
+// The one that it was used for, if its skill can change; else the first such.
+void showFinishedSoulArms(int64_t wanted) {
     const auto& own = GetMainPlayer()->soulArms.all();
-    auto first = std::ranges::find_if(own, [](const auto& entry) { return entry.second.advanced; });
-    const SoulArmsBaseInfo* kind = first == own.end() ? nullptr : soulArmsKind(first->first);
+    const auto isFinished = [](const auto& entry) { return entry.second.advanced != 0; };
+    auto shown = own.find(uint16_t(wanted));
+    if (shown == own.end() || !isFinished(*shown)) shown = std::ranges::find_if(own, isFinished);
+    const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
     if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
 }
 
@@ -238,7 +240,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        showFinishedSoulArms();
+        showFinishedSoulArms(args[0]);
         back = false;
     }
     m_pendingUse = 0;
