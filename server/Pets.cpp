@@ -7,6 +7,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -218,6 +219,7 @@ void drawEgg(Account& me, const Message&) {  // 3402
     m.count = 1;
     m.eggs[0].type = uint16_t(type);
     me.send(m);
+    did(me, Deed::Egg);
 }
 
 // --- Growing
@@ -374,7 +376,7 @@ void useForPets(Account& me, const Message& message) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
             continue;
         }
-        learn(*pet, int64_t(row->Data) * count);
+        learn(*pet, int64_t(lessonIn(item)) * count);
         learned = true;
     }
     struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
