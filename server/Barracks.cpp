@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/SoldierRecords.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -120,11 +121,13 @@ void train(Account& me, const Message& m) {  // 1403
         return;
     }
     me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404}, id, soldier, time, count});
+    did(me, Deed::TrainSoldier, count);
 }
 
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
     const auto before = me.get<Barracks>().recruits;
     int64_t price = 0;
+    int all = 0;
     for (size_t i = 0; i < m.count; ++i)
         for (size_t k = 0; k < m.barracks[i].count; ++k) {
             auto& entry = m.barracks[i].soldiers[k];
@@ -132,9 +135,13 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
             m.failed |= entry.seconds == 0;
             if (const T_SoldierLvlInfo* level = levelOf(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
+            all += entry.count;
         }
     m.failed = m.failed || !payWithHelp(me, Dew, price, sparksHelp);
-    if (m.failed) me.get<Barracks>().recruits = before;
+    if (m.failed)
+        me.get<Barracks>().recruits = before;
+    else
+        did(me, Deed::TrainSoldier, all);
 }
 
 // Kind by kind, as far as there is room; the others move up.

@@ -5,11 +5,11 @@
 
 #include "Classes/Logic/Defence/Defence.h"
 #include "server/Bag.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RewardTask.h"
 
 namespace sample {
 
@@ -140,7 +140,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         hedge.cleared = std::max(hedge.cleared, night);
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
-        helpTasks(me, BoardTask::Night);
+        did(me, Deed::Night);
     }
     me.send(m);
     if (m.won && night % NightsALevel == 0) hedge.battle = 0;

@@ -68,6 +68,6 @@ void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id);
 
 int roadTriesLeft(Account& me);  // today
 void walkRoadAgain(Account& me, int times);
-int roadStars(Account& me);
+int roadStars(Account& me, int difficulty = 0);  // of this one and harder ones
 
 }  // namespace sample

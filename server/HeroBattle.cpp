@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
 #include "server/Bag.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -135,6 +136,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         waiting.beatenHero = waiting.hero;
+        did(me, Deed::HeroBattle);
     }
     waiting.hero = 0;
     me.send(answer(1848, won));

@@ -6,9 +6,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
-#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -220,6 +220,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
         return me.send(FreshTalent{{sizeof(FreshTalent), 1521}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
     drawTalent(me, kind, number<uint32_t>(message, 12));
+    if (kind == forSparks || kind == forFree) did(me, Deed::Talent);
 }
 
 // --- Who has fallen
@@ -296,6 +297,7 @@ void teach(Account& me, const Message& message) {  // 1506
         return hero.id != id && std::find(m.teachers, m.teachers + m.count, hero.id) != m.teachers + m.count;
     });
     me.send(m);
+    did(me, Deed::Lesson);
 }
 
 void raiseTalent(Account& me, const Message& m) {  // 1542
@@ -376,7 +378,7 @@ const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
-    helpTasks(me, BoardTask::NewHero);
+    did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
@@ -430,6 +432,12 @@ int levelOf(const Hero& hero) {
     int level = 1;
     while (uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
     return level;
+}
+
+int bestHero(Account& me) {
+    int best = 0;
+    for (const Hero& hero : me.get<Heroes>().crew) best = std::max(best, levelOf(hero));
+    return best;
 }
 
 void takeToBed(Account& me, const Hero& hero) {

@@ -32,6 +32,7 @@ void learnFromThings(Account& me, const Message& message);
 int lessonIn(uint16_t item, int family = 0);
 
 int levelOf(const Hero& hero);
+int bestHero(Account& me);  // his level
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
 // A hero in other clothes is of another kind, so much further on.

@@ -7,6 +7,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -206,6 +207,7 @@ void drawEgg(Account& me, const Message&) {  // 3402
     m.count = 1;
     m.eggs[0].type = uint16_t(type);
     me.send(m);
+    did(me, Deed::Egg);
 }
 
 // --- Growing

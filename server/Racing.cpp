@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
@@ -242,6 +243,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     report(me, against, true, climbs ? own - theirs : 0);
     report(rival, me.userId, false, climbs ? theirs - own : 0);
     races.rivals.clear();
+    did(me, Deed::Race);
     me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
     if (won) dropFestivalItem(me);
 }

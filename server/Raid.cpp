@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendMessages.h"
 #include "server/Barracks.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
@@ -16,7 +17,6 @@
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
-#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -196,10 +196,7 @@ void finish(Account& me, const Message& finished) {  // 1019
         m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                                 enemy->get<Profile>().battlePower(), !raid.picked);
     if (enemy) remember(me, *enemy, raid);
-    if (enemy && raid.percent >= 50) {
-        ++me.get<Victories>().raids;
-        helpTasks(me, BoardTask::Raid);
-    }
+    if (enemy && raid.percent >= 50) did(me, Deed::Raid);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);

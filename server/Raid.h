@@ -34,11 +34,6 @@ struct Raid {
     }
 };
 
-struct Victories {
-    int raids = 0;
-    auto fields() { return std::tie(raids); }
-};
-
 struct Grudges {
     std::vector<int64_t> against;  // whom the player has robbed since they last came
     int64_t lastMinute = 0;        // that he was seen

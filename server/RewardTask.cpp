@@ -5,6 +5,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -120,6 +121,7 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
         earn(me, Dew, std::atoi(row->Crystal.c_str()));
         earn(me, Ribbons, std::atoi(row->Honor.c_str()));
         if (row->ItemID) put(me, row->ItemID, row->ItemNum);
+        did(me, Deed::BoardTask);
     }
     task->collected = task->done;
     sendTask(me, *task);
@@ -193,9 +195,9 @@ void pinUpNew(Account& me, const MSG_REQUEST_PLAIN&) {
 
 }  // namespace
 
-void helpTasks(Account& me, BoardTask kind, int count) {
+void helpTasks(Account& me, int kind, int count) {
     for (Task& task : me.get<Board>().tasks)
-        if (task.id / 100 == uint16_t(kind)) advance(me, task, uint32_t(count));
+        if (task.id / 100 == kind) advance(me, task, uint32_t(count));
 }
 
 void InstallRewardTask() {

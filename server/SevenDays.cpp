@@ -2,17 +2,16 @@
 // behind him.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TaskRecords.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Raid.h"
 #include "server/Town.h"
 
 namespace sample {
 
 namespace {
 
-constexpr double Day = 86'400;
 constexpr uint32_t Days = 7;
 
 struct SevenDays {
@@ -31,15 +30,26 @@ int highestLamp(Account& me) {
     return level;
 }
 
-// What can't be counted here is as far as the account was written.
-uint32_t progress(Account& me, uint16_t kind) {
+int progress(Account& me, uint16_t kind) {
+    constexpr std::pair<uint16_t, Deed> deeds[] = {
+        {4, Deed::Egg},           {5, Deed::BoardTask}, {8, Deed::Race},    {9, Deed::Raid},
+        {10, Deed::Night},        {12, Deed::Lesson},   {17, Deed::Talent}, {18, Deed::HeroBattle},
+        {19, Deed::LeagueBattle}, {24, Deed::BossFight}};
+    for (auto [counted, deed] : deeds)
+        if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
     switch (kind) {
         case 1:
-        case 13: return uint32_t(highestLamp(me));
-        case 2: return uint32_t(me.get<Heroes>().crew.size());
-        case 3: return uint32_t(roadStars(me));
-        case 9: return uint32_t(me.get<Victories>().raids);
-        default: return me.begins.level > 1 ? kind % 5 : 0;
+        case 13: return highestLamp(me);
+        case 2: return int(me.get<Heroes>().crew.size());
+        case 3: return roadStars(me);
+        case 6: return bestHero(me);
+        case 7: return roadStars(me, 1);
+        case 23: {
+            const auto power = int32_t(me.get<Profile>().battlePower());
+            const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+            return rank ? rank->index + 1 : 0;
+        }
+        default: return 0;
     }
 }
 
@@ -49,7 +59,7 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    task.progress = progress(me, row.KindID);
+    task.progress = uint32_t(progress(me, row.KindID));
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -67,8 +77,9 @@ void tell(Account& me, const SevenDayVecInfo& row) {
 
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
-    if (!week.nextDay) week.nextDay = now() + Day * 1000;
-    for (; now() >= week.nextDay; week.nextDay += Day * 1000) ++week.day;
+    constexpr double day = 86'400'000;
+    if (!week.nextDay) week.nextDay = midnight();
+    for (; now() >= week.nextDay; week.nextDay += day) ++week.day;
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
@@ -100,6 +111,7 @@ void InstallSevenDays() {
     atLogin(sendWeek);
     on(1947, takeReward);
     eachStep([](Account& me) {
+        if (me.get<SevenDays>().nextDay && now() >= me.get<SevenDays>().nextDay) sendWeek(me);
         eachTask([&](const SevenDayVecInfo& row) {
             if (recount(me, row)) tell(me, row);
         });

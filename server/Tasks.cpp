@@ -1,7 +1,9 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "Classes/Net/TaskRecords.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Gifts.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -20,35 +22,35 @@ int highest(Account& me, uint8_t kind) {
     return level;
 }
 
+template <Deed deed>
+int times(Account& me) {
+    return done(me, deed);
+}
+
 struct Goal {
     uint8_t id;
     Money pays;
     int reward;  // for the first level; four and nine times as much for the next
     int targets[Levels];
-    int (*count)(Account& me);  // null: as the account was written
-    int written;
+    int (*count)(Account& me);
+    int before = 0;  // what those have done who didn't begin on an empty hill
 };
 
 constexpr uint8_t Lamp = 1, CoinCellar = 6;
 const Goal goals[] = {
-    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }, 0},
-    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }, 0},
-    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, nullptr, 420'000},
-    {4, Sparks, 20, {5, 50, 200}, nullptr, 31},
-    {5, Ribbons, 500, {10, 100, 1'000}, nullptr, 64},
-    {6, Ribbons, 500, {100, 5'000, 50'000}, nullptr, 3'100},
-    {7, Sparks, 20, {15, 60, 150}, nullptr, 24},
-    {8, Ribbons, 500, {5, 30, 100}, nullptr, 12},
-    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }, 0},
-    {10, Keepsakes, 20, {20, 60, 120}, nullptr, 20},
-    {11, Sparks, 20, {5'000, 20'000, 45'000}, nullptr, 24'600},
-    {13, Thanks, 100, {3, 10, 30}, nullptr, 7},
-    {14,
-     Thanks,
-     100,
-     {10, 200, 2'000},
-     [](Account& me) { return helpsOf(me) + (me.begins.level > 1 ? 85 : 0); },
-     0},
+    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
+    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
+    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
+    {4, Sparks, 20, {5, 50, 200}, times<Deed::ClearAway>, 31},
+    {5, Ribbons, 500, {10, 100, 1'000}, times<Deed::Raid>, 64},
+    {6, Ribbons, 500, {100, 5'000, 50'000}, times<Deed::TrainSoldier>, 3'100},
+    {7, Sparks, 20, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
+    {8, Ribbons, 500, {5, 30, 100}, times<Deed::Night>, 12},
+    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }},
+    {10, Keepsakes, 20, {20, 60, 120}, bestHero},
+    {11, Sparks, 20, {5'000, 20'000, 45'000}, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {14, Thanks, 100, {10, 200, 2'000}, helpsOf, 85},
 };
 
 struct Achievements {
@@ -61,10 +63,7 @@ bool recount(Account& me, const Goal& goal) {
     AchievementTask& task = me.get<Achievements>().tasks[goal.id];
     const AchievementTask before = task;
     task.id = goal.id;
-    if (goal.count)
-        task.progress = uint32_t(goal.count(me));
-    else if (me.begins.level > 1)
-        task.progress = uint32_t(goal.written);
+    task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.before : 0));
     if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -204,7 +203,7 @@ void InstallTasks() {
     on(1054, tellTries);
     eachStep([](Account& me) {
         for (const Goal& goal : goals)
-            if (goal.count && recount(me, goal)) tell(me, goal.id);
+            if (recount(me, goal)) tell(me, goal.id);
         if (me.get<Chores>().nextDay && now() >= me.get<Chores>().nextDay) beginDay(me);
     });
 }

@@ -6,6 +6,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -244,6 +245,7 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     const bool wild = isA(*building, Wild, 0);  // all else goes at once, and for nothing
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
+    if (wild) did(me, Deed::ClearAway);
     takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 
@@ -295,6 +297,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fi
     building->stored -= fits;
     me.send(answer(1320, m.value, building->stored));
     earn(me, kind, fits);
+    if (kind == Dew) did(me, Deed::GatherDew, fits);
 }
 
 struct GiftBags {

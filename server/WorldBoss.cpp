@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/Records.h"
@@ -245,6 +246,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     if (!m.result) {
         setOutTo(me, {}, {});
         me.get<BossFight>().runs = true;
+        did(me, Deed::BossFight);
     }
     if (!m.result && request.kind == LegionLeader) {
         sendChosenHeroes(me);

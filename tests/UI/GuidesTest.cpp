@@ -482,7 +482,8 @@ struct LaterTourTest : Tour {
 
 TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
     follow();
-    expectSeen({{Guide::BuildingCamp, 5},
+    expectSeen({{Guide::BuildingTotem, 5},
+                {Guide::BuildingCamp, 5},
                 {Guide::CampDungeon, 6},
                 {Guide::CampActive, 9},
                 {Guide::SandTable, 7},

@@ -3,6 +3,15 @@
 
 #include "Classes/Widgets/D_ListBox.h"
 
+// A new last row. Whoever reads the last ones goes along, and nobody else is pulled away from his.
+inline D_Canvas* appendInPlace(D_ListBox* list) {
+    const engine::Point offset = list->Count() ? list->GetViewOffset() : engine::Point();
+    D_Canvas* row = list->Append(true);
+    const float height = row ? row->getContentSize().height : 0;
+    if (offset.y < -height / 2) list->AdjustViewOffset({offset.x, offset.y - height});
+    return row;
+}
+
 // What stands at the top of the view stays there, however many rows have come or gone below.
 inline void buildInPlace(D_ListBox* list, int rows) {
     const int before = list->Count();
