@@ -1,5 +1,5 @@
-// The fates of the families whom a player has met. They wake for nothing; what their levels take stands in the
-// tables.
+// The fates of the families whom a player has met. They wake for nothing; what their levels take stands in
+// the tables.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -155,8 +155,8 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
     const ItemInfo gift = row->chapters[opened].GiveItem;
     fates.chests[map] = uint8_t(opened + 1);
     put(me, gift.id, gift.count);
-    me.send(MSG_RESP_HEROFATE_UPDATE{
-        {sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 1, 0, {}, map, uint8_t(opened)});
+    me.send(
+        MSG_RESP_HEROFATE_UPDATE{{sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 1, 0, {}, map, uint8_t(opened)});
     me.send(MSG_RESP_HEROFATE_MAP_REWARD{
         {sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 0, {}, gift.id, gift.count});
 }
