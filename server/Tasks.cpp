@@ -1,5 +1,6 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
-#include "Classes/Net/TaskRecords.h"
+#include "server/Tasks.h"
+
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -176,20 +177,18 @@ void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
     }
 }
 
-// Where there is nothing to go to yet, all tries of the day are left.
+std::vector<void (*)(Account&, TriesLeft&)> tries;
+
 void tellTries(Account& me, const MsgHead&) {
-    constexpr uint8_t rests = 255;
-    me.send(MSG_RESP_PLAYERBATTLENUMINFO{.head = {sizeof(MSG_RESP_PLAYERBATTLENUMINFO), 1055},
-                                         .dungeons = uint16_t(roadTriesLeft(me)),
-                                         .races = 5,
-                                         .defence = 3,
-                                         .heroBattles = 5,
-                                         .league = 5,
-                                         .sandTable = 1,
-                                         .championship = rests});
+    TriesLeft m{};
+    m.head = {sizeof m, 1055};
+    for (auto fill : tries) fill(me, m);
+    me.send(m);
 }
 
 }  // namespace
+
+void inTriesLeft(void (*fill)(Account&, TriesLeft&)) { tries.push_back(fill); }
 
 void InstallTasks() {
     atLogin([](Account& me) {
