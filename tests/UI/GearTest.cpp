@@ -263,7 +263,9 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
     frame(10);
     crew = awake;
-    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")->Data(0)->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
+    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
+            ->Data(0)
+            ->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
     const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
     const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
