@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/SoldierRecords.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/Town.h"
@@ -191,8 +192,10 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     barracks.recruits = left;
     for (size_t i = 0; i < m.count; ++i) {
         const SoldierBatchCreate& batch = m.barracks[i];
-        for (size_t k = 0; k < batch.count; ++k)
+        for (size_t k = 0; k < batch.count; ++k) {
             barracks.soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
+            me.get<Deeds>().soldiers += batch.soldiers[k].count;
+        }
     }
 }
 
@@ -259,6 +262,7 @@ void finishTraining(Account& me) {
     std::erase_if(barracks.recruits, [&](const Barracks::Recruit& recruit) {
         if (now() < recruit.ends) return false;
         ++barracks.soldiers[recruit.barracks][uint16_t(recruit.soldier)];
+        ++me.get<Deeds>().soldiers;
         me.send(answer(1407, recruit.barracks, recruit.soldier));
         return true;
     });

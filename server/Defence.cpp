@@ -5,6 +5,7 @@
 
 #include "Classes/Logic/Defence/Defence.h"
 #include "server/Bag.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -140,6 +141,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         hedge.cleared = std::max(hedge.cleared, night);
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
+        ++me.get<Deeds>().nights;
         helpTasks(me, BoardTask::Night);
     }
     me.send(m);

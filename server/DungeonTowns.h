@@ -69,5 +69,6 @@ void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id);
 int roadTriesLeft(Account& me);  // today
 void walkRoadAgain(Account& me, int times);
 int roadStars(Account& me);
+int hardRoadStars(Account& me);
 
 }  // namespace sample

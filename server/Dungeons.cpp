@@ -96,8 +96,8 @@ void setOut(Account& me, const Message& m) {  // 1800
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    std::map<uint32_t, uint16_t> fighters;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
+    Fighters fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
     setOutTo(me, std::move(houses), std::move(fighters));
     me.get<Raid>().dungeon = dungeon;
     sendPorchHeroes(me);
@@ -113,11 +113,17 @@ void walkRoadAgain(Account& me, int times) {
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
 }
-int roadStars(Account& me) {
+namespace {
+int roadStars(Account& me, int fromDifficulty) {
     const auto& stars = me.get<FogRoad>().stars;
-    return std::accumulate(stars.begin(), stars.end(), 0,
-                           [](int sum, const auto& entry) { return sum + entry.second; });
+    return std::accumulate(stars.begin(), stars.end(), 0, [=](int sum, const auto& entry) {
+        return Stage(entry.first).difficulty < fromDifficulty ? sum : sum + entry.second;
+    });
 }
+}  // namespace
+
+int roadStars(Account& me) { return roadStars(me, 0); }
+int hardRoadStars(Account& me) { return roadStars(me, 1); }
 
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     const Stage stage(raid.dungeon);

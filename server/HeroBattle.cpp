@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
 #include "server/Bag.h"
+#include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -154,6 +155,7 @@ void reward(Account& me, const MsgHead&) {  // 1849
         pockets.insert(pockets.end(), group.rewards.begin(), group.rewards.end());
     m.refused = pockets.empty();
     if (m.refused) return me.send(m);
+    ++me.get<Deeds>().heroBattles;
     int all = 0;
     for (const auto& one : pockets) all += one.values[Chance];
     int drawn = engine::randomInt() % std::max(all, 1);

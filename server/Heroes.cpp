@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 #include "server/RewardTask.h"
@@ -208,6 +209,7 @@ void drawTalent(Account& me, int kind, uint32_t id) {
     if (!owner) return;
     if (kind == 1) owner->talent = heroes.drawn;
     ++heroes.newcomers;
+    ++me.get<Deeds>().talents;
     if (kind != 1) heroes.drawn = uint16_t(11 + heroes.newcomers * 3 % 8 * 10 + heroes.newcomers % 4);
     me.send(FreshTalent{{sizeof(FreshTalent), 1521},
                         uint32_t(kind),
@@ -297,6 +299,7 @@ void teach(Account& me, const Message& message) {  // 1506
         learned += uint32_t(100 * (qualityOf(teacher->kind) + 1) * starOf(teacher->kind) * (family ? 2 : 1));
     }
     pupil->skillExp += learned;
+    if (learned) ++me.get<Deeds>().lessons;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;
     m.kind = pupil->kind;
@@ -426,6 +429,12 @@ Heroes::Heroes(Account& owner) {
 Hero* Heroes::find(uint32_t id) {
     auto found = std::find_if(crew.begin(), crew.end(), [=](const Hero& hero) { return hero.id == id; });
     return found == crew.end() ? nullptr : &*found;
+}
+
+int highestLevel(Account& me) {
+    int level = 0;
+    for (const Hero& hero : me.get<Heroes>().crew) level = std::max(level, levelOf(hero));
+    return level;
 }
 
 int levelOf(const Hero& hero) {

@@ -30,6 +30,7 @@ struct Heroes {
 void learnFromThings(Account& me, const Message& message);
 
 int levelOf(const Hero& hero);
+int highestLevel(Account& me);
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
 // A hero in other clothes is of another kind, so much further on.

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -96,6 +97,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
     ladder.points += m.leaguePoints;
+    if (won) ++me.get<Deeds>().leagueWins;
     if (won && ladder.wins < Stages) ++ladder.wins;
 }
 

@@ -7,6 +7,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -210,6 +211,7 @@ void drawEgg(Account& me, const Message&) {  // 3402
     for (size_t type = 0; type < Types; ++type) room &= loft.eggs[type] < rules().EggNum[type];
     if (!room) return me.send(m);
     --loft.draws;
+    ++me.get<Deeds>().eggs;
     const uint32_t chance = loft.draw() % 10;
     const int type = chance < 6 ? 1 : chance < 9 ? 2 : 3;
     ++loft.eggs[type - 1];

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
@@ -225,6 +226,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
     if (!against) return;
+    ++me.get<Deeds>().races;
     const bool won = request.result == 1;
     Account& rival = *me.world.find(against);
     const int32_t own = placeOf(me), theirs = placeOf(rival);

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -116,6 +117,7 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     } else {
         const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task->id);
         if (!row) return;
+        ++me.get<Deeds>().boardTasks;
         earn(me, Coins, std::atoi(row->Gold.c_str()));
         earn(me, Dew, std::atoi(row->Crystal.c_str()));
         earn(me, Ribbons, std::atoi(row->Honor.c_str()));

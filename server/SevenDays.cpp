@@ -2,10 +2,11 @@
 // behind him.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TaskRecords.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Raid.h"
+#include "server/Nobility.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -23,24 +24,34 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-int highestLamp(Account& me) {
+int64_t done(Account& me, uint16_t kind) {
     constexpr uint8_t lamp = 1;
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == lamp) level = std::max(level, building.level + 1);
-    return level;
-}
-
-// What can't be counted here is as far as the account was written.
-uint32_t progress(Account& me, uint16_t kind) {
+    const Deeds& deeds = me.get<Deeds>();
     switch (kind) {
         case 1:
-        case 13: return uint32_t(highestLamp(me));
-        case 2: return uint32_t(me.get<Heroes>().crew.size());
-        case 3: return uint32_t(roadStars(me));
-        case 9: return uint32_t(me.get<Victories>().raids);
-        default: return me.begins.level > 1 ? kind % 5 : 0;
+        case 13: return highestLevel(me, lamp);
+        case 2: return int64_t(me.get<Heroes>().crew.size());
+        case 3: return roadStars(me);
+        case 4: return deeds.eggs;
+        case 5: return deeds.boardTasks;
+        case 6: return highestLevel(me);
+        case 7: return hardRoadStars(me);
+        case 8: return deeds.races;
+        case 9: return deeds.raids;
+        case 10: return deeds.nights;
+        case 12: return deeds.lessons;
+        case 17: return deeds.talents;
+        case 18: return deeds.heroBattles;
+        case 19: return deeds.leagueWins;
+        case 23: return nobleRank(me);
+        case 24: return deeds.bossFights;
+        default: return 0;
     }
+}
+
+// Who has lived here for years has begun everything.
+uint32_t progress(Account& me, uint16_t kind) {
+    return uint32_t(std::max<int64_t>(done(me, kind), me.begins.level > 1 ? kind % 5 : 0));
 }
 
 // Whether there is something new to tell.

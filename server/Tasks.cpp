@@ -1,7 +1,9 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "Classes/Net/TaskRecords.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Gifts.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -13,42 +15,44 @@ namespace {
 
 constexpr int Levels = 3;
 
-int highest(Account& me, uint8_t kind) {
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == kind) level = std::max(level, building.level + 1);
-    return level;
-}
-
 struct Goal {
     uint8_t id;
     Money pays;
     int reward;  // for the first level; four and nine times as much for the next
     int targets[Levels];
-    int (*count)(Account& me);  // null: as the account was written
-    int written;
+    int64_t (*count)(Account& me);
+    int written = 0;  // what those had done before who have lived here for years
 };
 
 constexpr uint8_t Lamp = 1, CoinCellar = 6;
 const Goal goals[] = {
-    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }, 0},
-    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }, 0},
-    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, nullptr, 420'000},
-    {4, Sparks, 20, {5, 50, 200}, nullptr, 31},
-    {5, Ribbons, 500, {10, 100, 1'000}, nullptr, 64},
-    {6, Ribbons, 500, {100, 5'000, 50'000}, nullptr, 3'100},
-    {7, Sparks, 20, {15, 60, 150}, nullptr, 24},
-    {8, Ribbons, 500, {5, 30, 100}, nullptr, 12},
-    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }, 0},
-    {10, Keepsakes, 20, {20, 60, 120}, nullptr, 20},
-    {11, Sparks, 20, {5'000, 20'000, 45'000}, nullptr, 24'600},
-    {13, Thanks, 100, {3, 10, 30}, nullptr, 7},
-    {14,
-     Thanks,
-     100,
-     {10, 200, 2'000},
-     [](Account& me) { return helpsOf(me) + (me.begins.level > 1 ? 85 : 0); },
-     0},
+    {1, Sparks, 20, {3, 6, 10}, [](Account& me) -> int64_t { return highestLevel(me, Lamp); }},
+    {2, Sparks, 20, {2, 5, 8}, [](Account& me) -> int64_t { return highestLevel(me, CoinCellar); }},
+    {3,
+     Sparks,
+     20,
+     {10'000, 1'000'000, 50'000'000},
+     [](Account& me) { return me.get<Deeds>().dew; },
+     420'000},
+    {4, Sparks, 20, {5, 50, 200}, [](Account& me) -> int64_t { return me.get<Deeds>().cleared; }, 31},
+    {5, Ribbons, 500, {10, 100, 1'000}, [](Account& me) -> int64_t { return me.get<Deeds>().raids; }, 64},
+    {6,
+     Ribbons,
+     500,
+     {100, 5'000, 50'000},
+     [](Account& me) -> int64_t { return me.get<Deeds>().soldiers; },
+     3'100},
+    {7, Sparks, 20, {15, 60, 150}, [](Account& me) -> int64_t { return roadStars(me); }},
+    {8, Ribbons, 500, {5, 30, 100}, [](Account& me) -> int64_t { return me.get<Deeds>().nights; }, 12},
+    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int64_t(me.get<Heroes>().crew.size()); }},
+    {10, Keepsakes, 20, {20, 60, 120}, [](Account& me) -> int64_t { return highestLevel(me); }},
+    {11,
+     Sparks,
+     20,
+     {5'000, 20'000, 45'000},
+     [](Account& me) -> int64_t { return me.get<Profile>().battlePower(); }},
+    {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int64_t(me.get<Friends>().friends.size()); }},
+    {14, Thanks, 100, {10, 200, 2'000}, [](Account& me) -> int64_t { return helpsOf(me); }, 85},
 };
 
 struct Achievements {
@@ -61,10 +65,7 @@ bool recount(Account& me, const Goal& goal) {
     AchievementTask& task = me.get<Achievements>().tasks[goal.id];
     const AchievementTask before = task;
     task.id = goal.id;
-    if (goal.count)
-        task.progress = uint32_t(goal.count(me));
-    else if (me.begins.level > 1)
-        task.progress = uint32_t(goal.written);
+    task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.written : 0));
     if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -204,7 +205,7 @@ void InstallTasks() {
     on(1054, tellTries);
     eachStep([](Account& me) {
         for (const Goal& goal : goals)
-            if (goal.count && recount(me, goal)) tell(me, goal.id);
+            if (recount(me, goal)) tell(me, goal.id);
         if (me.get<Chores>().nextDay && now() >= me.get<Chores>().nextDay) beginDay(me);
     });
 }

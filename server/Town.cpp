@@ -6,6 +6,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
 
@@ -137,6 +138,7 @@ void finish(Account& me, const Town::Job job) {
     if (!job.removes) return complete(me, *building);
     // Something always lies under what grew wild.
     const int found = isA(*building, Wild, 0) ? 2 : 0;
+    if (building->baseId && isA(*building, Wild, 0)) ++me.get<Deeds>().cleared;
     endJobs(me, job.building);
     town.remove(job.building);
     me.send(answer(1327, job.building, found));
@@ -295,6 +297,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fi
     building->stored -= fits;
     me.send(answer(1320, m.value, building->stored));
     earn(me, kind, fits);
+    if (kind == Dew) me.get<Deeds>().dew += fits;
 }
 
 struct GiftBags {
@@ -436,6 +439,13 @@ void takeAway(Account& me, Building& building, double byTheTables) {
     }
     me.get<Town>().remove(id);
     me.send(answer(1326, id, 0));
+}
+
+int highestLevel(Account& me, uint8_t kind) {
+    int level = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (building.baseId == kind) level = std::max(level, building.level + 1);
+    return level;
 }
 
 int32_t roomFor(Account& me, Money kind) {

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/Records.h"
@@ -259,6 +260,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (!me.get<BossFight>().runs) return;
+    ++me.get<Deeds>().bossFights;
     const int64_t worth = damage + int64_t(kills) * tables().GetWorldBossLeaderRes(1)->HP;
     BossShare& share = shareOf(me);
     damage = std::max<int64_t>(damage, 0);
