@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "engine/base/Random.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
 
@@ -84,7 +85,8 @@ struct Fair {
     double nextDraw = 0, nextLuck = 0, nextCards = 0;
     uint8_t discount = 15, wares = 0;
     uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
-    uint8_t cardsTurned = 0, card = 0, prize = 0, raids = 0;
+    uint8_t cardsTurned = 0, card = 0, prize = 0;
+    int32_t raidsBefore = 0;  // when the card was turned
 };
 
 int chance(int below) { return int(engine::randomInt() % below); }
@@ -614,8 +616,20 @@ void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
 
 // --- Three cards
 
+constexpr int RaidsForAll = 2;  // the favour
+uint8_t raidsSince(Account& me) {
+    return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
+}
+
+// New ones come when the time is over.
+Fair& withNewCards(Account& me) {
+    Fair& state = fair(me);
+    if (state.nextCards && now() >= state.nextCards) state.nextCards = 0, state.cardsTurned = 0;
+    return state;
+}
+
 void sendCards(Account& me) {
-    const Fair& state = fair(me);
+    const Fair& state = withNewCards(me);
     auto m = infoOf<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(me, CardMark, "Three cards",
                                                       "Turn one of three. Take a part of it now, or do the mayor a favour and have it all.");
     m.nextDraws = secondsTo(state.nextCards);
@@ -624,20 +638,20 @@ void sendCards(Account& me) {
     m.card = state.card;
     m.prize = pool[state.prize];
     m.errand = 6;
-    m.progress = state.raids;
-    m.target = 2;
+    m.progress = raidsSince(me);
+    m.target = RaidsForAll;
     me.send(m);
     sendPool<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(me, 6113, CardMark, pool);
     sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6112, CardMark, "Three cards can be turned every few hours, and it costs nothing. Gold ones are rare.");
 }
 
 void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
-    Fair& state = fair(me);
-    if (state.nextCards && now() >= state.nextCards) state.nextCards = 0, state.cardsTurned = 0;
+    Fair& state = withNewCards(me);
     if (request.mark != CardMark || state.card || request.choice < 1 || request.choice > 3 ||
         state.cardsTurned >= CardsAtOnce)
         return;
     state.card = request.choice;
+    state.raidsBefore = done(me, Deed::Raid);
     state.prize = uint8_t(chance(PoolSize));
     if (++state.cardsTurned == 1) state.nextCards = now() + seconds(AFewHours);
     auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GET>(6116, request.mark);
@@ -647,14 +661,14 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
     m.draws = CardsAtOnce;
     m.card = state.card;
     m.errand = 6;
-    m.progress = state.raids;
-    m.target = 2;
+    m.progress = raidsSince(me);
+    m.target = RaidsForAll;
     me.send(m);
 }
 
 void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6117
-    Fair& state = fair(me);
-    if (request.mark != CardMark || !state.card || (request.choice && state.raids < 2)) return;
+    Fair& state = withNewCards(me);
+    if (request.mark != CardMark || !state.card || (request.choice && raidsSince(me) < RaidsForAll)) return;
     auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GAIN>(6118, request.mark);
     m.nextDraws = secondsTo(state.nextCards);
     m.drawn = state.cardsTurned;

@@ -110,7 +110,7 @@ void use(Account& me, const Message& message) {
     if (!m.count || !item.count) return;
     if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, message);
     if (m.way == FeedSoulArms) return useForSoulArms(me, message);
-    if (m.way == One && polish(me, uint16_t(m.target), item.id)) return;
+    if (m.way == One && polish(me, item.id)) return;
     if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);

@@ -121,11 +121,13 @@ void train(Account& me, const Message& m) {  // 1403
         return;
     }
     me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404}, id, soldier, time, count});
+    did(me, Deed::TrainSoldier, count);
 }
 
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
     const auto before = me.get<Barracks>().recruits;
     int64_t price = 0;
+    int all = 0;
     for (size_t i = 0; i < m.count; ++i)
         for (size_t k = 0; k < m.barracks[i].count; ++k) {
             auto& entry = m.barracks[i].soldiers[k];
@@ -133,9 +135,13 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
             m.failed |= entry.seconds == 0;
             if (const T_SoldierLvlInfo* level = levelOf(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
+            all += entry.count;
         }
     m.failed = m.failed || !payWithHelp(me, Dew, price, sparksHelp);
-    if (m.failed) me.get<Barracks>().recruits = before;
+    if (m.failed)
+        me.get<Barracks>().recruits = before;
+    else
+        did(me, Deed::TrainSoldier, all);
 }
 
 // Kind by kind, as far as there is room; the others move up.
@@ -192,10 +198,8 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     barracks.recruits = left;
     for (size_t i = 0; i < m.count; ++i) {
         const SoldierBatchCreate& batch = m.barracks[i];
-        for (size_t k = 0; k < batch.count; ++k) {
+        for (size_t k = 0; k < batch.count; ++k)
             barracks.soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
-            me.get<Deeds>().soldiers += batch.soldiers[k].count;
-        }
     }
 }
 
@@ -262,7 +266,6 @@ void finishTraining(Account& me) {
     std::erase_if(barracks.recruits, [&](const Barracks::Recruit& recruit) {
         if (now() < recruit.ends) return false;
         ++barracks.soldiers[recruit.barracks][uint16_t(recruit.soldier)];
-        ++me.get<Deeds>().soldiers;
         me.send(answer(1407, recruit.barracks, recruit.soldier));
         return true;
     });

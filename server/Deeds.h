@@ -1,15 +1,32 @@
-// What somebody has done since he lives here: his deeds and the first week count it.
+// What a player does: achievements, the first week and the fair count it, and the Notice Board looks on.
 #pragma once
 
 #include <cstdint>
 
 namespace sample {
 
-struct Deeds {
-    int64_t dew = 0;  // gathered
-    int32_t cleared = 0, soldiers = 0, raids = 0, nights = 0, boardTasks = 0;
-    int32_t lessons = 0, talents = 0, eggs = 0;
-    int32_t races = 0, heroBattles = 0, leagueWins = 0, bossFights = 0;
+class Account;
+
+enum class Deed : uint16_t {
+    GatherDew = 1,
+    ClearAway,
+    TrainSoldier,
+    BoardTask,
+    Lesson,
+    Egg,
+    Race,
+    Talent,
+    HeroBattle,
+    LeagueBattle,
+    BossFight,
+    // These are numbered as the board's tasks.
+    Stage = 101,
+    Raid = 103,
+    NewHero = 106,
+    Spell = 107,
+    Night = 108,
 };
+void did(Account& me, Deed deed, int count = 1);
+int done(Account& me, Deed deed);  // so often
 
 }  // namespace sample

@@ -10,7 +10,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RewardTask.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -141,8 +141,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         hedge.cleared = std::max(hedge.cleared, night);
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
-        ++me.get<Deeds>().nights;
-        helpTasks(me, BoardTask::Night);
+        did(me, Deed::Night);
     }
     me.send(m);
     if (m.won && night % NightsALevel == 0) hedge.battle = 0;
@@ -247,6 +246,7 @@ void comeAgainAtNight(Account& me, int times) {
 }
 
 void InstallDefence() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);
     on(1838, sendRanks);

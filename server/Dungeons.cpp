@@ -1,17 +1,17 @@
 // The Fog Road: the towns on it, who has passed them and how well, and what they pay.
 #include <algorithm>
-#include <numeric>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
-#include "server/RewardTask.h"
+#include "server/Tasks.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -107,23 +107,17 @@ void setOut(Account& me, const Message& m) {  // 1800
 
 }  // namespace
 
-int roadTriesLeft(Account& me) { return me.get<FogRoad>().attempts; }
 void walkRoadAgain(Account& me, int times) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
 }
-namespace {
-int roadStars(Account& me, int fromDifficulty) {
-    const auto& stars = me.get<FogRoad>().stars;
-    return std::accumulate(stars.begin(), stars.end(), 0, [=](int sum, const auto& entry) {
-        return Stage(entry.first).difficulty < fromDifficulty ? sum : sum + entry.second;
-    });
+int roadStars(Account& me, int difficulty) {
+    int sum = 0;
+    for (auto [dungeon, stars] : me.get<FogRoad>().stars)
+        if (Stage(dungeon).difficulty >= difficulty) sum += stars;
+    return sum;
 }
-}  // namespace
-
-int roadStars(Account& me) { return roadStars(me, 0); }
-int hardRoadStars(Account& me) { return roadStars(me, 1); }
 
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     const Stage stage(raid.dungeon);
@@ -136,7 +130,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
     useAttempt(me);
-    helpTasks(me, BoardTask::Stage);
+    did(me, Deed::Stage);
 }
 
 namespace {
@@ -155,7 +149,7 @@ void sweep(Account& me, const Message& m) {  // 1812
         return me.send(won);
     }
     useAttempt(me);
-    helpTasks(me, BoardTask::Stage);
+    did(me, Deed::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);
@@ -215,6 +209,7 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(1800, setOut);
     on(
         1807, +[](Account& me, const MsgHead&) {

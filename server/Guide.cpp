@@ -15,7 +15,7 @@ constexpr int64_t bits(std::initializer_list<int> guides) {
 struct Guides {
     explicit Guides(Account& owner) : finished(owner.userId == Newcomer ? 0 : INT64_MAX) {
         constexpr int64_t firstHour = bits({2, 3, 4, 14, 15, 16, 17, 30, 31, 32, 33, 34}),
-                          lastOnes = bits({5, 11, 12, 22, 24, 49, 50, 54});
+                          lastOnes = bits({5, 11, 12, 22, 24, 49, 50, 51, 54});
         if (owner.userId == Learner) finished = firstHour;
         if (owner.userId == Climber) finished &= ~lastOnes;
     }

@@ -9,6 +9,7 @@
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -136,6 +137,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         waiting.beatenHero = waiting.hero;
+        did(me, Deed::HeroBattle);
     }
     waiting.hero = 0;
     me.send(answer(1848, won));
@@ -155,7 +157,6 @@ void reward(Account& me, const MsgHead&) {  // 1849
         pockets.insert(pockets.end(), group.rewards.begin(), group.rewards.end());
     m.refused = pockets.empty();
     if (m.refused) return me.send(m);
-    ++me.get<Deeds>().heroBattles;
     int all = 0;
     for (const auto& one : pockets) all += one.values[Chance];
     int drawn = engine::randomInt() % std::max(all, 1);
@@ -219,6 +220,7 @@ void letInvadeAgain(Account& me, int times) {
 }
 
 void InstallHeroBattle() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(
         1840, +[](Account& me, const MsgHead&) { tell(me); });
     on(1842, begin);

@@ -9,7 +9,6 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Records.h"
-#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -80,25 +79,18 @@ constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 const auto& prices() { return StaticDB::Instance()->heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
-constexpr uint16_t FirstKeepsake = 6000, Book = 202, Page = 205, Recipe = 201, TalentTea = 51, StrongTea = 91;
+constexpr uint16_t FirstKeepsake = 6000, Recipe = 201, TalentTea = 51, StrongTea = 91;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
 
-int starOf(uint16_t kind) { return kind % InClothes - familyOf(kind) + 1; }
-int qualityOf(uint16_t kind) {
-    switch (familyOf(kind)) {
-        case 241:
-        case 311:
-        case 521:
-        case 1081: return 2;
-        case 211:
-        case 481:
-        case 491: return 1;
-        default: return 0;
-    }
+const T_HeroInfo* rowOf(uint16_t kind) { return StaticDB::Instance()->GetHeroInfo(kind); }
+// Within the family it counts twice.
+int lessonOf(uint16_t teacher, int family) {
+    const T_HeroInfo* row = rowOf(teacher);
+    return !row ? 0 : row->Mark == family ? 2 * row->Exp : row->Exp;
 }
 // What leads to the last level that his stars allow.
 uint32_t mostExp(uint16_t kind) {
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(kind);
+    const T_HeroInfo* row = rowOf(kind);
     return row ? StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
 }
 
@@ -172,7 +164,7 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     limited.cardsNeeded = CardsEach;
     limited.picture = 1;
     for (uint16_t kind : townsfolk)
-        limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero, uint8_t(qualityOf(kind) == 2)};
+        limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero, uint8_t(rowOf(kind)->Quality == 2)};
     me.send(limited);
 }
 
@@ -209,7 +201,6 @@ void drawTalent(Account& me, int kind, uint32_t id) {
     if (!owner) return;
     if (kind == 1) owner->talent = heroes.drawn;
     ++heroes.newcomers;
-    ++me.get<Deeds>().talents;
     if (kind != 1) heroes.drawn = uint16_t(11 + heroes.newcomers * 3 % 8 * 10 + heroes.newcomers % 4);
     me.send(FreshTalent{{sizeof(FreshTalent), 1521},
                         uint32_t(kind),
@@ -229,6 +220,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
         return me.send(FreshTalent{{sizeof(FreshTalent), 1521}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
     drawTalent(me, kind, number<uint32_t>(message, 12));
+    if (kind == forSparks || kind == forFree) did(me, Deed::Talent);
 }
 
 // --- Who has fallen
@@ -266,8 +258,7 @@ void read(Account& me, const Message& message) {  // 2504
     for (int i = 0; i < kinds; ++i) {
         const auto item = number<uint16_t>(message, size_t(18 + 4 * i));
         const int count = std::min(number<uint16_t>(message, size_t(20 + 4 * i)), countOf(me, item));
-        const int friendly = 100 * (qualityOf(uint16_t(item - FirstKeepsake)) + 1);
-        learned += uint32_t(count * (item == Book ? 5000 : item == Page ? 500 : friendly));
+        learned += uint32_t(count * lessonIn(item, rowOf(reader->kind)->Mark));
         take(me, item, count);
     }
     if (way == ReadForExp) {
@@ -295,11 +286,9 @@ void teach(Account& me, const Message& message) {  // 1506
         m.teachers[i] = number<uint32_t>(message, 16 + 4 * i);
         const Hero* teacher = heroes.find(m.teachers[i]);
         if (!teacher || teacher->id == id) continue;
-        const bool family = familyOf(teacher->kind) == familyOf(pupil->kind);
-        learned += uint32_t(100 * (qualityOf(teacher->kind) + 1) * starOf(teacher->kind) * (family ? 2 : 1));
+        learned += uint32_t(lessonOf(teacher->kind, rowOf(pupil->kind)->Mark));
     }
     pupil->skillExp += learned;
-    if (learned) ++me.get<Deeds>().lessons;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;
     m.kind = pupil->kind;
@@ -308,6 +297,7 @@ void teach(Account& me, const Message& message) {  // 1506
         return hero.id != id && std::find(m.teachers, m.teachers + m.count, hero.id) != m.teachers + m.count;
     });
     me.send(m);
+    did(me, Deed::Lesson);
 }
 
 void raiseTalent(Account& me, const Message& m) {  // 1542
@@ -377,11 +367,18 @@ void sendTowers(Account& owner, Account& reader) {
 
 void learnFromThings(Account& me, const Message& message) { read(me, message); }
 
+int lessonIn(uint16_t item, int family) {
+    constexpr int keepsakes = 4;
+    const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+    if (!row) return 0;
+    return row->GroupType == keepsakes ? lessonOf(uint16_t(row->Data), family) : row->Data;
+}
+
 const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
-    helpTasks(me, BoardTask::NewHero);
+    did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
@@ -431,16 +428,16 @@ Hero* Heroes::find(uint32_t id) {
     return found == crew.end() ? nullptr : &*found;
 }
 
-int highestLevel(Account& me) {
-    int level = 0;
-    for (const Hero& hero : me.get<Heroes>().crew) level = std::max(level, levelOf(hero));
-    return level;
-}
-
 int levelOf(const Hero& hero) {
     int level = 1;
     while (uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
     return level;
+}
+
+int bestHero(Account& me) {
+    int best = 0;
+    for (const Hero& hero : me.get<Heroes>().crew) best = std::max(best, levelOf(hero));
+    return best;
 }
 
 void takeToBed(Account& me, const Hero& hero) {

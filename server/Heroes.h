@@ -28,9 +28,11 @@ struct Heroes {
 
 // Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
 void learnFromThings(Account& me, const Message& message);
+// What one of them teaches somebody of that family, or a pet.
+int lessonIn(uint16_t item, int family = 0);
 
 int levelOf(const Hero& hero);
-int highestLevel(Account& me);
+int bestHero(Account& me);  // his level
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
 // A hero in other clothes is of another kind, so much further on.

@@ -12,6 +12,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -97,11 +98,13 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
     ladder.points += m.leaguePoints;
-    if (won) ++me.get<Deeds>().leagueWins;
-    if (won && ladder.wins < Stages) ++ladder.wins;
+    if (!won) return;
+    if (ladder.wins < Stages) ++ladder.wins;
+    did(me, Deed::LeagueBattle);
 }
 
 void InstallLeague() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     on(1045, findOpponent);
     on(1675, reset);
     onRanking(RankLeague, ranks);

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "server/Feature.h"
-#include "server/Nobility.h"
 
 namespace sample {
 
@@ -18,10 +17,15 @@ struct Rank {
     auto fields() { return std::tie(nextBox, bought); }
 };
 
+int rankOf(Account& me) {
+    return int(std::upper_bound(std::begin(powers), std::end(powers), me.get<Profile>().battlePower()) -
+               std::begin(powers));
+}
+
 void openBox(Account& me, const MsgHead&) {  // 1037
     Rank& rank = me.get<Rank>();
     if (now() >= rank.nextBox) {
-        const int number = nobleRank(me) - 1;
+        const int number = rankOf(me) - 1;
         earn(me, Sparks, 10 * number);
         earn(me, Ribbons, 200 * number);
         earn(me, Keepsakes, 5 * number);
@@ -40,7 +44,7 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
     const int number = m.value;
     const bool has = std::find(std::begin(Baskets), std::end(Baskets), number) != std::end(Baskets);
     const bool may =
-        has && number <= nobleRank(me) && !(rank.bought >> number & 1) && pay(me, Sparks, 100 * number);
+        has && number <= rankOf(me) && !(rank.bought >> number & 1) && pay(me, Sparks, 100 * number);
     if (may) {
         rank.bought |= uint64_t(1) << number;
         put(me, 203, number);
@@ -51,11 +55,6 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
 }
 
 }  // namespace
-
-int nobleRank(Account& me) {
-    return int(std::upper_bound(std::begin(powers), std::end(powers), me.get<Profile>().battlePower()) -
-               std::begin(powers));
-}
 
 void InstallNobility() {
     on(1037, openBox);

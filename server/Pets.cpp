@@ -211,7 +211,6 @@ void drawEgg(Account& me, const Message&) {  // 3402
     for (size_t type = 0; type < Types; ++type) room &= loft.eggs[type] < rules().EggNum[type];
     if (!room) return me.send(m);
     --loft.draws;
-    ++me.get<Deeds>().eggs;
     const uint32_t chance = loft.draw() % 10;
     const int type = chance < 6 ? 1 : chance < 9 ? 2 : 3;
     ++loft.eggs[type - 1];
@@ -220,6 +219,7 @@ void drawEgg(Account& me, const Message&) {  // 3402
     m.count = 1;
     m.eggs[0].type = uint16_t(type);
     me.send(m);
+    did(me, Deed::Egg);
 }
 
 // --- Growing
@@ -376,7 +376,7 @@ void useForPets(Account& me, const Message& message) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
             continue;
         }
-        learn(*pet, int64_t(row->Data) * count);
+        learn(*pet, int64_t(lessonIn(item)) * count);
         learned = true;
     }
     struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429

@@ -4,9 +4,9 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/PropRoom.h"
-#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -60,7 +60,7 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
         return;
     held.push_back(m.value);
     me.send(answer(1606, m.value, 0));
-    helpTasks(me, BoardTask::Spell);
+    did(me, Deed::Spell);
 }
 
 void pourAway(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608

@@ -15,6 +15,7 @@
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -226,7 +227,6 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
     if (!against) return;
-    ++me.get<Deeds>().races;
     const bool won = request.result == 1;
     Account& rival = *me.world.find(against);
     const int32_t own = placeOf(me), theirs = placeOf(rival);
@@ -244,6 +244,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     report(me, against, true, climbs ? own - theirs : 0);
     report(rival, me.userId, false, climbs ? theirs - own : 0);
     races.rivals.clear();
+    did(me, Deed::Race);
     me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
     if (won) dropFestivalItem(me);
 }
@@ -316,6 +317,7 @@ int32_t placeInRaces(Account& me) {
 }
 
 void InstallRacing() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(1750, answerInfo);
     on(1754, placeDefence);
     on(1760, setOut);

@@ -17,7 +17,6 @@
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
-#include "server/RewardTask.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -198,10 +197,7 @@ void finish(Account& me, const Message& finished) {  // 1019
         m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                                 enemy->get<Profile>().battlePower(), !raid.picked);
     if (enemy) remember(me, *enemy, raid);
-    if (enemy && raid.percent >= 50) {
-        ++me.get<Deeds>().raids;
-        helpTasks(me, BoardTask::Raid);
-    }
+    if (enemy && raid.percent >= 50) did(me, Deed::Raid);
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);

@@ -117,11 +117,11 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     } else {
         const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task->id);
         if (!row) return;
-        ++me.get<Deeds>().boardTasks;
         earn(me, Coins, std::atoi(row->Gold.c_str()));
         earn(me, Dew, std::atoi(row->Crystal.c_str()));
         earn(me, Ribbons, std::atoi(row->Honor.c_str()));
         if (row->ItemID) put(me, row->ItemID, row->ItemNum);
+        did(me, Deed::BoardTask);
     }
     task->collected = task->done;
     sendTask(me, *task);
@@ -195,9 +195,9 @@ void pinUpNew(Account& me, const MSG_REQUEST_PLAIN&) {
 
 }  // namespace
 
-void helpTasks(Account& me, BoardTask kind, int count) {
+void helpTasks(Account& me, int kind, int count) {
     for (Task& task : me.get<Board>().tasks)
-        if (task.id / 100 == uint16_t(kind)) advance(me, task, uint32_t(count));
+        if (task.id / 100 == kind) advance(me, task, uint32_t(count));
 }
 
 void InstallRewardTask() {

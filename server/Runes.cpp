@@ -62,7 +62,9 @@ void inlay(Account& me, const Message& request) {  // 1529
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     Letters& letters = me.get<Writings>().byHero[uint8_t(m.value)];
     const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
-    if (row && me.get<Heroes>().find(uint32_t(m.value)) && me.get<Purse>()[Dew] >= row->Crystal &&
+    const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
+    const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+    if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
         pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
         ++letters.level;
     me.send(answer(1534, m.value, letters.level));

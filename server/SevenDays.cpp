@@ -6,14 +6,12 @@
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Nobility.h"
 #include "server/Town.h"
 
 namespace sample {
 
 namespace {
 
-constexpr double Day = 86'400;
 constexpr uint32_t Days = 7;
 
 struct SevenDays {
@@ -24,34 +22,35 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-int64_t done(Account& me, uint16_t kind) {
+int highestLamp(Account& me) {
     constexpr uint8_t lamp = 1;
-    const Deeds& deeds = me.get<Deeds>();
-    switch (kind) {
-        case 1:
-        case 13: return highestLevel(me, lamp);
-        case 2: return int64_t(me.get<Heroes>().crew.size());
-        case 3: return roadStars(me);
-        case 4: return deeds.eggs;
-        case 5: return deeds.boardTasks;
-        case 6: return highestLevel(me);
-        case 7: return hardRoadStars(me);
-        case 8: return deeds.races;
-        case 9: return deeds.raids;
-        case 10: return deeds.nights;
-        case 12: return deeds.lessons;
-        case 17: return deeds.talents;
-        case 18: return deeds.heroBattles;
-        case 19: return deeds.leagueWins;
-        case 23: return nobleRank(me);
-        case 24: return deeds.bossFights;
-        default: return 0;
-    }
+    int level = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (building.baseId == lamp) level = std::max(level, building.level + 1);
+    return level;
 }
 
-// Who has lived here for years has begun everything.
-uint32_t progress(Account& me, uint16_t kind) {
-    return uint32_t(std::max<int64_t>(done(me, kind), me.begins.level > 1 ? kind % 5 : 0));
+int progress(Account& me, uint16_t kind) {
+    constexpr std::pair<uint16_t, Deed> deeds[] = {
+        {4, Deed::Egg},           {5, Deed::BoardTask}, {8, Deed::Race},    {9, Deed::Raid},
+        {10, Deed::Night},        {12, Deed::Lesson},   {17, Deed::Talent}, {18, Deed::HeroBattle},
+        {19, Deed::LeagueBattle}, {24, Deed::BossFight}};
+    for (auto [counted, deed] : deeds)
+        if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
+    switch (kind) {
+        case 1:
+        case 13: return highestLamp(me);
+        case 2: return int(me.get<Heroes>().crew.size());
+        case 3: return roadStars(me);
+        case 6: return bestHero(me);
+        case 7: return roadStars(me, 1);
+        case 23: {
+            const auto power = int32_t(me.get<Profile>().battlePower());
+            const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+            return rank ? rank->index + 1 : 0;
+        }
+        default: return 0;
+    }
 }
 
 // Whether there is something new to tell.
@@ -60,7 +59,7 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    task.progress = progress(me, row.KindID);
+    task.progress = uint32_t(progress(me, row.KindID));
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -78,8 +77,9 @@ void tell(Account& me, const SevenDayVecInfo& row) {
 
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
-    if (!week.nextDay) week.nextDay = now() + Day * 1000;
-    for (; now() >= week.nextDay; week.nextDay += Day * 1000) ++week.day;
+    constexpr double day = 86'400'000;
+    if (!week.nextDay) week.nextDay = midnight();
+    for (; now() >= week.nextDay; week.nextDay += day) ++week.day;
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
@@ -111,6 +111,7 @@ void InstallSevenDays() {
     atLogin(sendWeek);
     on(1947, takeReward);
     eachStep([](Account& me) {
+        if (me.get<SevenDays>().nextDay && now() >= me.get<SevenDays>().nextDay) sendWeek(me);
         eachTask([&](const SevenDayVecInfo& row) {
             if (recount(me, row)) tell(me, row);
         });

@@ -229,10 +229,12 @@ void useForSoulArms(Account& me, const Message& message) {
     me.send(MSG_RESP_USE_ITEM_SOULARMS{{sizeof(MSG_RESP_USE_ITEM_SOULARMS), 3765}, {}, uint32_t(more)});
 }
 
-bool polish(Account& me, uint16_t arms, uint16_t item) {
+bool polish(Account& me, uint16_t item) {
     if (item != FinePolish && item != OldPolish) return false;
-    const SoulArmsInfoNode* own = me.get<Smithy>().find(arms);
-    if (own && own->advanced && take(me, item)) answered(me, 3764, drawSkill(me, arms));
+    // The bag names none of them, and what is drawn suits all.
+    const auto& all = me.get<Smithy>().arms;
+    const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);
+    answered(me, 3764, finished != all.end() && take(me, item) && drawSkill(me, finished->id));
     return true;
 }
 

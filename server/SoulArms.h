@@ -9,6 +9,6 @@ namespace sample {
 enum { FeedSoulArms = 9 };
 void useForSoulArms(Account& me, const Message& message);
 // Draws a skill; false for things that don't.
-bool polish(Account& me, uint16_t arms, uint16_t item);
+bool polish(Account& me, uint16_t item);
 
 }  // namespace sample

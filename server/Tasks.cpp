@@ -1,5 +1,6 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
-#include "Classes/Net/TaskRecords.h"
+#include "server/Tasks.h"
+
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -15,44 +16,42 @@ namespace {
 
 constexpr int Levels = 3;
 
+int highest(Account& me, uint8_t kind) {
+    int level = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (building.baseId == kind) level = std::max(level, building.level + 1);
+    return level;
+}
+
+template <Deed deed>
+int times(Account& me) {
+    return done(me, deed);
+}
+
 struct Goal {
     uint8_t id;
     Money pays;
     int reward;  // for the first level; four and nine times as much for the next
     int targets[Levels];
-    int64_t (*count)(Account& me);
-    int written = 0;  // what those had done before who have lived here for years
+    int (*count)(Account& me);
+    int before = 0;  // what those have done who didn't begin on an empty hill
 };
 
 constexpr uint8_t Lamp = 1, CoinCellar = 6;
 const Goal goals[] = {
-    {1, Sparks, 20, {3, 6, 10}, [](Account& me) -> int64_t { return highestLevel(me, Lamp); }},
-    {2, Sparks, 20, {2, 5, 8}, [](Account& me) -> int64_t { return highestLevel(me, CoinCellar); }},
-    {3,
-     Sparks,
-     20,
-     {10'000, 1'000'000, 50'000'000},
-     [](Account& me) { return me.get<Deeds>().dew; },
-     420'000},
-    {4, Sparks, 20, {5, 50, 200}, [](Account& me) -> int64_t { return me.get<Deeds>().cleared; }, 31},
-    {5, Ribbons, 500, {10, 100, 1'000}, [](Account& me) -> int64_t { return me.get<Deeds>().raids; }, 64},
-    {6,
-     Ribbons,
-     500,
-     {100, 5'000, 50'000},
-     [](Account& me) -> int64_t { return me.get<Deeds>().soldiers; },
-     3'100},
-    {7, Sparks, 20, {15, 60, 150}, [](Account& me) -> int64_t { return roadStars(me); }},
-    {8, Ribbons, 500, {5, 30, 100}, [](Account& me) -> int64_t { return me.get<Deeds>().nights; }, 12},
-    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int64_t(me.get<Heroes>().crew.size()); }},
-    {10, Keepsakes, 20, {20, 60, 120}, [](Account& me) -> int64_t { return highestLevel(me); }},
-    {11,
-     Sparks,
-     20,
-     {5'000, 20'000, 45'000},
-     [](Account& me) -> int64_t { return me.get<Profile>().battlePower(); }},
-    {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int64_t(me.get<Friends>().friends.size()); }},
-    {14, Thanks, 100, {10, 200, 2'000}, [](Account& me) -> int64_t { return helpsOf(me); }, 85},
+    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
+    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
+    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
+    {4, Sparks, 20, {5, 50, 200}, times<Deed::ClearAway>, 31},
+    {5, Ribbons, 500, {10, 100, 1'000}, times<Deed::Raid>, 64},
+    {6, Ribbons, 500, {100, 5'000, 50'000}, times<Deed::TrainSoldier>, 3'100},
+    {7, Sparks, 20, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
+    {8, Ribbons, 500, {5, 30, 100}, times<Deed::Night>, 12},
+    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }},
+    {10, Keepsakes, 20, {20, 60, 120}, bestHero},
+    {11, Sparks, 20, {5'000, 20'000, 45'000}, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {14, Thanks, 100, {10, 200, 2'000}, helpsOf, 85},
 };
 
 struct Achievements {
@@ -65,7 +64,7 @@ bool recount(Account& me, const Goal& goal) {
     AchievementTask& task = me.get<Achievements>().tasks[goal.id];
     const AchievementTask before = task;
     task.id = goal.id;
-    task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.written : 0));
+    task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.before : 0));
     if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -178,20 +177,18 @@ void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
     }
 }
 
-// Where there is nothing to go to yet, all tries of the day are left.
+std::vector<void (*)(Account&, TriesLeft&)> tries;
+
 void tellTries(Account& me, const MsgHead&) {
-    constexpr uint8_t rests = 255;
-    me.send(MSG_RESP_PLAYERBATTLENUMINFO{.head = {sizeof(MSG_RESP_PLAYERBATTLENUMINFO), 1055},
-                                         .dungeons = uint16_t(roadTriesLeft(me)),
-                                         .races = 5,
-                                         .defence = 3,
-                                         .heroBattles = 5,
-                                         .league = 5,
-                                         .sandTable = 1,
-                                         .championship = rests});
+    TriesLeft m{};
+    m.head = {sizeof m, 1055};
+    for (auto fill : tries) fill(me, m);
+    me.send(m);
 }
 
 }  // namespace
+
+void inTriesLeft(void (*fill)(Account&, TriesLeft&)) { tries.push_back(fill); }
 
 void InstallTasks() {
     atLogin([](Account& me) {

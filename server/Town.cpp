@@ -138,7 +138,6 @@ void finish(Account& me, const Town::Job job) {
     if (!job.removes) return complete(me, *building);
     // Something always lies under what grew wild.
     const int found = isA(*building, Wild, 0) ? 2 : 0;
-    if (building->baseId && isA(*building, Wild, 0)) ++me.get<Deeds>().cleared;
     endJobs(me, job.building);
     town.remove(job.building);
     me.send(answer(1327, job.building, found));
@@ -246,6 +245,7 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     const bool wild = isA(*building, Wild, 0);  // all else goes at once, and for nothing
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
+    if (wild) did(me, Deed::ClearAway);
     takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 
@@ -297,7 +297,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fi
     building->stored -= fits;
     me.send(answer(1320, m.value, building->stored));
     earn(me, kind, fits);
-    if (kind == Dew) me.get<Deeds>().dew += fits;
+    if (kind == Dew) did(me, Deed::GatherDew, fits);
 }
 
 struct GiftBags {
@@ -439,13 +439,6 @@ void takeAway(Account& me, Building& building, double byTheTables) {
     }
     me.get<Town>().remove(id);
     me.send(answer(1326, id, 0));
-}
-
-int highestLevel(Account& me, uint8_t kind) {
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == kind) level = std::max(level, building.level + 1);
-    return level;
 }
 
 int32_t roomFor(Account& me, Money kind) {

@@ -45,8 +45,6 @@ void takeAway(Account& me, Building& building, double byTheTables);
 
 // How much the cellars or cisterns can take.
 int32_t roomFor(Account& me, Money kind);
-// Of the highest house of this kind; 0 without one.
-int highestLevel(Account& me, uint8_t kind);
 // What the mills and presses have made since.
 void produce(Account& me);
 // The town as it is seen: cellars and cisterns hold what is in the purse.

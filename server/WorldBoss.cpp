@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -246,6 +247,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     if (!m.result) {
         setOutTo(me, {}, {});
         me.get<BossFight>().runs = true;
+        did(me, Deed::BossFight);
     }
     if (!m.result && request.kind == LegionLeader) {
         sendChosenHeroes(me);
@@ -260,7 +262,6 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (!me.get<BossFight>().runs) return;
-    ++me.get<Deeds>().bossFights;
     const int64_t worth = damage + int64_t(kills) * tables().GetWorldBossLeaderRes(1)->HP;
     BossShare& share = shareOf(me);
     damage = std::max<int64_t>(damage, 0);
@@ -382,6 +383,7 @@ void challengeBossAgain(Account& me, int activity, int times) {
 bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
 
 void InstallWorldBoss() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     const auto tell = [](Account& me) {

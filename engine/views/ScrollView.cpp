@@ -243,7 +243,10 @@ void ScrollView::touchMoved(Touch* touch) {
 }
 
 void ScrollView::touchEnded(Touch* touch) {
-    if (touches_.size() == 1 && dragging_ && moved_ && scrollDistance_ != Point()) {
+    const bool dragged = touches_.size() == 1 && dragging_ && moved_;
+    if (dragged && scrollDistance_ == Point()) {
+        backIntoRange();  // it couldn't be dragged any further
+    } else if (dragged) {
         const Point at = touch->getLocation();
         m_fling = toLocal(at + touch->getSpeed()) - toLocal(at);
         if (direction_ == 0) m_fling.y = 0;

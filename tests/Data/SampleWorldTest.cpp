@@ -137,4 +137,15 @@ TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
         }
 }
 
+TEST_F(SampleWorld, a_town_can_save_up_for_its_next_lamp) {
+    constexpr uint16_t lamp = 1, cellar = 6;
+    const auto& lamps = db.GetBuildInfo(lamp)->Levels;
+    for (size_t level = 1; level < lamps.size(); ++level) {
+        const T_BuildLvlInfo &now = lamps[level - 1], *store = db.GetBuildLvlInfo(cellar, now.Lvl);
+        const int64_t room = int64_t(now.BuildingNum.at(cellar)) * store->Resources_Stored;
+        EXPECT_GE(room, lamps[level].Upgrade_Gold) << level;
+        EXPECT_LE(room, INT32_MAX) << level;
+    }
+}
+
 }  // namespace

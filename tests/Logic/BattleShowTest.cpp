@@ -153,6 +153,8 @@ TEST_F(BattleShowTest, heals_wait_until_they_fit) {
     player->HurtNode(soldier, 40, 0, HitNormal);
     EXPECT_EQ(health(soldier), 90);
     EXPECT_EQ(numbers(soldier), (std::vector<std::string>{"-20", "+50", "-40"}));
+    player->ModifyHp(soldier, INT32_MAX, 0);
+    EXPECT_EQ(health(soldier), 90);
 }
 
 TEST_F(BattleShowTest, a_revival_waits_for_the_death) {

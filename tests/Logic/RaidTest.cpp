@@ -8,6 +8,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
@@ -19,10 +20,12 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
 
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -203,6 +206,32 @@ TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
         EXPECT_EQ(game->GetState(), StateRaid) << kind;
     }
     EXPECT_GE(send(Meadow), 0);
+}
+
+TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
+    Frame heroes(1559, 0);
+    server.sent = [&](const std::string& message) {
+        if (Frame(1559, 4).bytes.substr(2) == message.substr(2, 2)) heroes.bytes = message;
+    };
+    raid();
+    server.sent = nullptr;
+    std::map<const CBaseSoldier*, engine::Ptr<INode>> figures;
+    for (const CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
+        figures[unit] = unit->gameObject->GetNode();
+    ASSERT_EQ(figures.size(), 5u);
+    ASSERT_FALSE(heroes.bytes.empty());
+    heroes.arrive();
+
+    sendAll();
+    const auto hurt = [&] {
+        return std::find_if(figures.begin(), figures.end(),
+                            [](const auto& entry) { return entry.first->hp < entry.first->maxHp; });
+    };
+    ASSERT_TRUE(until([&] { return hurt() != figures.end(); }));
+    frame(30);
+    const auto [unit, figure] = *hurt();
+    auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
+    EXPECT_LT(static_cast<D_ProgressEx*>(bar)->GetCurrentValue(), unit->maxHp);
 }
 
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {

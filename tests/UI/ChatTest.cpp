@@ -151,6 +151,30 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     EXPECT_EQ(words(rows->Data(50)), "57");
 }
 
+TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
+    chat->DoExpand(true, ChatWorld);
+    frame(30);
+    chat->Clear();
+    D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
+    const auto lastInSight = [=] {
+        int last = -1;
+        for (int i = 0; i < rows->Count(); ++i)
+            if (rows->Data(i)->getParent() && rows->Data(i)->toWorld({}).y >= rows->toWorld({}).y - 1)
+                last = i;
+        return last;
+    };
+    receive(world(9, 9));
+    frame(9);
+    EXPECT_EQ(lastInSight(), 8);
+    rows->AdjustViewAtIndex(0);
+    const int read = lastInSight();
+    ASSERT_LT(read, 8);
+    receive(world(12, 3));
+    frame(3);
+    ASSERT_EQ(rows->Count(), 12);
+    EXPECT_EQ(lastInSight(), read);
+}
+
 TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
@@ -262,6 +286,9 @@ TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
     EXPECT_FALSE(friends->IsShow());
     tap(VisitFrame::Instance(), "CanvasExit");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && friends->IsShow(); }));
+    // And who is there is asked again, as before.
+    const int asked = server.count(1208);
+    EXPECT_TRUE(until([&] { return server.count(1208) >= asked + 2; }));
 }
 
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {

@@ -2,6 +2,8 @@
 #include <cmath>
 
 #include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -42,6 +44,18 @@ struct FriendDialTest : GameTest {
 
     FrdLoveDialFrame* dial = FrdLoveDialFrame::Instance();
 };
+
+TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
+    const auto looks = [] {
+        constexpr int dial = 14;
+        return SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(dial)->GetStatus();
+    };
+    EXPECT_EQ(looks(), 1);
+    auto state = playerFriendLove->dial();
+    state.points = uint8_t(FriendLove::GetFLOne() - 1);
+    receive(state);
+    EXPECT_EQ(looks(), 0);
+}
 
 TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_start) {
     spin(0.5f, 3);

@@ -1,6 +1,7 @@
 // What heroes wear and carry: heirlooms from the smithy, and letters from the workshop.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -10,8 +11,11 @@
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Heroes.h"
+#include "server/Purse.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -180,6 +184,26 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
     EXPECT_LT(held(rune), runes);
 }
 
+TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
+    Hero* writer = player->GetHeroById(9);
+    writer->SetBaseID(524);  // four stars
+    constexpr int level = 22, topOfFourStars = 23;
+    const int dew = StaticDB::Instance()->GetInscriptionLvlInfo(topOfFourStars)->Crystal;
+    struct Case {
+        int level, dew, requests;
+    };
+    for (const Case& c : {Case{level, dew - 1, 0}, {topOfFourStars, 2 * dew, 0}, {level, dew, 1}}) {
+        writer->SetPosyInfo(uint8_t(c.level), 0, 0, 0, 0);
+        player->SetBlueEssence(10'000'000);
+        player->SetCrystal(c.dew);
+        heroes->ShowHeroPosy(writer);
+        tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs");
+        tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs.ComfirmBtn");
+        frame(5);
+        EXPECT_EQ(server.count(1533), c.requests) << c.level << ' ' << c.dew;
+    }
+}
+
 // One line brings the rest of its verse along; a rune takes the place of all four.
 TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
@@ -232,7 +256,14 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
                           ->Data(0)
                           ->Find<D_Canvas>("ItemCanvas.CanvasInfo0");
     ASSERT_EQ(first->getTag(), umbrella);
+    // It is refused, and asked for again.
+    auto& crew = server.account().get<sample::Heroes>().crew;
+    const auto awake = std::exchange(crew, {});
     tap(first->Find("CanvasConfirm"));
+    ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
+    frame(10);
+    crew = awake;
+    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")->Data(0)->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
     const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
     const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
@@ -245,6 +276,39 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
     EXPECT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella)->level == level + 1; }));
     EXPECT_LT(player->soulArms.points, stones);
+}
+
+TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
+    constexpr uint16_t spyglass = 1, polish = 2029;
+    auto* skills = SoulArmsSkillFrame::Instance();
+    const SoulArmsInfoNode& own = *player->soulArms.GetSoulArm(spyglass);
+    int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];
+    const int32_t held = std::exchange(sparks, 0);
+    skills->Show();
+    for (int draw = 0; draw < 3; ++draw) {
+        skills->DoReqRefreshSkill(SoulArmsSkillFrame::Credits);
+        if (draw) continue;  // two at once are one
+        ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
+        frame(10);
+        sparks = held;
+        player->SetCredit(held);
+    }
+    ASSERT_TRUE(until([&] { return player->soulArms.candidate; }));
+    frame(10);
+    EXPECT_EQ(server.count(3763), 2);
+
+    const uint16_t drawn = player->soulArms.candidate;
+    tap(skills, "CanvasMain.SkillInfoCanvs.ChangeConfirm");
+    pressOk();
+    ASSERT_TRUE(until([&] { return own.skill == drawn && !player->soulArms.candidate; }));
+    skills->Close();
+
+    // Polish from the bag draws one, too.
+    FunctionHelp::WantToDo(HelpUseItem, polish, skills);
+    pressOk();
+    EXPECT_TRUE(until([&] { return player->soulArms.candidate; }));
+    EXPECT_TRUE(skills->IsShow());
+    skills->Close();
 }
 
 // The last of those who can go for it, and a crest for the other.

@@ -372,8 +372,8 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     }
     EXPECT_GT(player->GetMoney(), coins);
     // What he has done counts, and has made his town stronger.
-    constexpr uint8_t soldiers = 6, stars = 7;
-    EXPECT_GE(playerAchievements->GetAchievementTask(soldiers)->progress, 16u);
+    constexpr uint8_t trained = 6, stars = 7;
+    EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
     EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
     EXPECT_GT(player->GetBattlePower(), 1'025u);
     for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
@@ -484,7 +484,8 @@ struct LaterTourTest : Tour {
 
 TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
     follow();
-    expectSeen({{Guide::BuildingCamp, 5},
+    expectSeen({{Guide::BuildingTotem, 5},
+                {Guide::BuildingCamp, 5},
                 {Guide::CampDungeon, 6},
                 {Guide::CampActive, 9},
                 {Guide::SandTable, 7},

@@ -132,6 +132,18 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     EXPECT_TRUE(shows(heroes, "HeroMainCanvs"));
 }
 
+TEST_F(HeroFrameTest, back_leads_to_the_other_screen_only_once) {
+    const Hero* fenn = player->GetHeroById(Fenn);
+    for (bool comesFromBell : {true, false}) {
+        heroes->DirectShowHeroInfo(fenn);
+        if (comesFromBell) heroes->SetReturnFrame(bell);
+        heroes->Close();
+    }
+    heroes->DirectShowHeroInfo(fenn);
+    tap(heroes, "BackImg");
+    EXPECT_TRUE(shows(heroes, "HeroMainCanvs"));
+}
+
 TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     Hero* fenn = player->GetHeroById(Fenn);
     heroes->Show();

@@ -161,9 +161,11 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     auto* books = control<D_ListBox>(pets, "UpGradeCanvs.ChoiceCanvs.BookListBox");
     tap(pets, "UpGradeCanvs.InfoCanvs.PropsAdd");
     ASSERT_GT(books->Count(), 0);
-    tap(books->Data(0)->Find("ItemCanvs"));
+    tap(books->Data(books->Count() - 1)->Find("ItemCanvs"));  // a keepsake
+    const std::string promised = textOf(pets, "UpGradeCanvs.InfoCanvs.ExpAddNumLabel");
     tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
     EXPECT_TRUE(until([&] { return snail->GetSkillExp() > 0; }));
+    EXPECT_EQ("+" + std::to_string(snail->GetSkillExp()), promised);
     const auto exp = snail->GetSkillExp();
     const size_t heroes = player->GetHeroList().size();
     tap(pets, "UpGradeCanvs.InfoCanvs.HeroAdd");

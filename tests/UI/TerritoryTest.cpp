@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
 #include "Classes/UI/Territory/TerritoryFrame.h"
@@ -215,6 +216,12 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");
     frame(3);
     EXPECT_FALSE(map->IsShow());
+
+    // Whoever was still on his way there doesn't wait behind the curtain.
+    war.GotoTerritoryWorld();
+    EXPECT_EQ(war.world(), War::Loading);
+    receive(m);
+    EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));
 }
 
 }  // namespace

@@ -151,6 +151,16 @@ TEST_F(ListTest, short_lists_stay_and_removals_leave_no_gap) {
     EXPECT_EQ(rows->GetViewOffset(), offset);
 }
 
+TEST_F(ListTest, a_list_dragged_past_its_end_comes_back) {
+    D_ListBox* rows = list();
+    rows->Build(7);
+    for (int steps : {3, 10}) {
+        drag({200, 120}, {200, 390}, steps);
+        frames(30);
+        EXPECT_FLOAT_EQ(rows->Data(6)->toWorld({0, 0}).y, 100) << steps;
+    }
+}
+
 TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {
     D_ListBox* rows = list();
     rows->Build(20);

@@ -7,11 +7,14 @@
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/TaskRecords.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -71,6 +74,15 @@ struct Valley : testing::Test {
         for (const std::string& message : std::exchange(me.outbox, {}))
             count += Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}).id() == id;
         return count;
+    }
+    // What somebody was sent with this number since then.
+    template <class Record>
+    Record last(Account& who, uint16_t id) {
+        Record found{};
+        for (const std::string& bytes : std::exchange(who.outbox, {}))
+            if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); m.id() == id)
+                found = m.as<Record>();
+        return found;
     }
     void wait(double seconds) {
         engine::Time::step(seconds * 1000);
@@ -213,6 +225,41 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, the_first_week_counts_what_is_done) {
+    Account& newcomer = *world.find(Newcomer);
+    newcomer.online = true;
+    sendHome(newcomer, false, false);
+    const auto progress = [&](Deed deed) {
+        did(newcomer, deed);
+        step(newcomer);
+        return last<MSG_RESP_UPDATETARGETTASK>(newcomer, 1946).task.progress;
+    };
+    EXPECT_EQ(progress(Deed::BoardTask), 1u);
+    EXPECT_EQ(progress(Deed::BoardTask), 2u);
+    EXPECT_EQ(progress(Deed::Lesson), 1u);
+    engine::Time::step(24 * 3'600'000);
+    step(newcomer);
+    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer, 1945).day, 2u);
+}
+
+TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
+    constexpr uint8_t cards = 71;
+    const auto play = [this](uint16_t id, uint8_t choice) {
+        ask(id, MSG_REQUEST_AC_GAME{.mark = cards, .choice = choice});
+        return heard(id + 1);
+    };
+    for (int turned = 0; turned < 3; ++turned) {
+        EXPECT_EQ(play(6115, 2), 1);
+        EXPECT_EQ(play(6117, 1), 0);
+        did(me, Deed::Raid, 2);
+        EXPECT_EQ(play(6117, 1), 1);
+    }
+    EXPECT_EQ(play(6115, 2), 0);
+    wait(5 * 3'600);
+    ask(6053, MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
+    EXPECT_EQ(play(6115, 2), 1);
 }
 
 TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {

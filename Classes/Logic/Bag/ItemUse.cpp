@@ -228,7 +228,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        Screens::show("SoulArmsSkillFrame");
+        Screens::show("SoulArmsSkillFrame", {.kind = int(args[0])});
         back = false;
     }
     m_pendingUse = 0;

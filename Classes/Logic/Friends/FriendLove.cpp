@@ -12,6 +12,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -287,4 +288,6 @@ void InstallFriendLove() {
     Messages::on(1237, [=](const Message& m) { love->Server_RespFriendLoveOperate(m); });
     Messages::on(1239, [=](const Message& m) { love->Server_RespFriendLoveTurnDial(m); });
     PlayerHub::on(PlayerHub::Daily::Friends, [=] { love->RefreshDailyData(); });
+    // The points come with the login, before there is a hill.
+    HomeNews::onRefreshSigns([=] { love->UpdateDialBuilding(); });
 }

@@ -166,7 +166,11 @@ void ConsortiaTerritoryMgr::GotoTerritoryWorld() {
 }
 
 void ConsortiaTerritoryMgr::clearWorld() {
-    if (m_world == Loading) engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
+    // Whatever has come in between: nobody is left behind the curtain.
+    if (m_world == Loading) {
+        engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
+        InterludeFrame::Instance()->PlayEnd();
+    }
     m_enterAsked.release();
     m_world = Outside;
     m_round = 0;
@@ -230,7 +234,6 @@ void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
         return;
     }
     clearWorld();
-    InterludeFrame::Instance()->PlayEnd();
     say(TextNotNow);
     if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
 }

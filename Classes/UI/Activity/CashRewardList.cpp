@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -131,8 +132,7 @@ void CashRewardList::refresh() {
         return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == TextTake;
     };
     const auto first = std::ranges::find_if(m_list->GetItems(), waits);
-    m_list->AdjustViewAtIndex(first == m_list->GetItems().end() ? 0
-                                                                : int(first - m_list->GetItems().begin()));
+    scrollTo(m_list, first == m_list->GetItems().end() ? 0 : int(first - m_list->GetItems().begin()));
 }
 
 // Some goals pay more for a while.

@@ -73,7 +73,8 @@ int ItemBatchBuyPopFrame::price() const {
 }
 
 int64_t ItemBatchBuyPopFrame::held() const {
-    return m_shop == GuildShop ? GetMainPlayer()->GetGuildIntegral() : GetMainPlayer()->GetConsumptiveScore();
+    return m_shop == GuildShop ? GetMainPlayer()->GetConsortiaWealth()
+                               : GetMainPlayer()->GetConsumptiveScore();
 }
 
 // What fits, what is allowed, and what the player can pay.

@@ -381,8 +381,9 @@ bool admits(const Way& way) {
     if (way.asks.name && !player->CheckName()) return false;
     if (way.asks.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(way.asks.feature)))
         return false;
-    if (way.asks.power && !player->CheckBattlePower(way.asks.power)) return false;
-    return !way.asks.also || way.asks.also();
+    // At a closed door nobody is told to come back stronger.
+    if (way.asks.also && !way.asks.also()) return false;
+    return !way.asks.power || player->CheckBattlePower(way.asks.power);
 }
 
 }  // namespace

@@ -454,10 +454,9 @@ void ChatFrame::sendPost() {
 
 void ChatFrame::DoSendChatCompleted() {
     m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
-    if (m_tab == ChatBoard)
-        m_composer.reset();
-    else if (m_tab)
-        edit(m_tab)->SetText("");
+    // What is half written to the guild stays when a face is sent there.
+    if (m_tab == ChatBoard) m_composer.reset();
+    if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
     hideMenus();
     DoExpand(true, m_tab);
     refreshSend(0);
@@ -496,10 +495,11 @@ void ChatFrame::RespGetWorldChat(const Message& message) {
         const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
         if (VoiceClips::muted().contains(item.sender) || name.empty() || words.empty()) continue;
         ChatLine line = lineOf(item.sender, name, item.kind, words);
-        line.bubble.time = item.time;
         if (item.isSystem && !board) {
             line.bubble.name = GetTextInfo(TextGame);
             line.notice = words;
+        } else {
+            line.bubble.time = item.time;
         }
         if (board) {
             line.seeksGuild = Board::categoryOf(words) == BoardSeeksGuild;
@@ -609,6 +609,7 @@ void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
     if (!layout() || !Guild::isMember()) return;
     ChatLine line;
     line.bubble.name = GetTextInfo(TextTerritory);
+    line.bubble.time = GetMainPlayer()->GetServerTime2();
     line.notice = text;
     line.banner = Guild::record().banner;
     m_lines[ChatGuild].add(std::move(line));

@@ -3,12 +3,16 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/VoiceBar.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 
 namespace {
 
@@ -37,7 +41,8 @@ void ChatLines::layOutOne() {
     m_lines.push_back(std::move(m_waiting.front()));
     m_waiting.pop_front();
     if (m_lines.size() > MostLines) drop(0);
-    fill(m_list->Append(true), m_lines.back());
+    const bool own = m_lines.back().bubble.own;
+    fill(own ? m_list->Append(true) : appendInPlace(m_list), m_lines.back());
 }
 
 void ChatLines::drop(int index) {
@@ -98,7 +103,11 @@ void ChatLines::showMute(D_Canvas* row, int64_t sender) {
 
 void ChatLines::fillNotice(D_Canvas* row, const ChatLine& line) {
     const bool mayJoin = line.joins > 0 && line.joins != Guild::record().guildId;
-    row->SetText("LabelName", line.bubble.name);
+    auto* name = row->Find<D_Label>("LabelName");
+    name->SetText(line.bubble.name, true);
+    row->SetText("LabelTime", line.bubble.time ? FormateDateTime(line.bubble.time) : "");
+    row->Find("LabelTime")
+        ->setPositionX(name->getPositionX() + name->getFontContentSize().width + uiScaled(12));
     row->SetText("LabelContent", line.notice);
     showBanner(row->Find<D_Image>("MarkImg"), line.banner);
     row->Show("BattlePowerCanvas", line.neededPower > 0);

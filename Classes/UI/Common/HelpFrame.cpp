@@ -5,22 +5,20 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
-#include "engine/base/Log.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr int HelpWasOpened = 179;  // task
-constexpr float chosenLabelTop = 90, otherLabelTop = 70;
+
+// What can be done every day and at home, and what makes the player stronger.
+enum Page { ThingsToDo, GetStronger };
+constexpr uint32_t titles[] = {31740, 34829};
+Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
 
 // Who is shown where an entry leads to a hero.
 uint32_t fighter() {
@@ -32,48 +30,71 @@ uint32_t fighter() {
 
 }  // namespace
 
-// --- Set-up
-// -------------------------------------------------------------------------------------------------------
-
 void HelpFrame::_initUI() {
     FormBase::_initUI();
     find(m_menu, "CanvasLeft.MenuListBox");
-    for (int i = 0; i < 4; ++i) {
-        find(m_lists[i], "CanvasMain.ListBox_" + std::to_string(i + 1));
-        m_lists[i]->setTag(i + 1);
-    }
-    for (int i = 0; i < 2; ++i) {
-        find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
-        m_tabs[i]->setTag(i + 1);
-        onClick(m_tabs[i], &HelpFrame::_tabBtnClick);
-    }
+    find(m_list, "CanvasMain.ListBox");
+    m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
+    m_tabs.setLook({90, 70});
+    m_tabs.onChoose([this](int page) { turnTo(page); });
     m_tip.attach(get<D_Canvas>("CanvasPop"));
     onClick(
         "FrameBkgCanvs", [this] { m_tip.hide(); }, Silent);
-    _setFrameTab(1);
 }
 
 void HelpFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(1706));
-    m_tabs[0]->Find<D_Label>("Label")->SetTextId(31740);
-    m_tabs[1]->Find<D_Label>("Label")->SetTextId(34829);
+    for (int page : {ThingsToDo, GetStronger}) m_tabs.setText(page, titles[page]);
+}
+
+void HelpFrame::Show() {
+    FormBase::Show();
+    RequesCompleteActiveTask(HelpWasOpened);
+    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(1);
+    m_attempts.clear();
+    turnTo(ThingsToDo);
+    RequestBattleNum();
+}
+
+void HelpFrame::ShowType(uint8_t group) {
+    Show();
+    turnTo(pageOf(group));
+    _selType(group);
+}
+
+void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint8_t(target.tab)) : Show(); }
+
+// --- Pages and groups
+// ------------------------------------------------------------------------------------------------
+
+void HelpFrame::turnTo(int page) {
+    m_tabs.select(page);
     m_menu->RemoveAll();
-    for (D_ListBox* list : m_lists) list->RemoveAll();
-    m_counts.clear();
     for (const T_GuideHelpTypeInfo& group : StaticDB::Instance()->GetGuideHelpTypes()) {
-        D_Canvas* row = m_menu->Append();
-        if (!row) break;
-        auto* menu = row->Find<D_Canvas>("ItemCanvas");
+        if (pageOf(group.ID) != page) continue;
+        auto* row = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
         row->setTag(group.ID);
-        menu->setTag(group.ID);
-        menu->Find<D_Label>("Label")->SetTextId(group.Name);
-        onClick(menu, &HelpFrame::_menuClickEvt);
-        D_ListBox* list = m_lists[group.ID >= 1 && group.ID <= 3 ? group.ID - 1 : 3];
-        for (const T_GuideHelpInfo& entry : group.entries)
-            if (D_Canvas* item = list->Append()) fillEntry(item->Find<D_Canvas>("ItemCanvas"), entry);
+        row->SetText("Label", uint32_t(group.Name));
+        onTap(row, this, [this, id = group.ID] { _selType(id); });
     }
-    _selType(1);
+    if (m_menu->Count()) _selType(m_menu->Data(0)->Find("ItemCanvas")->getTag());
+}
+
+void HelpFrame::_selType(int wanted) {
+    m_tip.hide();
+    for (D_Canvas* item : m_menu->GetItems())
+        item->SetPicture("ItemCanvas.Img", item->Find("ItemCanvas")->getTag() == wanted
+                                               ? "ui/res/button/btn_177_79_sel.png"
+                                               : "ui/res/button/btn_177_79.png");
+    m_counts.clear();
+    m_list->RemoveAll();
+    for (const T_GuideHelpTypeInfo& group : StaticDB::Instance()->GetGuideHelpTypes())
+        if (group.ID == wanted)
+            for (const T_GuideHelpInfo& entry : group.entries)
+                fillEntry(m_list->Append()->Find<D_Canvas>("ItemCanvas"), entry);
+    m_list->AdjustViewAtIndex(0);
+    _reflashNum();
 }
 
 void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
@@ -90,61 +111,6 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
     m_counts.push_back(tries);
 }
 
-void HelpFrame::_initData() {
-    FormBase::_initData();
-    if (GetMainPlayer()->GetUserId() != m_nShowUserId) _setText();
-}
-
-void HelpFrame::Show() {
-    FormBase::Show();
-    RequesCompleteActiveTask(HelpWasOpened);
-    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(1);
-    m_tip.hide();
-    m_attempts.clear();
-    _reflashNum();
-    RequestBattleNum();
-}
-
-void HelpFrame::ShowType(uint8_t group) {
-    Show();
-    _setFrameTab(2);
-    _selType(group);
-}
-
-// --- Groups and tabs
-// ----------------------------------------------------------------------------------------------
-
-void HelpFrame::_selType(int group) {
-    m_tip.hide();
-    for (D_ListBox* list : m_lists) list->setVisible(list->getTag() == group);
-    for (D_Canvas* row : m_menu->GetItems())
-        row->Find<D_Image>("ItemCanvas.Img")
-            ->SetImage(ImgFile, row->getTag() == group ? "ui/res/button/btn_177_79_sel.png"
-                                                       : "ui/res/button/btn_177_79.png");
-}
-
-void HelpFrame::_menuClickEvt(D_Control* row) { _selType(row->getTag()); }
-
-void HelpFrame::_setFrameTab(int number) {
-    m_tip.hide();
-    m_tab = number;
-    for (D_Canvas* tab : m_tabs) {
-        bool selected = tab->getTag() == number;
-        showTab(tab, selected, {chosenLabelTop, otherLabelTop});
-        if (D_Control* news = tab->GetControl("ImgNew"))
-            news->setPositionY(tab->Find("Label")->getPositionY());
-    }
-}
-
-void HelpFrame::_tabBtnClick(D_Control* tab) {
-    m_tip.hide();
-    if (tab->getTag() == m_tab) return;
-    _setFrameTab(tab->getTag());
-}
-
-// --- Entries
-// ------------------------------------------------------------------------------------------------------
-
 // --- Attempts
 // -----------------------------------------------------------------------------------------------------
 
@@ -158,8 +124,6 @@ void HelpFrame::_reflashNum() {
     for (D_Canvas* canvas : m_counts) {
         auto found = m_attempts.find(canvas->getTag());
         canvas->setVisible(found != m_attempts.end());
-        if (found != m_attempts.end()) canvas->Find<D_Label>("Num")->SetText(std::to_string(found->second));
+        if (found != m_attempts.end()) canvas->SetText("Num", std::to_string(found->second));
     }
 }
-
-void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint8_t(target.tab)) : Show(); }

@@ -1,10 +1,11 @@
-// The guide through the game's features: groups at the left, their entries at the right, each with its awards
-// and a button that leads there.
+// The guide through the game's features: on its two pages groups at the left, and of the chosen one the
+// entries at the right, each with its awards and a button that leads there.
 #pragma once
 
 #include <map>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/GuideEntries.h"
 
 class D_ListBox;
@@ -22,22 +23,17 @@ public:
 
 protected:
     void _initUI() override;
-    void _initData() override;
     void _setText() override;
 
 private:
-    void fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry);
+    void turnTo(int page);
     void _selType(int group);
-    void _setFrameTab(int tab);
+    void fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry);
     void _reflashNum();
-    void _menuClickEvt(D_Control* row);
-    void _tabBtnClick(D_Control* tab);
 
-    D_ListBox* m_menu = nullptr;
-    D_ListBox* m_lists[4] = {};
-    D_Canvas* m_tabs[2] = {};
+    D_ListBox *m_menu = nullptr, *m_list = nullptr;
+    TabStrip m_tabs;
     GuideTip m_tip;
-    int m_tab = 1;
     std::map<int, int> m_attempts;  // by entry name
     std::vector<D_Canvas*> m_counts;
 };

@@ -99,6 +99,7 @@ void InvitationNotifysFrame::showBlocked() {
 // ------------------------------------------------------------------------------------------------
 
 void InvitationNotifysFrame::showFriends() {
+    const std::vector<PersonChoice> choices{PersonVisit, PersonAttack, PersonPart, PersonBlock};
     const auto& users = playerFriends->list();
     resize(m_friends, users.size());
     for (size_t i = 0; i < users.size(); ++i) {
@@ -106,8 +107,12 @@ void InvitationNotifysFrame::showFriends() {
         const bool online = playerFriends->IsOnline(user);
         const UserChatData* talk = playerContacts->GetUserChatList(user);
         D_Canvas* row = rowOf(m_friends, int(i));
-        fillPerson(row, {user, text(users[i].name)}, users[i].battlePower, online,
-                   {PersonVisit, PersonAttack, PersonPart, PersonBlock});
+        const Person person{user, text(users[i].name)};
+        fillPerson(row, person, users[i].battlePower, online, choices);
+        row->SetText("OptCanvs.Label", TextMore);
+        row->Find("OptCanvs")->RemoveAllEvent();
+        onTap(row->Find("OptCanvs"), this,
+              [=, this] { m_menu.open(row->Find("NameLabel"), person, choices); });
         row->Show("ImgNew", talk && talk->unread > 0);
         row->Enable("CanvasSel", online);
         row->Find("CanvasSel")->RemoveAllEvent();

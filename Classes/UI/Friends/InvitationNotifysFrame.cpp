@@ -86,6 +86,13 @@ void InvitationNotifysFrame::PrivateChat(int64_t userId, const std::string& name
     if (IsShow()) talkTo(userId);
 }
 
+// Back from a visit, the page goes on where it was left.
+void InvitationNotifysFrame::ShowFrame() {
+    if (IsShow()) return;
+    FormBase::ShowFrame();
+    if (IsShow()) turnTo(m_tab);
+}
+
 void InvitationNotifysFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_voice.cancel();
@@ -141,7 +148,8 @@ void InvitationNotifysFrame::refreshTabs() {
         tab->SetText("NumCanvas.NumLabel", std::to_string(badges[i]));
         if (i == int(std::size(counts))) continue;
         tab->Show("Label_1", i == m_tab);
-        tab->SetText("Label_1", formatText("%d/%d", int(std::min(counts[i], Friends::Most)), int(Friends::Most)));
+        tab->SetText("Label_1",
+                     formatText("%d/%d", int(std::min(counts[i], Friends::Most)), int(Friends::Most)));
     }
 }
 

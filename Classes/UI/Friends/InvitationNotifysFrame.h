@@ -24,6 +24,7 @@ public:
     void PrivateChat(int64_t userId, const std::string& name);
     void Reflash();  // whatever has changed: the page that is open shows it
     void LoadFrame() override;
+    void ShowFrame() override;
     void Close(bool animated = false) override;
 
     // Of all kinds, with messages and hearts: for the town's badge.

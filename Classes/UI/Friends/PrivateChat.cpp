@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Chat/ChatBubble.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
@@ -67,7 +68,7 @@ void InvitationNotifysFrame::showTalk() {
         if (!m_shown.empty() && entry.index <= m_shown.back()) continue;
         m_shown.push_back(entry.index);
         m_waiting.push_back(entry.index);
-        m_talk->Append(true)->Show("CanvasItem", false);
+        (entry.own ? m_talk->Append(true) : appendInPlace(m_talk))->Show("CanvasItem", false);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
@@ -186,7 +187,7 @@ void HeroFateHomeFrame::_updateHeroFateList() {
         return std::tuple(!fate ? 2 : fate->level ? 1 : 0, fate ? -int(fate->value) : 0, -int(mark));
     };
     std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return rank(a) < rank(b); });
-    m_heroes->Build(int(marks.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
+    buildInPlace(m_heroes, int(marks.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const uint16_t mark = marks[size_t(i)];
         D_Canvas* item = m_heroes->Data(i);

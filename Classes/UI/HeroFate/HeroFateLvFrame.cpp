@@ -2,6 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -58,7 +59,7 @@ void HeroFateLvFrame::_updateHeroList() {
     const auto* families =
         StaticDB::Instance()->GetHeroFateByMap(StaticDB::Instance()->GetHeroFateInfo(m_mark)->Map);
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(families->size()), list->Count() > 0, list->GetViewOffset());
+    buildInPlace(list, int(families->size()));
     int i = 0;
     for (const auto& [mark, family] : *families) {
         auto* cell = list->Data(i++)->Find<D_Canvas>("ItemCanvas");

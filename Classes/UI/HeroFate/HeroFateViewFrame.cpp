@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -117,7 +118,7 @@ const HeroFateViewFrame::HeroFateView_UIData* HeroFateViewFrame::entry() const {
 
 void HeroFateViewFrame::updateHeroList() {
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
-    list->Build(int(m_entries.size()), list->Count() > 0, list->GetViewOffset());
+    buildInPlace(list, int(m_entries.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const HeroFateView_UIData entry = m_entries[size_t(i)];
         const Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Base/Ways.h"
@@ -289,7 +290,7 @@ void HeroManualFrame::showList() {
 }
 
 void HeroManualFrame::updateHeroManuallistBox() {
-    m_heroes->Build(int(m_manual.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
+    buildInPlace(m_heroes, int(m_manual.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
         const UI_HeroManualInfo& info = m_manual[size_t(i)];
         const T_HeroInfo& hero = *info.hero;
@@ -359,7 +360,7 @@ void HeroManualFrame::exchange(uint16_t hero) {
 
 void HeroManualFrame::updateSkinList() {
     const std::vector<UI_HeroSkinInfo> skins = heroSkinList();
-    m_skins->Build(int(skins.size()), m_skins->Count() > 0, m_skins->GetViewOffset());
+    buildInPlace(m_skins, int(skins.size()));
     for (int i = 0; i < m_skins->Count(); ++i) {
         const UI_HeroSkinInfo skin = skins[size_t(i)];
         auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");

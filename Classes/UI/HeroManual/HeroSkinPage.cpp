@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -170,7 +171,7 @@ void HeroSkinPage::showSkins() {
         for (const T_HeroSkinInfo& skin : skins)
             if (heroSkin(skin).isWorn()) m_skin = skin.SkinId;
     }
-    m_list->Build(int(skins.size()) + 1, m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(skins.size()) + 1);
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
         const UI_HeroSkinInfo skin = i ? heroSkin(skins[size_t(i) - 1]) : UI_HeroSkinInfo();

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -87,7 +88,7 @@ const T_BuildSkinTalenInfo* HouseSkinList::talent() const {
 void HouseSkinList::refresh() {
     if (!m_canvas->isVisible()) return;
     m_skins = houseSkins();
-    m_list->Build(int(m_skins.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(m_skins.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const UI_BuildSkinInfo& info = m_skins[size_t(i)];
         const T_BuildSkinInfo& skin = *info.skin;

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -61,7 +62,7 @@ void TalentPage::hide() {
 void TalentPage::show() {
     m_canvas->setVisible(true);
     const auto& talents = StaticDB::Instance()->talentManual();
-    m_list->Build(int(talents.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(talents.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const int32_t id = talents[size_t(i)].SkillID;
         auto* cell = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");

@@ -119,15 +119,20 @@ void HeroFrame::ShowHeroInfo(const Hero* hero) {
     ChangeTab(HeroTabInfo);
 }
 
-void HeroFrame::DirectShowHeroInfo(const Hero* hero) {
-    if (!hero || IsShow()) return;
+// Its list stays as it was.
+bool HeroFrame::open() {
+    if (IsShow()) return true;
+    m_return = nullptr;
     layout() ? ShowFrame() : Show();
-    if (IsShow()) ShowHeroInfo(hero);
+    return IsShow();
+}
+
+void HeroFrame::DirectShowHeroInfo(const Hero* hero) {
+    if (hero && !IsShow() && open()) ShowHeroInfo(hero);
 }
 
 void HeroFrame::ShowHeroTalentInfo(const Hero* hero) {
-    if (!IsShow()) layout() ? ShowFrame() : Show();
-    if (!IsShow()) return;
+    if (!open()) return;
     ShowHeroInfo(hero);
     _changeHeroBaseInfoSubTab(PanelTalent);
 }
@@ -139,9 +144,7 @@ void HeroFrame::ShowHeroDevour() {
 }
 
 void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
-    if (!hero || IsShow()) return;
-    layout() ? ShowFrame() : Show();
-    if (!IsShow()) return;
+    if (!hero || IsShow() || !open()) return;
     _initHero(hero);
     ChangeTab(HeroTabDevour);
 }

@@ -77,6 +77,7 @@ private:
     Hero* hero() const;  // the one who is shown; null without one
     void _initHero(const Hero* hero);
     void play(int effect, D_Control* control);
+    bool open();
     void _backClickEvt(D_Control*);
 
     // --- The list

@@ -119,9 +119,7 @@ void HeroFrame::refreshPage() {
 // --- Ways to them
 
 void HeroFrame::showPage(const Hero* hero, int page) {
-    if (!hero) return;
-    if (!IsShow()) layout() ? ShowFrame() : Show();
-    if (!IsShow()) return;
+    if (!hero || !open()) return;
     ShowHeroInfo(hero);
     _HeroInfo_ChangeTab(page);
 }

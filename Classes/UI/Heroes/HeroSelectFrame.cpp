@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -54,8 +55,7 @@ void HeroSelectFrame::RefreshAllHero() {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
-    m_heroes->Build((int(heroes.size()) + InRow - 1) / InRow, m_heroes->Count() > 0,
-                    m_heroes->GetViewOffset());
+    buildInPlace(m_heroes, (int(heroes.size()) + InRow - 1) / InRow);
     for (int i = 0; i < m_heroes->Count() * InRow; ++i) {
         auto* cell = m_heroes->Data(i / InRow)->Find<D_Canvas>(i % InRow ? "HeroCanvs_2" : "HeroCanvs_1");
         cell->setVisible(size_t(i) < heroes.size());

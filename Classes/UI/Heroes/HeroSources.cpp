@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Label.h"
@@ -89,7 +90,7 @@ void HeroSourcesPanel::showHeroes() {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
-    m_heroes->Build(int(heroes.size()), m_heroes->Count() > 0, m_heroes->GetViewOffset());
+    buildInPlace(m_heroes, int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
         auto* cell = m_heroes->Data(i)->Find<D_Canvas>("HeroCanvs");
         const auto id = uint32_t(heroes[size_t(i)]->GetID());

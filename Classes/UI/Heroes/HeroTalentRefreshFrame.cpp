@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -175,7 +176,7 @@ void HeroTalentRefreshFrame::selectValid(uint32_t wanted) {
 
 void HeroTalentRefreshFrame::showList() {
     const std::vector<const Hero*> all = heroes();
-    m_list->Build(int(all.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    buildInPlace(m_list, int(all.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const Hero& hero = *all[size_t(i)];
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -42,7 +43,7 @@ void PetChoice::show(uint32_t hero) {
         for (auto [id, pet] : GetMainPlayer()->GetPetList())
             if (pet->GetHeroInfo()) pets.push_back(pet);
     std::stable_sort(pets.begin(), pets.end(), SortHero);
-    m_list->Build((int(pets.size()) + PerRow - 1) / PerRow, true, m_list->GetViewOffset());
+    buildInPlace(m_list, (int(pets.size()) + PerRow - 1) / PerRow);
     for (int i = 0; i < m_list->Count() * PerRow; ++i) {
         auto* cell = m_list->Data(i / PerRow)->Find<D_Canvas>("Canvs_" + std::to_string(i % PerRow + 1));
         cell->setVisible(size_t(i) < pets.size());

@@ -76,6 +76,7 @@ void PetHatcheryFrame::_initData() {
     if (!eggs().isHatchInfoValid()) eggs().askForHatchInfo();
     eggs().GetPetGashaponInfo();
     m_breathing = 0;
+    m_asked.release();
     hidePop();
     _updateHatchInfoUI();
     _updateEggUI();
@@ -143,8 +144,7 @@ void PetHatcheryFrame::eggClick(int slot) {
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
     if (state == HatchEmpty) return;
     if (state != HatchReady) return _showPopHatchInfo(slot, eggs().GetHatchInfo().slots[slot]);
-    eggs().MyRequestPetOpenEgg(slot, 0, false);
-    m_main->Find(formatText("ItemCanvas%d.EggCanvas", slot + 1))->SetTouchEnable(false);
+    if (m_asked.take()) eggs().MyRequestPetOpenEgg(slot, 0, false);
 }
 
 void PetHatcheryFrame::speedClick(int slot) {

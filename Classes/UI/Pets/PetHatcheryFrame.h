@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -14,6 +15,7 @@ public:
 
     void Refresh();
     void RespUpdatePetEggInfo();
+    void RespOpenEgg() { m_asked.release(); }
     void Update(float seconds);
 
 protected:
@@ -47,4 +49,5 @@ private:
     engine::Point m_captionAt;  // of the button that opens, beside its price
     float m_breathing = 0;
     std::array<Effects, 3> m_ready;
+    RequestLock m_asked;
 };

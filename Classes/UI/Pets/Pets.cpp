@@ -151,7 +151,10 @@ void InstallPets() {
         Pet_GashaponFrame::Instance()->RespPetGashapon(m);
         if (!m.as<MSG_RESP_PET_GASHAPON>().result) StepManager::Instance()->checkStep(true);
     });
-    Messages::on(3408, [](const Message& m) { PetGetFrame::Instance()->GoShowOpenEgg(m); });
+    Messages::on(3408, [](const Message& m) {
+        PetHatcheryFrame::Instance()->RespOpenEgg();
+        PetGetFrame::Instance()->GoShowOpenEgg(m);
+    });
     Messages::on(3419, RespPetEggPublishSpeedHelp);
     Messages::on(3422, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
     Messages::on(3423,

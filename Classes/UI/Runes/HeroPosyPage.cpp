@@ -38,6 +38,8 @@ enum : uint32_t {
     TextFewStars = 44370,
     TextBagFull = 44378,
     TextNeedsLevel = 44374,
+    TextNeedsStars = 44372,
+    TextTooPoor = 34330,
     TextLines = 34665,
     TextRunes = 44419,
     TextRefused = 42058,
@@ -94,7 +96,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     onTap(page->Find("Canvs_2.UpgradeCanvs"), frame, [this] { _showUpgradePosy(); });
     onTap(page->Find("UpgradePosyPopCanvs.ComfirmBtn"), frame, [this] {
         m_upgrade.hide();
-        if (hero()) RequestUpgradePosy(int32_t(m_hero));
+        upgrade();
     });
 
     const std::tuple<const char*, uint32_t, int> actions[] = {{"CanvasUnInlay", 34333, MenuRemove},
@@ -466,4 +468,15 @@ void HeroPosyPage::_showUpgradePosy() {
         label->SetColor(held < price ? Red : White);
     }
     m_upgrade.show();
+}
+
+void HeroPosyPage::upgrade() {
+    const Hero* hero = this->hero();
+    const T_InscriptionLvlInfo* next = hero ? levelOf(*hero, 1) : nullptr;
+    if (!next) return;
+    if (int64_t(player().GetBlueEssence()) < next->Essence || player().GetCrystal() < next->Crystal)
+        return say(TextTooPoor);
+    if (hero->GetHeroInfo()->Star < next->StarNeed)
+        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
+    RequestUpgradePosy(int32_t(m_hero));
 }

@@ -55,6 +55,7 @@ private:
     void _goMelting();
 
     void _showUpgradePosy();
+    void upgrade();
 
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;

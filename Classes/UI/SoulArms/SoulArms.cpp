@@ -53,15 +53,15 @@ void RespAdvanceSoulArms(const Message& message) {
 
 void RespSoulArmsResetSkill(const Message& message) {
     const auto m = message.as<MSG_RESP_SOULARMS_RESULT>();
-    SoulArmsSkillFrame* screen = SoulArmsSkillFrame::Instance();
-    if (screen->IsShow()) screen->SetRefreshEnable(true);
-    if (!m.result) screen->RespSoulArmsResetSkill(m.taken);
+    SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(!m.result, m.taken);
 }
 
 void installMessages() {
     Messages::on(3751, RespSoulArmsInfo);
     Messages::on(3752, RespUpdateSoulArmsInfo);
-    onResult(3754, [](const auto&) {
+    Messages::on(3754, [](const Message& message) {
+        SoulArmsHallFrame::Instance()->Answered();
+        if (message.as<MSG_RESP_SOULARMS_RESULT>().result) return;
         toast(117720);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();
@@ -116,7 +116,7 @@ void installQuestions() {
             full ? PaySoulArmSkillFull : PaySoulArmSkill,
             PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
                        .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
-    for (int polish : {2029, 2201}) CItemMgr::onUsed(polish, [=] { skills->SetRefreshEnable(false); });
+    for (int polish : {2029, 2201}) CItemMgr::onUsed(polish, [=] { skills->Asked(); });
 }
 
 // The first one of the player's that a level is missing from, or only the last step.

@@ -56,6 +56,7 @@ void SoulArmsHallFrame::_setText() {
 void SoulArmsHallFrame::_initData() {
     FormBase::_initData();
     m_info.hide();
+    m_asked.release();
     _InitListBox();
 }
 
@@ -117,6 +118,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
 void SoulArmsHallFrame::btnGetSoulArmsClick(D_Canvas* cell, uint16_t id) {
     if (rules().GetSoulArmsStatus(*soulArmsKind(id)) == SoulArmsLocked)
         return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+    if (!m_asked.take()) return;
     RequestActivateSoulArms(id);
     cell->Find("CanvasConfirm")->SetTouchEnable(false);
     cell->Find<D_Image>("CanvasConfirm.ImgBkg")->SetGray(true);

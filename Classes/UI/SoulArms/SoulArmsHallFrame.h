@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
@@ -16,6 +17,7 @@ public:
     static SoulArmsHallFrame* Instance() { return single<SoulArmsHallFrame>(); }
 
     void Refresh();
+    void Answered() { m_asked.release(); }
     // Which one is in sight when it opens.
     void SetShowIndexFun(int id) { m_shown = uint16_t(id); }
 
@@ -37,4 +39,7 @@ private:
     uint16_t m_shown = 0;
     InnerPop m_info;
     PagedText m_story;
+    RequestLock m_asked{[this] {
+        if (!m_asked.isTaken()) Refresh();
+    }};
 };

@@ -55,7 +55,7 @@ void SoulArmsInfoFrame::initRefining() {
 }
 
 void SoulArmsInfoFrame::clearRefining() {
-    m_pending = false;
+    m_asked.release();
     m_protect = 0;
     m_before = {};
     m_stars.stop();
@@ -142,7 +142,7 @@ void SoulArmsInfoFrame::_updateRefineBtn() {
     for (const char* label : {"CashNumLabel", "CashImage"}) cheap->Show(label, extra);
     showNumber(page->Find<D_Canvas>("AdvancedRefBtnCanvs"), "NumLabel", rules.CashRefresh + extra,
                player().GetCredit());
-    const bool can = !m_pending && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
+    const bool can = !m_asked.isTaken() && m_protect <= 0 && arms() && locks().size() < arms()->refineCount;
     for (const char* button : {"RefreshBtnCanvs", "AdvancedRefBtnCanvs"}) page->Enable(button, can);
 }
 
@@ -183,15 +183,13 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttribute(int kind) {
-    if (m_pending || !arms()) return;
-    m_pending = true;
+    if (!arms() || !m_asked.take()) return;
     rememberValues();
     RequestSoulArmsRefreshAttribute(m_id, kind, locks());
-    if (m_tab == SoulArmsTabRefine) _updateRefineBtn();
 }
 
 void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {
-    m_pending = false;
+    m_asked.release();
     if (!IsShow()) return;
     if (m_tab != SoulArmsTabRefine || !arms()) {
         clearRefining();

@@ -11,6 +11,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -98,6 +99,11 @@ void SoulArmsSkillFrame::Show() {
     ShowType(kinds.empty(), kinds.empty() ? kind() : kinds.front());
 }
 
+void SoulArmsSkillFrame::ShowFor(const ScreenTarget& target) {
+    const SoulArmsBaseInfo* kind = soulArmsKind(uint16_t(target.kind));
+    std::ranges::count(finished(), kind) ? ShowType(false, kind) : Show();
+}
+
 void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) {
     m_catalogue = catalogue;
     m_id = kind ? kind->ID : 0;
@@ -121,7 +127,7 @@ void SoulArmsSkillFrame::_initData() {
 }
 
 void SoulArmsSkillFrame::_doClose() {
-    SetRefreshEnable(true);
+    m_asked.release();
     m_icon.stop();
     m_drawn.stop();
     FormBase::_doClose();
@@ -218,7 +224,7 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
     info->SetText("LvlChangeLabel", skill ? formatText("%d/%d", int(skill->Lvl), int(skill->MaxLvl)) : "");
     info->SetText("NameChangeLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_newText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id);
+    enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", skill && m_id && !m_asked.isTaken());
     // Nobody shall tap a good one away before he has read it.
     const bool good = skill && skill->Lvl >= GoodLevel;
     info->stopActions();
@@ -229,7 +235,7 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
 }
 
 void SoulArmsSkillFrame::SetRefreshEnable(bool on) {
-    if (layout()) enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id);
+    enable("CanvasMain.SkillInfoCanvs.RefeshConfirm", on && m_id && !m_asked.isTaken());
 }
 
 // --- Drawing
@@ -272,12 +278,11 @@ void SoulArmsSkillFrame::refreshClick() {
 }
 
 void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
-    if (!m_id) return;
+    if (!m_id || m_asked.isTaken()) return;
     const int target = m_id;
     const auto use = [&](uint16_t item, bool asks) {
         if (!canUse(item)) return;
         if (asks) return FunctionHelp::WantToDo(HelpUseItem, {target, item}, this);
-        SetRefreshEnable(false);
         FunctionHelp::WantToDo(HelpUseItem, {target, item, 1}, nullptr);
     };
     switch (cost) {
@@ -301,18 +306,14 @@ void SoulArmsSkillFrame::Confirmed(int id, bool full, bool dontAskAgain) {
 }
 
 void SoulArmsSkillFrame::RequestResetSkill(int id, int step) {
-    if (step == TakeSoulArmsSkill) {
-        if (!candidate()) return;
-        enable("CanvasMain.SkillInfoCanvs.ChangeConfirm", false);
-    } else {
-        m_drawn.stop();
-        SetRefreshEnable(false);
-    }
+    if ((step == TakeSoulArmsSkill && !candidate()) || !m_asked.take()) return;
+    if (step == DrawSoulArmsSkill) m_drawn.stop();
     RequestSoulArmsResetSkill(id, step);
 }
 
-void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool taken) {
-    if (!IsShow() || m_catalogue) return;
+void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool done, bool taken) {
+    m_asked.release();
+    if (!done || !IsShow() || m_catalogue) return;
     if (taken)
         _ShowSelSkillInfo();
     else

@@ -1,6 +1,7 @@
 // The skills of finished soul arms: all that there are, by level; and drawing another one, which is kept or not.
 #pragma once
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -19,9 +20,10 @@ public:
 
     // Of the first finished one.
     void Show() override;
+    // Of this one, if it is finished.
+    void ShowFor(const ScreenTarget& target) override;
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
     void SetRefreshOption(int option);
-    void SetRefreshEnable(bool on);
     void UpdateRefreshBtn();
     void InitFirstData();  // before every login
 
@@ -29,10 +31,11 @@ public:
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
     void DoReqRefreshSkill(int cost);
     void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
+    void Asked() { m_asked.take(); }           // for a draw: the buttons wait
     // Sparks may be spent; full: though no more receipts fit.
     void Confirmed(int id, bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
-    void RespSoulArmsResetSkill(bool taken);
+    void RespSoulArmsResetSkill(bool done, bool taken);
 
 protected:
     void _initUI() override;
@@ -53,6 +56,7 @@ private:
     void select(uint16_t id);
     void _ShowSelSkillInfo();
     void _initSoulArmsChangeInfo();
+    void SetRefreshEnable(bool on);
     void explain(const SoulArmsBaseInfo& kind);
 
     bool m_catalogue = false;
@@ -60,6 +64,9 @@ private:
     int m_option = SkillForCredits;
     bool m_optionsFirst = true, m_askPolish = true;
     LastQuestion m_askCredits, m_warnFull;
+    RequestLock m_asked{[this] {
+        if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
+    }};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;

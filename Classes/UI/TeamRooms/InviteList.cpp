@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
@@ -50,8 +51,7 @@ void InviteList::update(const std::vector<Invitee>& people) {
         const auto known = find(m_people, person.userId);
         known == m_people.end() ? m_people.push_back(person) : void(*known = person);
     }
-    if (m_list->Count() != int(m_people.size()))
-        m_list->Build(int(m_people.size()), m_list->Count() > 0, m_list->GetViewOffset());
+    if (m_list->Count() != int(m_people.size())) buildInPlace(m_list, int(m_people.size()));
     refresh();
 }
 
@@ -93,8 +93,8 @@ void InviteList::poll() {
 
 void InviteList::poll(float seconds, std::function<void()> ask) {
     rest();
-    Action* again = RepeatForever::create(
-        Sequence::create({Delay::create(seconds), Call::create(bind(this, [ask = std::move(ask)] { ask(); }))}));
+    Action* again = RepeatForever::create(Sequence::create(
+        {Delay::create(seconds), Call::create(bind(this, [ask = std::move(ask)] { ask(); }))}));
     again->setTag(PollTag);
     m_list->run(again);
 }
