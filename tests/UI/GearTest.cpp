@@ -348,6 +348,24 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     Screens::close("SoulArmsPromotionEffectFrame", false);
 }
 
+TEST_F(GearTest, polish_is_for_finished_heirlooms) {
+    constexpr int polish = 2029;
+    MSG_RESP_SOULARMS_INFO m{};
+    m.head = {sizeof m, 3751};
+    m.userId = player->GetUserId();
+    m.count = 2;
+    m.arms[0] = {.id = 1, .level = 7};
+    m.arms[1] = {.id = 3, .level = 20};
+    for (uint8_t finished : {0, 1}) {
+        m.arms[1].advanced = finished;
+        player->soulArms.clear();
+        receive(m);
+        EXPECT_FALSE(CItemMgr::Instance()->ConfirmUseFromAlert({-1, polish}));
+        EXPECT_EQ(Screens::isShown("SoulArmsSkillFrame"), bool(finished));
+    }
+    Screens::close("SoulArmsSkillFrame", false);
+}
+
 TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     constexpr int cost = 500;
     Hero* carrier = player->GetHeroList().begin()->second;
