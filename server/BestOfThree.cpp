@@ -9,6 +9,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -325,6 +326,7 @@ void playBestOfThreeAgain(Account& me, int times) {
 }
 
 void InstallBestOfThree() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = today(me).battles; });
     on(
         2801, +[](Account& me, const MsgHead&) {
             me.send(answer(2802, int32_t(Week - engine::Time::calendar() % Week)));

@@ -14,6 +14,7 @@
 #include "engine/base/Time.h"
 #include "server/Championship.h"
 #include "server/Feature.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -368,6 +369,7 @@ void fightInChampionshipAgain(Account& me, int times) {
 }
 
 void InstallChampionship() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, Handler([](Account& me, const Message&) { sendSeason(me); }));
     on(3652, search);
     on(3654, sell);

@@ -10,6 +10,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -245,6 +246,7 @@ void comeAgainAtNight(Account& me, int times) {
 }
 
 void InstallDefence() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);
     on(1838, sendRanks);

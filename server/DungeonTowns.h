@@ -66,7 +66,6 @@ void sendHouses(Account& me, const DungeonTown& town, uint16_t id) {
 }
 void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id);
 
-int roadTriesLeft(Account& me);  // today
 void walkRoadAgain(Account& me, int times);
 int roadStars(Account& me, int difficulty = 0);  // of this one and harder ones
 

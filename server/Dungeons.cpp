@@ -11,6 +11,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -106,7 +107,6 @@ void setOut(Account& me, const Message& m) {  // 1800
 
 }  // namespace
 
-int roadTriesLeft(Account& me) { return me.get<FogRoad>().attempts; }
 void walkRoadAgain(Account& me, int times) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
     attempts = uint8_t(std::min(attempts + times, 255));
@@ -209,6 +209,7 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(1800, setOut);
     on(
         1807, +[](Account& me, const MsgHead&) {

@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/GiftRecords.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Rewards.h"
 
@@ -30,7 +31,7 @@ constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kin
 
 struct Page {
     uint8_t mark, hot;
-    uint32_t seconds;
+    uint32_t seconds;  // until it begins anew
     const char *title, *text;
 };
 constexpr Page pages[] = {
@@ -145,7 +146,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
         MSG_RESP_GIFTTASKCOMMENT m{{sizeof m, 1930}, 0, {}};
         for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
             GiftPage& page = m.pages[m.count++];
-            page.seconds = pages[i].seconds;
+            page.seconds = pages[i].seconds - uint32_t(engine::Time::calendar() % pages[i].seconds);
             page.mark = pages[i].mark;
             page.hot = pages[i].hot;
             setText(page.title, pages[i].title);

@@ -9,6 +9,7 @@
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -219,6 +220,7 @@ void letInvadeAgain(Account& me, int times) {
 }
 
 void InstallHeroBattle() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(
         1840, +[](Account& me, const MsgHead&) { tell(me); });
     on(1842, begin);

@@ -12,6 +12,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -103,6 +104,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
 }
 
 void InstallLeague() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     on(1045, findOpponent);
     on(1675, reset);
     onRanking(RankLeague, ranks);

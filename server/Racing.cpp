@@ -15,6 +15,7 @@
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -316,6 +317,7 @@ int32_t placeInRaces(Account& me) {
 }
 
 void InstallRacing() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(1750, answerInfo);
     on(1754, placeDefence);
     on(1760, setOut);

@@ -11,6 +11,7 @@
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -765,6 +766,7 @@ bool finishTableBattle(Account& me) {
 }
 
 void InstallSandTable() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.sandTable = me.get<SandTable>().stamina > 0; });
     whenSettingOut([](Account& me) { me.get<TableBattle>().kind = TableBattle::None; });
     on(
         2153, +[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {

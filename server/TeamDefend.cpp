@@ -9,6 +9,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
 namespace sample {
@@ -386,6 +387,7 @@ void InstallTeamDefend() {
     on(
         2739,
         +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDefences, m.userId); });
+    inTriesLeft([](Account& me, TriesLeft& m) { m.teamDefence = triesUsed(me, TeamDefences); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const DefenceHouses& houses = owner.get<DefenceHouses>();
         m.teamDefendReward = owner.get<TeamTries>().of[TeamDefences].firstRewards;

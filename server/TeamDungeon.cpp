@@ -9,6 +9,7 @@
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
 namespace sample {
@@ -287,6 +288,7 @@ void InstallTeamDungeon() {
         2634,
         +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDungeons, m.userId); });
     on(2636, fight);
+    inTriesLeft([](Account& me, TriesLeft& m) { m.teamDungeons = triesUsed(me, TeamDungeons); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.teamDungeonReward = owner.get<TeamTries>().of[TeamDungeons].firstRewards;
     });

@@ -236,6 +236,12 @@ void countDown(Account& me, TeamGame game) {
 
 // --- Tries
 
+// The game counts how many of eight are used up.
+uint16_t triesUsed(Account& me, TeamGame game) {
+    constexpr int all = 8;
+    return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));
+}
+
 void tellTries(Account& me, TeamGame game) {
     const auto& tries = me.get<TeamTries>().of[game];
     const bool waits = tries.left < games()[game].most && tries.next;

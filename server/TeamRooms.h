@@ -75,6 +75,7 @@ void leaveQueue(Account& me);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);
 void inviteClub(Account& me, TeamGame game);
 void countDown(Account& me, TeamGame game);
+uint16_t triesUsed(Account& me, TeamGame game);
 
 void tellTries(Account& me, TeamGame game);
 bool hasTry(Account& me, TeamGame game);

@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/Tasks.h"
 
 namespace sample {
 
@@ -382,6 +383,7 @@ void challengeBossAgain(Account& me, int activity, int times) {
 bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
 
 void InstallWorldBoss() {
+    inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     const auto tell = [](Account& me) {

@@ -28,6 +28,12 @@ void D_EditBox::SetBackground(const std::string& file) {
     addChild(m_back, -1);
 }
 
+// The field asks for touches; it stands where its control would, so that what lies over it comes first.
+void D_EditBox::onEnter() {
+    m_field->setTouchPriority(effectivePriority());
+    D_Control::onEnter();
+}
+
 void D_EditBox::setVisible(bool visible) {
     m_field->setVisible(visible);
     if (m_back) m_back->setVisible(visible);

@@ -29,6 +29,7 @@ public:
     using D_Control::SetBackground;
     virtual void SetBackground(const std::string& file);
     void setVisible(bool visible) override;
+    void onEnter() override;
     bool touchBegan(engine::Touch*) override { return false; }
     void touchEnded(engine::Touch*) override {}
 

@@ -11,7 +11,7 @@
 using namespace engine;
 
 namespace {
-constexpr int touchPriority = -9;
+constexpr int beforeScreens = -9;
 constexpr int cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
@@ -22,8 +22,24 @@ enum { Left, Centre, Right };
 enum { Top, Middle, Bottom };
 }  // namespace
 
+// Hears of every finger and takes none: whoever touches something else has written enough.
+class D_TextField::Elsewhere : public Ref, public TouchDelegate {
+public:
+    explicit Elsewhere(D_TextField* field) : m_field(field) {}
+    bool touchBegan(Touch* touch) override {
+        if (m_field->m_open && !m_field->isInside(touch)) m_field->closeKeyboard();
+        return false;
+    }
+
+private:
+    D_TextField* m_field;
+};
+
 D_TextField::D_TextField(float width, float height, float fontSize, bool password)
-    : m_width(width), m_height(height), m_multiline(fontSize >= 1) {
+    : m_elsewhere(Ptr<Elsewhere>::adopt(new Elsewhere(this))),
+      m_width(width),
+      m_height(height),
+      m_multiline(fontSize >= 1) {
     m_fontSize = m_multiline ? fontSize : float(int(height / lineHeight));
     init("", "Arial", m_fontSize);
     setSecureTextEntry(password);
@@ -166,11 +182,13 @@ bool D_TextField::onTextFieldDetachWithIME(TextField*) { return false; }
 void D_TextField::onEnter() {
     TextField::onEnter();
     setDelegate(this);
-    TouchDispatcher::add(this, touchPriority, true);
+    TouchDispatcher::add(this, m_priority, true);
+    TouchDispatcher::add(m_elsewhere.get(), beforeScreens, false);
 }
 
 void D_TextField::onExit() {
     TouchDispatcher::remove(this);
+    TouchDispatcher::remove(m_elsewhere.get());
     if (m_open) closeKeyboard();
     TextField::onExit();
 }
@@ -179,12 +197,7 @@ bool D_TextField::isInside(Touch* touch) {
     return Rect(0, 0, m_width, m_height).contains(toLocal(touch->getLocation()));
 }
 
-bool D_TextField::touchBegan(Touch* touch) {
-    if (!isVisible() || !m_editable) return false;
-    if (isInside(touch)) return true;
-    if (m_open) closeKeyboard();
-    return false;
-}
+bool D_TextField::touchBegan(Touch* touch) { return isVisible() && m_editable && isInside(touch); }
 
 void D_TextField::touchEnded(Touch* touch) {
     if (isInside(touch))

@@ -26,6 +26,8 @@ public:
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
+    // Before it enters the scene.
+    void setTouchPriority(int priority) { m_priority = priority; }
 
     void openKeyboard();
     void closeKeyboard();
@@ -41,6 +43,7 @@ public:
     void touchEnded(engine::Touch* touch) override;
 
 private:
+    class Elsewhere;
     void _reSetText();
     void _resetCursor();
     void _resetTip();
@@ -48,8 +51,9 @@ private:
 
     engine::Ptr<engine::Sprite> m_cursor;
     engine::Ptr<D_Label> m_tip;
+    engine::Ptr<Elsewhere> m_elsewhere;
     std::string m_text, m_tipText;
-    int m_maxLength = 512;
+    int m_maxLength = 512, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the shown end of a long line begins
     bool m_multiline, m_editable = true, m_numberOnly = false, m_open = false;

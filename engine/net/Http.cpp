@@ -1,6 +1,7 @@
 #include "engine/net/Http.h"
 
 #include <curl/curl.h>
+#include <strings.h>
 
 #include <algorithm>
 #include <atomic>
@@ -57,11 +58,7 @@ size_t receiveHeader(char* bytes, size_t, size_t count, void* transfer) {
 void prepare(Transfer& t) {
     const HttpRequest& r = t.request;
     auto set = [&t](CURLoption option, auto value) { curl_easy_setopt(t.easy, option, value); };
-    set(CURLOPT_URL, r.url.c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // An address may hold a player's key: what began in secret stays so.
-    set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");
-    set(CURLOPT_NOSIGNAL, 1L);
+    setAddress(t.easy, r.url);
     set(CURLOPT_PRIVATE, &t);
     set(CURLOPT_ERRORBUFFER, t.error);
     set(CURLOPT_WRITEFUNCTION, receiveBody);
@@ -72,7 +69,6 @@ void prepare(Transfer& t) {
     set(CURLOPT_TIMEOUT_MS, long(r.totalSeconds * 1000));
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, std::max(1L, long(r.readSeconds)));
-    trustShippedCertificates(t.easy);
 
     for (const std::string& line : r.headers) t.headers = curl_slist_append(t.headers, line.c_str());
     set(CURLOPT_HTTPHEADER, t.headers);
@@ -190,7 +186,14 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done) {
     worker->add(std::move(transfer));
 }
 
-void trustShippedCertificates(void* curl) {
+void setAddress(void* curl, const std::string& url) {
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    // An address may hold a player's key: what began in secret stays so.
+    const bool secret = strncasecmp(url.c_str(), "https:", 6) == 0;
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, secret ? "https" : "http,https");
+
     static const std::string certificates = readShipped("cacert.pem").value_or("");
     if (certificates.empty()) return;
     curl_blob bytes{const_cast<char*>(certificates.data()), certificates.size(), CURL_BLOB_NOCOPY};

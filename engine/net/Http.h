@@ -35,9 +35,10 @@ struct HttpResponse {
 // what it holds lives until then.
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
-// For transfers that use libcurl themselves: devices whose own root certificates can't be read by it need
-// those that ship with the game. The first call reads them, and has to come from the main thread.
-void trustShippedCertificates(void* curl);
+// Where a transfer goes that uses libcurl itself, where it may be sent on to, and whom it trusts: the
+// certificates that ship with the game, since libcurl can't read those of every device. The first call reads
+// them, and has to come from the main thread.
+void setAddress(void* curl, const std::string& url);
 
 // Drops what is under way, undelivered. The next fetch starts anew.
 void endFetches();

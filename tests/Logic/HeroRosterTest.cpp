@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -157,6 +158,14 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
     }
     EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:3", "fb_level:130&fb_num_items:1",
                                               "fb_level:200&fb_num_items:2"}));
+}
+
+TEST_F(HeroRosterTest, what_a_night_teaches_adds_up) {
+    const uint32_t before = uint32_t(add(100, Marta, 1)->GetExp());
+    for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, 400u})
+        Frame(1522, 20).put(4, 1).put(8, 100u).put(12, exp).arrive();
+    EXPECT_EQ(player->GetHeroById(100)->GetExp(), 400);
+    EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{100, 400 - int32_t(before)}}));
 }
 
 // As the server expects them, to the byte.

@@ -116,6 +116,10 @@ TEST_F(PlayerMessagesTest, single_values) {
     EXPECT_EQ(player->GetConsumptiveScore(), 11u);
     EXPECT_EQ(player->GetRedEssence(), 16u);
     EXPECT_EQ(player->GetGuildIntegral(), 17);
+
+    change(4, -1);  // as much as fits
+    change(4, 400);
+    EXPECT_LT(player->pendingBattlePower, 0);
 }
 
 TEST_F(PlayerMessagesTest, names_end_with_their_message) {

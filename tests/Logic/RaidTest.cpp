@@ -8,6 +8,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
@@ -19,10 +20,12 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
 
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -205,6 +208,32 @@ TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
     EXPECT_GE(send(Meadow), 0);
 }
 
+TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
+    Frame heroes(1559, 0);
+    server.sent = [&](const std::string& message) {
+        if (Frame(1559, 4).bytes.substr(2) == message.substr(2, 2)) heroes.bytes = message;
+    };
+    raid();
+    server.sent = nullptr;
+    std::map<const CBaseSoldier*, engine::Ptr<INode>> figures;
+    for (const CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
+        figures[unit] = unit->gameObject->GetNode();
+    ASSERT_EQ(figures.size(), 5u);
+    ASSERT_FALSE(heroes.bytes.empty());
+    heroes.arrive();
+
+    sendAll();
+    const auto hurt = [&] {
+        return std::find_if(figures.begin(), figures.end(),
+                            [](const auto& entry) { return entry.first->hp < entry.first->maxHp; });
+    };
+    ASSERT_TRUE(until([&] { return hurt() != figures.end(); }));
+    frame(30);
+    const auto [unit, figure] = *hurt();
+    auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
+    EXPECT_LT(static_cast<D_ProgressEx*>(bar)->GetCurrentValue(), unit->maxHp);
+}
+
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     raid();
     send(Meadow);
@@ -216,6 +245,18 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
     EXPECT_FALSE(report->IsShow());
     EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(RaidTest, a_spell_may_open_the_fight) {
+    raid();
+    tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
+    ASSERT_EQ(send(Yard), SelectMagic);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    ASSERT_TRUE(until([this] { return server.count(2000) > 0; }));
+    const auto begins = std::ranges::find(server.requests, 2009, &SampleServer::Request::id);
+    const auto casts = std::ranges::find(server.requests, 2000, &SampleServer::Request::id);
+    EXPECT_LT(begins, casts);
+    EXPECT_NE(begins, server.requests.end());
 }
 
 TEST_F(RaidTest, spells_are_seen_again_in_the_video) {

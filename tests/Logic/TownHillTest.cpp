@@ -144,6 +144,8 @@ TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {
     mill->Update(1);
     mill->Update(3660.6f);
     EXPECT_EQ(time(), "0s");
+    mill->SetWorkTime(INT32_MIN);
+    EXPECT_EQ(time(), "11574d1h46m");
     mill->SetWorkTime(0);
     EXPECT_EQ(time(), "none");
 }

@@ -263,7 +263,9 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
     frame(10);
     crew = awake;
-    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")->Data(0)->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
+    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
+            ->Data(0)
+            ->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
     const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
     const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
@@ -336,6 +338,24 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes - 1);
     Screens::close("SoulArmsPromotionEffectFrame", false);
+}
+
+TEST_F(GearTest, polish_is_for_finished_heirlooms) {
+    constexpr int polish = 2029;
+    MSG_RESP_SOULARMS_INFO m{};
+    m.head = {sizeof m, 3751};
+    m.userId = player->GetUserId();
+    m.count = 2;
+    m.arms[0] = {.id = 1, .level = 7};
+    m.arms[1] = {.id = 3, .level = 20};
+    for (uint8_t finished : {0, 1}) {
+        m.arms[1].advanced = finished;
+        player->soulArms.clear();
+        receive(m);
+        EXPECT_FALSE(CItemMgr::Instance()->ConfirmUseFromAlert({-1, polish}));
+        EXPECT_EQ(Screens::isShown("SoulArmsSkillFrame"), bool(finished));
+    }
+    Screens::close("SoulArmsSkillFrame", false);
 }
 
 TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {

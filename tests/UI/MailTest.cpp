@@ -66,6 +66,9 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     openBox();
     EXPECT_EQ(server.count(1102), asked + 1);
     EXPECT_EQ(reports()->Count(), 4);
+
+    receive(MSG_RESP_NEWEMAILNOTICE{{8, 1112}, UINT32_MAX});
+    EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
 TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {

@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Pager.h"
@@ -150,6 +151,22 @@ TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {
     seconds(5);
     EXPECT_EQ(over, 1);
     EXPECT_FALSE(label->isVisible());
+}
+
+TEST_F(PiecesTest, a_number_runs_to_its_end_however_far) {
+    TestForm window;
+    window.Show();
+    auto* label = makeControl<D_Label>(200.f, 40.f);
+    window.layout()->Append(label, "Number");
+    engine::Ptr<CountingLabel> number = engine::Ptr<CountingLabel>::adopt(new CountingLabel);
+    number->attach(label);
+    int arrived = 0;
+    for (int target : {INT32_MAX, INT32_MIN, 3}) {
+        number->runTo(target, [&] { ++arrived; });
+        seconds(2);
+        EXPECT_EQ(number->value(), target);
+    }
+    EXPECT_EQ(arrived, 3);
 }
 
 TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {

@@ -174,6 +174,19 @@ TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {
     EXPECT_EQ(edit->GetText(), "123");
 }
 
+TEST_F(TextTest, a_menu_over_a_field_is_touched_first) {
+    D_EditBox* edit = box(300);
+    auto* menu = makeControl<D_Canvas>(100.f, 23.f);
+    menu->SetTouchEnable(true);
+    m_frame->Append(menu, "Menu");
+    tap({10, 10});
+    type("a");
+    EXPECT_EQ(edit->GetText(), "");
+    tap({200, 10});
+    type("b");
+    EXPECT_EQ(edit->GetText(), "b");
+}
+
 TEST_F(TextTest, a_long_line_shows_its_end) {
     D_EditBox* edit = box(100);
     std::string text(60, 'm');

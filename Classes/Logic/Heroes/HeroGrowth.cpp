@@ -117,7 +117,8 @@ void RespMosterAwardHeroExp(const Message& message) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
         if (!hero) continue;
-        player().defensiveHeroExp[learned.hero] += int32_t(learned.exp - uint32_t(hero->GetExp()));
+        int32_t& gained = player().defensiveHeroExp[learned.hero];
+        gained = int32_t(uint32_t(gained) + learned.exp - uint32_t(hero->GetExp()));
         hero->SetExp(int32_t(learned.exp));
         hero->peakExp = learned.peakExp;
         if (hero->tower) player().towersToRefresh.insert(hero->tower);

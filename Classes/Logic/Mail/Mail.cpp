@@ -198,12 +198,13 @@ void InstallMail() {
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
     });
-    GameFrame::countBy(TipMail,
-                       [=] {
-                           const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
-                           return int(uint32_t(mail->newCount()) + uint32_t(mail->goodsCount()) + uint32_t(races));
-                       });
-    RacingFriends::onChange([](int64_t friendId) { EmailFrame::Instance()->ReflashVelmoraFriendInfo(friendId); });
+    GameFrame::countBy(TipMail, [=] {
+        const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
+        const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
+        return int(std::min<int64_t>(all, INT32_MAX));
+    });
+    RacingFriends::onChange(
+        [](int64_t friendId) { EmailFrame::Instance()->ReflashVelmoraFriendInfo(friendId); });
     Screens::add("BattleNoticeFrame", [] { return BattleNoticeFrame::Instance(); });
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });

@@ -13,6 +13,7 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -93,6 +94,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     fillCommon(*this, role);
     SetShopStauts(role.shopStatus);
     SetHeroClip(role.heroClip);
+    PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips, role.heroClip);
     SetUnlockedHeroGridNum(role.heroGrids);
     recruits.honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);

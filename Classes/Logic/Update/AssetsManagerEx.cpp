@@ -204,11 +204,8 @@ bool AssetsManagerEx::transfer(long long from, long& status) {
     }
     CURL* curl = curl_easy_init();
     Download download{*this, curl, file, from};
-    curl_easy_setopt(curl, CURLOPT_URL, m_address.c_str());
-    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    engine::setAddress(curl, m_address);
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
-    engine::trustShippedCertificates(curl);
-    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, Stalled);
     curl_easy_setopt(curl, CURLOPT_RESUME_FROM_LARGE, curl_off_t(from));

@@ -11,6 +11,7 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -97,7 +98,10 @@ void RespUpdateMoney(const Message& message) {
             player->SetBattlePower(uint32_t(m.value));
             return BattlePowerAddFrame::Instance()->SetBattlePower(gain);
         }
-        case 5: player->SetHeroClip(m.value); return HeroClipFrame::Instance()->UpdateHeroClip();
+        case 5:
+            player->SetHeroClip(m.value);
+            PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips, m.value);
+            return HeroClipFrame::Instance()->UpdateHeroClip();
         case 6: return player->SetConsortiaWealth(m.value);
         case 8: return player->SetMeritWealth(m.value);
         case 9: return player->SetBlueEssence(uint32_t(m.value));

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -131,8 +132,7 @@ void CashRewardList::refresh() {
         return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == TextTake;
     };
     const auto first = std::ranges::find_if(m_list->GetItems(), waits);
-    m_list->AdjustViewAtIndex(first == m_list->GetItems().end() ? 0
-                                                                : int(first - m_list->GetItems().begin()));
+    scrollTo(m_list, first == m_list->GetItems().end() ? 0 : int(first - m_list->GetItems().begin()));
 }
 
 // Some goals pay more for a while.
@@ -141,9 +141,8 @@ void CashRewardList::update() {
     for (auto [item, goal] : m_limited) {
         const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
         const uint32_t left = rebate ? rebate->secondsLeft : 0;
-        item->SetText(
-            "CompletedLabel",
-            left ? GetTextInfo(TextLeft) + FormateTime(left, left > day ? FormateDays : FormateSeconds) : "");
+        const std::string time = FormateTime(left, left > day ? FormateDays : FormateSeconds);
+        item->SetText("TimeLabel", left ? GetTextInfo(TextLeft) + " " + time : "");
     }
 }
 
@@ -238,6 +237,7 @@ void CashRewardList::addHiddenGoals() {
         D_Canvas* item = add(row);
         if (!playerAchievements->GetRebateachievementInfo(id)) continue;
         m_limited.emplace_back(item, id);
+        item->Show("CompletedLabel", false);
         if (level->RewardType != severalThings) continue;
         item->Find("Reward")->RemoveAllEvent();
         onTap(item->Find("Reward"), m_screen, [this, id] { showRebate(id); });

@@ -1,5 +1,7 @@
-// A list that is filled anew while somebody reads it.
+// Where a list stands: while somebody reads it and it is filled anew, and when one row matters most.
 #pragma once
+
+#include <algorithm>
 
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -19,4 +21,12 @@ inline void buildInPlace(D_ListBox* list, int rows) {
     // Offsets are counted from the last row.
     if (before) offset.y -= float(rows - before) * list->Data(0)->getContentSize().height;
     list->Build(rows, before > 0, offset);
+}
+
+// The row at the edge of the view, as far as there are enough others behind it to fill the view.
+inline void scrollTo(D_ListBox* list, int row) {
+    list->AdjustViewAtIndex(row);
+    const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
+    const engine::Point offset = list->GetViewOffset();
+    list->AdjustViewOffset({std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)});
 }

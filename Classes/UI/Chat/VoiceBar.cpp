@@ -50,7 +50,11 @@ void VoiceBar::attach(BaseFrame* frame, const std::string& bar, const std::strin
     m_bar = frame->get<D_Canvas>(bar);
     m_tip = frame->get<D_Canvas>(tip);
     m_target = std::move(target);
-    onTap(m_bar->Find("CanvasTypeVoice"), frame, [this] { setMode(Voice); });
+    onTap(m_bar->Find("CanvasTypeVoice"), frame, [this] {
+        // Asked before the first word, which would be lost otherwise.
+        PlatformImpl::getInstance()->checkVoicePermission();
+        setMode(Voice);
+    });
     onTap(m_bar->Find("CanvasTypeText"), frame, [this] { setMode(Text); });
     D_Control* record = m_bar->Find("CanvasRecord");
     record->SetTouchEnable(true);

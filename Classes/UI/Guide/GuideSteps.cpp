@@ -7,10 +7,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_TableView.h"
 
 using namespace engine;
@@ -66,7 +66,7 @@ GuideTarget row(std::string screen, std::string list, std::string path, int tag)
         if (!box) return nullptr;
         for (int i = 0; i < box->Count(); ++i)
             if (D_Control* found = inRow(box->Data(i), path, tag)) {
-                box->AdjustViewAtIndex(i);
+                scrollTo(box, i);
                 return found;
             }
         return nullptr;

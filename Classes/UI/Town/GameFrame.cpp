@@ -275,6 +275,7 @@ bool GameFrame::mayOpenMenu(D_Control*) {
 
 void GameFrame::chooseNothing() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (home->map()) home->NodeMoveEnd(true);
     home->SetSelectedStatus(nullptr, false);
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
     m_bar.hide(false);

@@ -10,12 +10,11 @@ namespace {
 
 const char* tipOf(VersionManager::State state) {
     switch (state) {
-        case VersionManager::Checking: return "Version Verify...";
         case VersionManager::Offered: return "Please Download";
         case VersionManager::Refused: return "Version Error...";
         case VersionManager::Downloading: return "Downloading...";
         case VersionManager::Failed: return "Download Error";
-        default: return "";
+        default: return "Version Verify...";
     }
 }
 
@@ -34,14 +33,18 @@ void VersionFrame::_initUI() {
 void VersionFrame::_clickEvt(D_Control*) { VersionManager::Instance()->RequestDownload(); }
 
 void VersionFrame::Fresh() {
-    const VersionManager& manager = *VersionManager::Instance();
-    const auto state = manager.GetState();
+    const auto state = VersionManager::Instance()->GetState();
     if (state == VersionManager::None || state == VersionManager::Accepted || state == VersionManager::Done) {
         if (IsShow()) Close();
         return;
     }
-    if (!IsShow()) Show();
+    IsShow() ? _initData() : Show();
+}
 
+void VersionFrame::_initData() {
+    BaseFrame::_initData();
+    const VersionManager& manager = *VersionManager::Instance();
+    const auto state = manager.GetState();
     const bool copies = state == VersionManager::Copying, offered = state == VersionManager::Offered;
     m_tip->setVisible(!copies);
     m_update->setVisible(copies);

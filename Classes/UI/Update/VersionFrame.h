@@ -17,6 +17,7 @@ public:
 
 protected:
     void _initUI() override;
+    void _initData() override;
 
 private:
     void _clickEvt(D_Control*);

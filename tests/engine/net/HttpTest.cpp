@@ -1,18 +1,80 @@
 #include "engine/net/Http.h"
 
 #include <httplib.h>
+#include <openssl/x509v3.h>
+#include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
 #include "engine/base/MainThread.h"
 #include "engine/base/Ref.h"
+#include "engine/files/Files.h"
 
 using engine::HttpResponse;
 
 namespace {
 
+// A secure server on this machine. Who trusts its certificate believes it.
+struct SecureServer {
+    EVP_PKEY* key = EVP_EC_gen("P-256");
+    X509* certificate = certify(key);
+    httplib::SSLServer server{certificate, key};
+    std::string address = "127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+    std::thread thread{[this] { server.listen_after_bind(); }};
+
+    ~SecureServer() {
+        server.stop();
+        thread.join();
+        X509_free(certificate);
+        EVP_PKEY_free(key);
+    }
+
+    static X509* certify(EVP_PKEY* key) {
+        X509* made = X509_new();
+        X509_set_version(made, X509_VERSION_3);
+        X509_gmtime_adj(X509_getm_notBefore(made), -86'400);
+        X509_gmtime_adj(X509_getm_notAfter(made), 86'400);
+        X509_NAME* name = X509_get_subject_name(made);
+        const auto* text = reinterpret_cast<const unsigned char*>("sample");
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, text, -1, -1, 0);
+        X509_set_issuer_name(made, name);
+        X509_EXTENSION* place = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
+        X509_add_ext(made, place, -1);
+        X509_EXTENSION_free(place);
+        X509_set_pubkey(made, key);
+        X509_sign(made, key, EVP_sha256());
+        return made;
+    }
+
+    void writeCertificate(const std::string& path) const {
+        std::FILE* file = std::fopen(path.c_str(), "w");
+        PEM_write_X509(file, certificate);
+        std::fclose(file);
+    }
+};
+
 struct HttpTest : testing::Test {
+    // The game reads whom it trusts once, at its first fetch: each test finds a game that ships with the
+    // studio's certificate, and a package in front of it with that of an impostor.
+    static void SetUpTestSuite() {
+        studio = std::make_unique<SecureServer>();
+        impostor = std::make_unique<SecureServer>();
+        const std::string root = testing::TempDir() + "http-" + std::to_string(getpid());
+        engine::makeFolder(root + "/package");
+        studio->writeCertificate(root + "/cacert.pem");
+        impostor->writeCertificate(root + "/package/cacert.pem");
+        engine::hostFolders(root, root);
+        engine::addSearchPath(root + "/package", true);
+    }
+    static void TearDownTestSuite() {
+        std::filesystem::remove_all(engine::writablePath());
+        studio.reset();
+        impostor.reset();
+    }
+    static inline std::unique_ptr<SecureServer> studio, impostor;
+
     HttpTest() {
         server.Get("/hello",
                    [](const auto&, auto& answer) { answer.set_content("good evening", "text/plain"); });
@@ -103,6 +165,19 @@ TEST_F(HttpTest, every_failure_is_delivered) {
     EXPECT_FALSE(answerTo({url("/endless")}).ok());  // nobody has asked for so much
     EXPECT_FALSE(answerTo({"file:///etc/hostname"}).ok());
     EXPECT_FALSE(answerTo({""}).ok());
+}
+
+TEST_F(HttpTest, a_secure_address_answers_for_itself_and_leads_to_secure_ones_only) {
+    auto greet = [](const auto&, auto& answer) { answer.set_content("in secret", "text/plain"); };
+    studio->server.Get("/hello", greet);
+    impostor->server.Get("/hello", greet);
+    studio->server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
+    studio->server.Get("/plain", [this](const auto&, auto& answer) { answer.set_redirect(url("/hello")); });
+
+    EXPECT_EQ(answerTo({"https://" + studio->address + "/moved"}).body, "in secret");
+    for (const char* scheme : {"https://", "HTTPS://"})
+        EXPECT_EQ(answerTo({scheme + studio->address + "/plain"}).body, "") << scheme;
+    EXPECT_EQ(answerTo({"https://" + impostor->address + "/hello"}).status, -1);
 }
 
 TEST_F(HttpTest, a_slow_answer_holds_up_no_other_and_keeps_its_target) {

@@ -108,13 +108,16 @@ TEST(Image, reads_every_format_by_its_content) {
 }
 
 TEST(Image, refuses_what_can_not_be_true) {
+    using namespace std::string_literals;
     const std::string pixel = "\xc8\x64\x32\xff", good = pvr3("rgba\x08\x08\x08\x08", pixel);
     std::string huge = good, longMeta = good;
     huge.replace(24, 8, words({0xffff, 0xffff}));
     longMeta.replace(48, 4, words({0xffffffff}));
+    // Nothing follows the name of its second chunk: the decoder would read that name again and again.
+    const std::string endless = pngOf(PNG_COLOR_TYPE_GRAY, 8, "\x64\xc8").substr(0, 33) + "\0\0\0\0tEXt"s;
     for (const std::string& file :
          {std::string(), std::string("CCZ!"), std::string("\x89PNG"), std::string("\xff\xd8\xff\xd9"), huge,
-          longMeta, pvr3("rgba\x20\x20\x20\x20", pixel), ccz(good, 65 << 20), ccz(good, 1),
+          longMeta, endless, pvr3("rgba\x20\x20\x20\x20", pixel), ccz(good, 65 << 20), ccz(good, 1),
           ccz("no picture", 10), pngOf(PNG_COLOR_TYPE_GRAY, 1, std::string(1250, 0), {}, 10'000, 10'000)})
         EXPECT_FALSE(Image::create(file)) << file.size();
 }
