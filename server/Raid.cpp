@@ -10,6 +10,7 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
@@ -116,8 +117,9 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     }
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine) loseAtTable(me, id), loseOnMoor(me, id);
-    if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
-        lost[raid.fighters[uint32_t(id)]] = 20;
+    if (const auto foe = raid.fighters.find(uint32_t(id));
+        kind == HeroFell && !mine && foe != raid.fighters.end())
+        lost[foe->second.kind] = foe->second.level;
     if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
         lost[hero->kind] = levelOf(*hero);
         takeToBed(me, *hero);
@@ -235,8 +237,9 @@ void showTown(Account& me, Account& owner) {
 }
 
 void setOutTo(Account& me, Account& enemy) {
-    std::map<uint32_t, uint16_t> fighters;
-    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = hero.kind;
+    std::map<uint32_t, Raid::Fighter> fighters;
+    for (const Hero& hero : enemy.get<Heroes>().crew)
+        fighters[hero.id] = {hero.kind, uint16_t(levelOf(hero))};
     setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
@@ -294,7 +297,7 @@ static std::vector<void (*)(Account&)>& memories() {
 
 void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 
-void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
+void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, Raid::Fighter> fighters) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {.seed = raid.seed + 1,
@@ -303,6 +306,15 @@ void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint
             .fighters = std::move(fighters)};
     me.send(MSG_RESP_BATTLE_OPERATION{
         {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+}
+
+void setOutTo(Account& me, const DungeonTown& town) {
+    std::vector<Building> houses;
+    for (const DungeonTown::House& house : town.houses)
+        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+    std::map<uint32_t, Raid::Fighter> fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
+    setOutTo(me, std::move(houses), std::move(fighters));
 }
 
 void InstallRaid() {

@@ -7,6 +7,8 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
+struct DungeonTown;
+
 struct Raid {
     int64_t enemy = 0;            // whose town it is; 0: nobody's
     uint32_t seed = 7, next = 0;  // neighbour
@@ -17,7 +19,10 @@ struct Raid {
     std::vector<uint8_t> sent;                    // heroes
     // Who is there: houses and heroes by their ids.
     std::vector<Building> houses;
-    std::map<uint32_t, uint16_t> fighters;
+    struct Fighter {
+        uint16_t kind, level;
+    };
+    std::map<uint32_t, Fighter> fighters;
     int32_t dungeon = -1;  // on the Fog Road
     bool practice = false;
     bool picked = false;  // by the server, not by the player
@@ -65,7 +70,9 @@ std::string listOf(const std::map<int32_t, int>& units);
 void whenSettingOut(void (*forget)(Account& me));
 
 // The battle's seed, and what the reports about it will name.
-void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);
+void setOutTo(Account& me, std::vector<Building> houses = {},
+              std::map<uint32_t, Raid::Fighter> fighters = {});
+void setOutTo(Account& me, const DungeonTown& town);
 
 // The same against somebody's town, which is sent afterwards.
 void setOutTo(Account& me, Account& enemy);
