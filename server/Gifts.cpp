@@ -36,7 +36,7 @@ struct Page {
 };
 constexpr Page pages[] = {
     {GiftPack, 1, 2 * Day, "The Mayor's Hamper",
-     "He packed it himself, and it took him all morning. Once for every town."},
+     "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
     {GiftWeekly, 0, 6 * Day, "A Good Week",
      "A little today, and a little every morning until the week is over."},
     {GiftLocked, 0, 5 * Day, "Two Tied Sacks", ""},
@@ -181,6 +181,9 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
             "What comes every day lies among the little rewards each morning. Days on which you "
             "don't look in aren't lost: it waits for you.");
     me.send(details);
+    constexpr uint16_t percentOff = 60;
+    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{
+        {sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO), 1957}, GiftPack, percentOff, {}});
     MSG_RESP_GIFTTASKINFO m{{sizeof m, 1932}, {}, 1, 0, 0, 0, {}};
     for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
     me.send(m);

@@ -117,9 +117,9 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     }
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine) loseAtTable(me, id), loseOnMoor(me, id);
-    if (const auto foe = raid.fighters.find(uint32_t(id));
-        kind == HeroFell && !mine && foe != raid.fighters.end())
-        lost[foe->second.kind] = foe->second.level;
+    if (const auto fell = raid.fighters.find(uint32_t(id));
+        kind == HeroFell && !mine && fell != raid.fighters.end())
+        lost[fell->second.kind] = fell->second.level;
     if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
         lost[hero->kind] = levelOf(*hero);
         takeToBed(me, *hero);
@@ -237,9 +237,8 @@ void showTown(Account& me, Account& owner) {
 }
 
 void setOutTo(Account& me, Account& enemy) {
-    std::map<uint32_t, Raid::Fighter> fighters;
-    for (const Hero& hero : enemy.get<Heroes>().crew)
-        fighters[hero.id] = {hero.kind, uint16_t(levelOf(hero))};
+    Fighters fighters;
+    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
     setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
@@ -297,7 +296,7 @@ static std::vector<void (*)(Account&)>& memories() {
 
 void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 
-void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, Raid::Fighter> fighters) {
+void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {.seed = raid.seed + 1,
@@ -312,7 +311,7 @@ void setOutTo(Account& me, const DungeonTown& town) {
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    std::map<uint32_t, Raid::Fighter> fighters;
+    Fighters fighters;
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
     setOutTo(me, std::move(houses), std::move(fighters));
 }
