@@ -303,7 +303,7 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         addTries(*me, TeamDefences, -1);
-        setOutTo(*me, {}, {});
+        setOutTo(*me);
         me->get<DefenceFight>().room = room.id;
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
