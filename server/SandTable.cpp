@@ -47,7 +47,11 @@ struct TableBattle {
     auto fields() { return std::tie(kind, cell, foes); }
 };
 
+int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
+
 struct SandTable {
+    // Somebody has already come to see who has lived on the hill for long.
+    explicit SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
     int32_t exp = 0;
     uint16_t stamina = 60;
     double nextStamina = 0;
@@ -60,10 +64,10 @@ struct SandTable {
     int surprise = -1;  // the field where something waits
     uint8_t nextSurprise = 0;
     ChestInfo chest{-1};
-    double chestEnds = 0, shopEnds = 0, bossEnds = 0, nextAttack = 0;
+    double chestEnds = 0, shopEnds = 0, bossEnds = now() + GuestStays * 1000.0, nextAttack = 0;
     std::array<SandTableGoods, 6> goods{};
     uint32_t goodsCount = 0;
-    int32_t boss = 0, bossHP = 0;
+    int32_t boss, bossHP;
     uint8_t attacks = 3;
     std::map<int64_t, double> rests;  // helpers, and until when
     auto fields() {
@@ -89,8 +93,6 @@ int kindOf(int cell) {
     const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
     return plot ? plot->Type : 0;
 }
-int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
-
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
     const double hours = (now() - counted) / 3'600'000;
     counted = now();
