@@ -4,6 +4,7 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -17,6 +18,7 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
+constexpr float belowWindows = 4;
 }  // namespace
 
 void MsgInfoFrame::_initUI() {
@@ -31,6 +33,8 @@ void MsgInfoFrame::_initUI() {
     m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
+    m_bulletinHeight = m_bulletin->getPositionY();
+    m_bulletin->schedule(bind(this, &MsgInfoFrame::_bulletinPlace));
 }
 
 void MsgInfoFrame::_initData() { m_notice.reset(); }
@@ -116,6 +120,13 @@ void MsgInfoFrame::_bulletinPlay() {
     m_bulletinText->run(Sequence::create(
         {MoveBy::create(passSeconds, {-(width + m_bulletinText->getFontContentSize().width), 0}),
          Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
+}
+
+// Never over the title of a window.
+void MsgInfoFrame::_bulletinPlace(float) {
+    if (!m_bulletin->isVisible()) return;
+    const bool window = FrameManager::Instance()->GetCurPopFrame();
+    m_bulletin->setPositionY(window ? uiScaled(belowWindows) : m_bulletinHeight);
 }
 
 void MsgInfoFrame::_bulletinPlayCompleted() {
