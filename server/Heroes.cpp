@@ -410,7 +410,7 @@ Heroes::Heroes(Account& owner) {
     if (level < 20) return;
     const auto grown = [this](uint16_t kind, int lvl) {
         crew.push_back({.exp = uint32_t(50 * (lvl - 1) * lvl),
-                        .talent = uint16_t(10 * crew.size() + 11),
+                        .talent = uint16_t(crew.size() % 8 * 10 + 11),
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});
     };

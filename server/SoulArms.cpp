@@ -238,6 +238,14 @@ bool polish(Account& me, uint16_t item) {
     return true;
 }
 
+const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
+    const auto& all = owner.get<Smithy>().arms;
+    const auto worn = std::ranges::find_if(all, [=](const SoulArmsInfoNode& arms) {
+        return std::ranges::count(Message::entries(arms.marks, arms.markCount), mark) > 0;
+    });
+    return worn == all.end() ? nullptr : &*worn;
+}
+
 void InstallSoulArms() {
     ofTown(tellAll);
     on(3750, [](Account& me, const Message&) { tellAll(me, me); });

@@ -37,7 +37,10 @@ struct MSG_RESP_INSTANCE_PET {  // 1858
     MsgHead head;
     uint8_t reserved, count;
     struct {
-        uint16_t skillLevel, staticId, level, owner, reserved[2];
+        uint8_t skillLevel, reserved;
+        uint16_t staticId;
+        uint8_t level, reserved2;
+        uint16_t owner, reserved3[2];
     } entries[84];
 };
 
@@ -57,8 +60,9 @@ bool isIn(E_Game_State state) { return GameLogic::Instance()->GetState() == stat
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float FarAway = 0.5f;
+    constexpr float FarAway = 0.5f, ToBeSeen = 3;
     BattleNodes::lookAt(first, 0, FarAway);
+    BattleNodes::lookHome(ToBeSeen);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 

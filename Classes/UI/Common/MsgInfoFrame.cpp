@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -18,7 +19,7 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
-constexpr float belowWindows = 4;
+constexpr float edge = 4;  // of the screen
 }  // namespace
 
 void MsgInfoFrame::_initUI() {
@@ -33,8 +34,7 @@ void MsgInfoFrame::_initUI() {
     m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
-    m_bulletinHeight = m_bulletin->getPositionY();
-    m_bulletin->schedule(bind(this, &MsgInfoFrame::_bulletinPlace));
+    m_bulletinPlace = m_bulletin->getPositionY();
 }
 
 void MsgInfoFrame::_initData() { m_notice.reset(); }
@@ -115,18 +115,12 @@ void MsgInfoFrame::_bulletinPlay() {
     }
     --m_passes;
     m_bulletin->setVisible(true);
+    m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
     float width = float(m_bulletinList->Width());
     m_bulletinText->setPosition(width, m_bulletinText->getPosition().y);
     m_bulletinText->run(Sequence::create(
         {MoveBy::create(passSeconds, {-(width + m_bulletinText->getFontContentSize().width), 0}),
          Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
-}
-
-// Never over the title of a window.
-void MsgInfoFrame::_bulletinPlace(float) {
-    if (!m_bulletin->isVisible()) return;
-    const bool window = FrameManager::Instance()->GetCurPopFrame();
-    m_bulletin->setPositionY(window ? uiScaled(belowWindows) : m_bulletinHeight);
 }
 
 void MsgInfoFrame::_bulletinPlayCompleted() {
@@ -137,6 +131,14 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
     else
         m_bulletin->run(Sequence::create(
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
+}
+
+// Windows have their tabs where it runs over the town.
+void MsgInfoFrame::giveWay(float) {
+    const bool covered = FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen();
+    const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
+    m_bulletin->setPositionY(covered ? top : m_bulletinPlace);
+    if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
 void MsgInfoFrame::ReFlashBulletin() {

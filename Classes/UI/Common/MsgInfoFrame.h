@@ -35,7 +35,7 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
-    void _bulletinPlace(float);
+    void giveWay(float);
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
@@ -45,8 +45,8 @@ private:
     D_Canvas* m_bulletin = nullptr;
     D_ListBox* m_bulletinList = nullptr;  // cuts the running text at its edges
     D_Label* m_bulletinText = nullptr;
-    float m_bulletinHeight = 0;  // in the town
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
+    float m_bulletinPlace = 0;
     std::optional<uint32_t> m_notice;  // id of the one that is running
 };

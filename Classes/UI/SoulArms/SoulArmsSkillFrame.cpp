@@ -11,7 +11,6 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -97,11 +96,6 @@ void SoulArmsSkillFrame::InitFirstData() {
 void SoulArmsSkillFrame::Show() {
     const std::vector<const SoulArmsBaseInfo*> kinds = finished();
     ShowType(kinds.empty(), kinds.empty() ? kind() : kinds.front());
-}
-
-void SoulArmsSkillFrame::ShowFor(const ScreenTarget& target) {
-    const SoulArmsBaseInfo* kind = soulArmsKind(uint16_t(target.kind));
-    std::ranges::count(finished(), kind) ? ShowType(false, kind) : Show();
 }
 
 void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) {
