@@ -83,7 +83,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
         if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
-        setOutTo(me, {}, {});
+        setOutTo(me);
         waiting.hero = request.hero;
         waiting.level = request.level;
     }

@@ -509,7 +509,7 @@ uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
 }
 
 TableBattle& begin(Account& me, decltype(TableBattle::None) kind, int cell) {
-    setOutTo(me, {}, {});
+    setOutTo(me);
     TableBattle& battle = me.get<TableBattle>();
     battle = {};
     battle.kind = kind;
