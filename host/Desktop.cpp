@@ -85,6 +85,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         std::fprintf(stderr, "fogwick: can't write %s\n", m_options.shot.c_str());
         status = 1;
     }
+    pause(true);  // where the game keeps what it hasn't yet
     engine::hostEnd();
     engine::setHost(nullptr);
     return status;

@@ -63,9 +63,9 @@ constexpr Again again[] = {{25, restOnMoor, 20},
 struct Parcel {
     uint16_t item;
     std::vector<ItemInfo> contents;
-    uint16_t hero = 0;
+    uint16_t hero = 0, pet = 0;
 };
-const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}},
+const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}, 0, 40021},
                           {301, {{18, 2}, {111, 1}, {112, 1}, {51, 3}}},
                           {302, {}, 211},
                           {303, {{101, 2}, {102, 2}, {16, 1}}}};
@@ -82,7 +82,9 @@ void open(Account& me, const Parcel& parcel, int count) {
         item.count = uint16_t(item.count * count);
         m.items[m.itemCount++] = item;
     }
+    if (parcel.pet) m.pets[m.petCount++] = {parcel.pet, uint16_t(count)};
     me.send(m);
+    for (int i = 0; parcel.pet && i < count; ++i) welcome(me, parcel.pet);
     for (ItemInfo item : parcel.contents) put(me, item.id, item.count * count);
 }
 

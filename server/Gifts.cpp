@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/GiftRecords.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Rewards.h"
 
@@ -30,12 +31,12 @@ constexpr GiftReward some(uint8_t kind, int32_t amount) { return {amount, 0, kin
 
 struct Page {
     uint8_t mark, hot;
-    uint32_t seconds;
+    uint32_t seconds;  // until it begins anew
     const char *title, *text;
 };
 constexpr Page pages[] = {
     {GiftPack, 1, 2 * Day, "The Mayor's Hamper",
-     "He packed it himself, and it took him all morning. Once for every town."},
+     "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
     {GiftWeekly, 0, 6 * Day, "A Good Week",
      "A little today, and a little every morning until the week is over."},
     {GiftLocked, 0, 5 * Day, "Two Tied Sacks", ""},
@@ -145,7 +146,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
         MSG_RESP_GIFTTASKCOMMENT m{{sizeof m, 1930}, 0, {}};
         for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
             GiftPage& page = m.pages[m.count++];
-            page.seconds = pages[i].seconds;
+            page.seconds = pages[i].seconds - uint32_t(engine::Time::calendar() % pages[i].seconds);
             page.mark = pages[i].mark;
             page.hot = pages[i].hot;
             setText(page.title, pages[i].title);
@@ -180,6 +181,9 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
             "What comes every day lies among the little rewards each morning. Days on which you "
             "don't look in aren't lost: it waits for you.");
     me.send(details);
+    constexpr uint16_t percentOff = 60;
+    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{
+        {sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO), 1957}, GiftPack, percentOff, {}});
     MSG_RESP_GIFTTASKINFO m{{sizeof m, 1932}, {}, 1, 0, 0, 0, {}};
     for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
     me.send(m);

@@ -1,9 +1,17 @@
-// The fates of the families whom a player has met. They wake for nothing; every level takes ribbons and
-// keepsakes, and every fourth somebody of the family besides.
+// The fates of the families whom a player has met. They wake for nothing; what their levels take stands in
+// the tables.
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Table.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/HeroFateRecords.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Runes.h"
+#include "server/SoulArms.h"
 
 namespace sample {
 
@@ -28,97 +36,140 @@ struct MSG_RESP_HEROFATE_UPDATE {  // 3625
     uint8_t map, reward;
 };
 
-constexpr uint8_t LastLevel = 8;
-constexpr uint16_t FirstKeepsake = 6000, Portrait = 206;
-
-struct Family {
-    uint8_t map, quality, level;
-};
+constexpr uint16_t FirstKeepsake = 6000;
 
 struct HeroFates {
     explicit HeroFates(Account& owner) {
         if (owner.userId == Learner)
-            for (auto& [mark, family] : families) family.level = 0;
+            for (auto& [mark, level] : levels) level = 0;
     }
-    std::map<uint16_t, Family> families{{211, {1, 1, 2}}, {241, {1, 2, 1}}, {311, {2, 2, 0}},
-                                        {441, {2, 0, 1}}, {481, {3, 1, 1}}, {491, {3, 1, 0}},
-                                        {731, {3, 0, 1}}};
+    std::map<uint16_t, uint8_t> levels{{211, 2}, {241, 1}, {311, 0}, {441, 1}, {481, 1}, {491, 0}, {731, 1}};
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
-    auto fields() { return std::tie(families, chests); }
+    auto fields() { return std::tie(levels, chests); }
+
+    double looked = 0;
+    std::map<uint16_t, uint16_t> values;  // as the game knows them
 };
 
-FateRecord record(uint16_t mark, const Family& family) {
-    return {family.map, family.level, mark, uint16_t(40 + 45 * family.level * family.level)};
+StaticDB& tables() { return *StaticDB::Instance(); }
+
+// A family's fate is worth what the best of it has made of himself.
+FateRecord record(Account& me, uint16_t mark) {
+    FateRecord fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};
+    for (const Hero& owned : me.get<Heroes>().crew) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(owned.kind);
+        if (!kind || kind->Mark != mark) continue;
+        ::Hero hero;
+        hero.SetBaseID(owned.kind);
+        hero.SetExp(int32_t(owned.exp));
+        hero.SetSkillExp(owned.skillExp);
+        hero.SetTalentID(owned.talent);
+        hero.talent2 = owned.talent2;
+        hero.SetPosyInfo(lettersOf(me, owned.id).level, 0, 0, 0, 0);
+        if (kind->Awake) hero.SetSoulArms(heirloomOf(me, mark));
+        const auto value = uint16_t(Player_HeroFate::Instance()->CalcHeroFate(&hero));
+        if (value < fate.value) continue;
+        fate.value = value;
+        fate.hero = owned.kind;
+    }
+    return fate;
 }
 
 void greet(Account& me) {
-    const HeroFates& fates = me.get<HeroFates>();
+    HeroFates& fates = me.get<HeroFates>();
     MSG_RESP_HEROFATE_INFO m{};
     m.head = {sizeof m, 3621};
     m.pages = m.page = 1;
-    for (const auto& [mark, family] : fates.families) m.fates[m.fateCount++] = record(mark, family);
+    for (auto [mark, level] : fates.levels) {
+        m.fates[m.fateCount++] = record(me, mark);
+        fates.values[mark] = m.fates[m.fateCount - 1].value;
+    }
     for (auto [map, opened] : fates.chests) m.maps[m.mapCount++] = {map, uint8_t(opened - 1)};
     me.send(m);
 }
 
-void tell(Account& me, uint16_t mark, const Family& family) {
-    me.send(MSG_RESP_HEROFATE_UPDATE{
-        {sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 0, 0, record(mark, family), 0, 0});
+void tell(Account& me, const FateRecord& fate) {
+    me.send(MSG_RESP_HEROFATE_UPDATE{{sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 0, 0, fate, 0, 0});
 }
 
-// Whoever comes to live in the town brings his family's fate along.
+// Whoever comes to live in the town brings his family's fate along, and it grows with all that he learns.
 void meet(Account& me) {
-    auto& families = me.get<HeroFates>().families;
+    constexpr double second = 1000;
+    HeroFates& fates = me.get<HeroFates>();
+    if (now() < fates.looked + second) return;
+    fates.looked = now();
     for (const Hero& hero : me.get<Heroes>().crew) {
-        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
-        const T_HeroFateInfo* fate = kind ? StaticDB::Instance()->GetHeroFateInfo(kind->Mark) : nullptr;
-        if (!fate || families.contains(kind->Mark)) continue;
-        families[kind->Mark] = {fate->Map, kind->Quality, 0};
-        tell(me, kind->Mark, families[kind->Mark]);
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        if (kind && tables().GetHeroFateInfo(kind->Mark)) fates.levels.try_emplace(kind->Mark, uint8_t(0));
+    }
+    for (auto [mark, level] : fates.levels) {
+        const FateRecord fate = record(me, mark);
+        const auto known = fates.values.find(mark);
+        if (known != fates.values.end() && known->second == fate.value) continue;
+        fates.values[mark] = fate.value;
+        tell(me, fate);
     }
 }
 
-bool payFor(Account& me, uint16_t mark, const Family& family, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
-    const int n = family.level, price = n * (family.quality + 1);
-    if (n % 4 == 0 && m.substitutes + m.cards < 1) return false;
-    if (!pay(me, Ribbons, 1000 * price) || !pay(me, Keepsakes, 10 * price)) return false;
-    if (m.substitutes) take(me, Portrait, m.substitutes);
-    if (m.cards) take(me, uint16_t(FirstKeepsake + mark), m.cards);
+bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
+            const MSG_REQUEST_HEROFATE_UPGRADE& m) {
+    const T_HeroFateInfo& family = *tables().GetHeroFateInfo(mark);
+    int value = 0;
+    for (auto [other, its] : me.get<HeroFates>().levels)
+        if (const FateRecord fate = record(me, other); fate.map == family.Map) value += fate.value;
+    const auto card = uint16_t(FirstKeepsake + mark);
+    const int portraits = m.substitutes * family.ItemNeed.count;
+    if (value < level.Fate || m.substitutes + m.cards < level.HeroNO || countOf(me, card) < m.cards ||
+        countOf(me, family.ItemNeed.id) < portraits || !payAll(me, level.costs))
+        return false;
+    if (portraits) take(me, family.ItemNeed.id, portraits);
+    if (m.cards) take(me, card, m.cards);
     return true;
 }
 
 void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
     MSG_RESP_HEROFATE_UPGRADE answer{{sizeof answer, 3624}, 1, 0, 0, 0, m.hero, 0};
-    auto& families = me.get<HeroFates>().families;
-    const auto mark = uint16_t((m.hero - 1) / 10 * 10 + 1);
-    const auto family = families.find(mark);
-    if (family != families.end() && family->second.level < LastLevel &&
-        (!family->second.level || payFor(me, mark, family->second, m))) {
+    auto& levels = me.get<HeroFates>().levels;
+    const T_HeroInfo* hero = tables().GetHeroInfo(m.hero);
+    const auto fate = levels.find(hero ? hero->Mark : uint16_t(0));
+    const auto* rows = fate == levels.end() ? nullptr : tables().GetHeroFateLvVec(fate->first);
+    if (rows && fate->second < rows->size() &&
+        (!fate->second || payFor(me, fate->first, *levelRow(*rows, fate->second), m))) {
         answer.result = 0;
-        answer.level = ++family->second.level;
-        tell(me, mark, family->second);
+        answer.level = ++fate->second;
+        tell(me, record(me, fate->first));
     }
     me.send(answer);
 }
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
-    constexpr struct { uint16_t item, count; } chests[] = {{103, 2}, {201, 5}, {203, 2}};
+    HeroFates& fates = me.get<HeroFates>();
     const auto map = uint8_t(m.value);
-    uint8_t& opened = me.get<HeroFates>().chests[map];
-    if (opened >= std::size(chests))
+    const T_HeroFateMapInfo* row = tables().GetHeroFateMapInfo(map);
+    const size_t opened = fates.chests.contains(map) ? fates.chests[map] : 0;
+    const auto met = std::ranges::count_if(
+        fates.levels, [=](auto fate) { return tables().GetHeroFateInfo(fate.first)->Map == map; });
+    if (!row || opened >= row->chapters.size() || met < row->chapters[opened].NeedNo)
         return me.send(
             MSG_RESP_HEROFATE_MAP_REWARD{{sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 3, {}, 0, 0});
-    const auto chest = chests[opened++];
-    put(me, chest.item, chest.count);
-    me.send(MSG_RESP_HEROFATE_UPDATE{
-        {sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 1, 0, {}, map, uint8_t(opened - 1)});
+    const ItemInfo gift = row->chapters[opened].GiveItem;
+    fates.chests[map] = uint8_t(opened + 1);
+    put(me, gift.id, gift.count);
+    me.send(
+        MSG_RESP_HEROFATE_UPDATE{{sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 1, 0, {}, map, uint8_t(opened)});
     me.send(MSG_RESP_HEROFATE_MAP_REWARD{
-        {sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 0, {}, chest.item, chest.count});
+        {sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 0, {}, gift.id, gift.count});
 }
 
 }  // namespace
 
 void InstallHeroFates() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        const auto& levels = owner.get<HeroFates>().levels;
+        const auto level = kind ? levels.find(kind->Mark) : levels.end();
+        if (level != levels.end()) spec.fateLevel = level->second;
+    });
     atLogin(greet);
     eachStep(meet);
     on(3620, [](Account& me, const Message&) { greet(me); });

@@ -155,18 +155,6 @@ void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
     tellNests(me);
 }
 
-// Somebody new, or another card of somebody known.
-void welcome(Account& me, uint16_t id) {
-    EggLoft& loft = me.get<EggLoft>();
-    auto known =
-        std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
-    if (known == loft.pets.end())
-        known = loft.pets.insert(known, {.id = id, .level = 1});
-    else
-        ++known->cards;
-    tellPet(me, *known);
-}
-
 void openEgg(Account& me, const Message& request) {  // 3407
     const auto slot = number<int16_t>(request, 8);
     int type = number<uint16_t>(request, 10);
@@ -193,7 +181,7 @@ void openEgg(Account& me, const Message& request) {  // 3407
         tellEgg(me, type);
     }
     constexpr uint16_t litters[Types][4] = {
-        {40001, 40021, 40001, 40021}, {40021, 40001, 40011, 40021}, {40011, 40001, 40011, 40021}};
+        {40001, 40001, 40011, 40001}, {40001, 40011, 40001, 40011}, {40011, 40011, 40001, 40011}};
     m.type = uint16_t(type);
     m.result = 0;
     for (int i = 0; i < rules().IncPets[size_t(type - 1)]; ++i)
@@ -362,6 +350,17 @@ void layEgg(Account& me, int type) {
     tellEgg(me, type);
 }
 
+void welcome(Account& me, uint16_t id) {
+    EggLoft& loft = me.get<EggLoft>();
+    auto known =
+        std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
+    if (known == loft.pets.end())
+        known = loft.pets.insert(known, {.id = id, .level = 1});
+    else
+        ++known->cards;
+    tellPet(me, *known);
+}
+
 void useForPets(Account& me, const Message& message) {
     const auto target = number<int32_t>(message, 8), way = number<int32_t>(message, 12);
     const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
@@ -390,6 +389,11 @@ void useForPets(Account& me, const Message& message) {
 }
 
 void InstallPets() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        for (const Pet& pet : owner.get<EggLoft>().pets)
+            if (pet.hero && pet.hero == hero.id)
+                spec.pet = {.kind = pet.id, .id = pet.id, .level = pet.level, .skillExp = pet.skillExp};
+    });
     ofTown(tellPets);
     atLogin([](Account& me) {
         tellEggs(me);

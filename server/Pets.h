@@ -9,5 +9,7 @@ namespace sample {
 enum UseForPets : int32_t { TeachPet = 6, UsePetItem = 7, OpenPetParcel = 8 };
 void useForPets(Account& me, const Message& message);
 void layEgg(Account& me, int type);
+// Somebody new, or another card of somebody known.
+void welcome(Account& me, uint16_t pet);
 
 }  // namespace sample

@@ -179,7 +179,7 @@ void breakOff(Account& me) {
 void finish(Account& me, const Message& finished) {  // 1019
     if (finishSiege(me, finished)) return;
     if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
-        finishTeamDungeon(me) || finishTeamDefence(me) || finishCampBoss(me))
+        finishTeamDungeon(me) || finishCampBoss(me))
         return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};

@@ -99,8 +99,7 @@ void challengeBossAgain(Account& me, int activity, int times);
 // TeamDungeon.cpp: a fight that several players fought.
 bool finishTeamDungeon(Account& me);
 void enterTeamDungeonAgain(Account& me, int times);
-// TeamDefend.cpp: the same for a defence.
-bool finishTeamDefence(Account& me);
+// TeamDefend.cpp: more tries for a defence.
 void defendTogetherAgain(Account& me, int times);
 // GuildBattle.cpp: one between clubs ends like those, too.
 bool finishClubBattle(Account& me);

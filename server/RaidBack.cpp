@@ -192,8 +192,9 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     battle.SetPlunderScale(tenth);
     defend(battle, defender);
     battle.StartBattle(StateRaid);
-    constexpr int landing = 10;
-    for (int frame = 1; frame < LastFrame && !umpire.over && !battle.IsEnd(); ++frame) {
+    constexpr int landing = 10, lastLook = 60;  // when all who came have fallen
+    int last = LastFrame;
+    for (int frame = 1; frame < last && !umpire.over && !battle.IsEnd(); ++frame) {
         if (frame == landing) {
             battle.SetBattleBegin();
             attack(battle, attacker, int(seed % 4));
@@ -202,6 +203,8 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
         const auto loot = battle.TakeRobbed();
         for (const auto& kind : {loot.money, loot.crystal})
             for (auto [house, amount] : kind) result.robbed[int32_t(house)] += amount;
+        if (frame > landing && !battle.policy.GetObjectNum(CampAttacker))
+            last = std::min(last, frame + lastLook);
     }
     if (!battle.IsEnd()) battle.EndBattle();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";

@@ -238,7 +238,22 @@ bool polish(Account& me, uint16_t item) {
     return true;
 }
 
+const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
+    const auto& all = owner.get<Smithy>().arms;
+    const auto worn = std::ranges::find_if(all, [=](const SoulArmsInfoNode& arms) {
+        return std::ranges::count(Message::entries(arms.marks, arms.markCount), mark) > 0;
+    });
+    return worn == all.end() ? nullptr : &*worn;
+}
+
 void InstallSoulArms() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;
+        if (!arms) return;
+        spec.soulArms = {arms->id, arms->skill, hero.id, arms->level, arms->refineCount, {}};
+        std::copy(std::begin(arms->refines), std::end(arms->refines), spec.soulArms.refines);
+    });
     ofTown(tellAll);
     on(3750, [](Account& me, const Message&) { tellAll(me, me); });
     on(3753, wake);

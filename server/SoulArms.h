@@ -1,6 +1,7 @@
 // Heirlooms.
 #pragma once
 
+#include "Classes/Net/SoulArmsRecords.h"
 #include "server/Account.h"
 
 namespace sample {
@@ -10,5 +11,7 @@ enum { FeedSoulArms = 9 };
 void useForSoulArms(Account& me, const Message& message);
 // Draws a skill; false for things that don't.
 bool polish(Account& me, uint16_t item);
+// Which one the awakened of a family wear; null without one.
+const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark);
 
 }  // namespace sample

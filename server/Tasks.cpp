@@ -1,6 +1,7 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "server/Tasks.h"
 
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -8,6 +9,7 @@
 #include "server/Gifts.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
+#include "server/Rewards.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -37,7 +39,7 @@ struct Goal {
     int before = 0;  // what those have done who didn't begin on an empty hill
 };
 
-constexpr uint8_t Lamp = 1, CoinCellar = 6;
+constexpr uint8_t Lamp = 1, CoinCellar = 6, WelcomeGoal = 25;
 const Goal goals[] = {
     {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
     {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
@@ -52,6 +54,7 @@ const Goal goals[] = {
     {11, Sparks, 20, {5'000, 20'000, 45'000}, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
     {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
     {14, Thanks, 100, {10, 200, 2'000}, helpsOf, 85},
+    {WelcomeGoal, Sparks, 0, {3, 3, 3}, times<Deed::Raid>},
 };
 
 struct Achievements {
@@ -59,8 +62,37 @@ struct Achievements {
     auto fields() { return std::tie(tasks); }
 };
 
+// One goal is for the first days only, and pays several things at once.
+using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
+const Rebate::Reward presents[] = {{20, 0, RewardCredits}, {200, 0, RewardHonor}, {3, 17, RewardItem}};
+struct FirstDays {
+    double ends = 0;
+};
+
+bool isOn(Account& me, const Goal& goal) {
+    return goal.id != WelcomeGoal || now() < me.get<FirstDays>().ends;
+}
+
+void sendWelcome(Account& me) {
+    constexpr double threeDays = 3 * 86'400'000.0;
+    double& ends = me.get<FirstDays>().ends;
+    if (!ends) ends = now() + threeDays;
+    if (now() >= ends) return;
+    MSG_RESP_REBATEACHIEVEMENT_INFO m{{sizeof m, 1943}, 1};
+    const auto left = uint32_t(secondsUntil(ends));
+    m.tasks[0] = {.secondsLeft = left, .id = WelcomeGoal, .rewardCount = std::size(presents)};
+    std::copy(std::begin(presents), std::end(presents), m.tasks[0].rewards);
+    me.send(m);
+}
+
+void endWelcome(Account& me) {
+    auto& tasks = me.get<Achievements>().tasks;
+    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal)) me.send(answer(1940, WelcomeGoal));
+}
+
 // Whether there is something new to tell.
 bool recount(Account& me, const Goal& goal) {
+    if (!isOn(me, goal)) return false;
     AchievementTask& task = me.get<Achievements>().tasks[goal.id];
     const AchievementTask before = task;
     task.id = goal.id;
@@ -89,7 +121,9 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
     AchievementTask& task = me.get<Achievements>().tasks[goal->id];
     if (!task.isClaimable()) return;
     earn(me, goal->pays, goal->reward * (task.level + 1) * (task.level + 1));
-    if (task.level + 1 < Levels) {
+    if (goal->id == WelcomeGoal)
+        for (const Rebate::Reward& present : presents) give(me, {present.type, present.id, present.amount});
+    if (task.level + 1 < Levels && goal->id != WelcomeGoal) {
         ++task.level;
         task.finished = 0;
         recount(me, *goal);
@@ -192,6 +226,8 @@ void inTriesLeft(void (*fill)(Account&, TriesLeft&)) { tries.push_back(fill); }
 
 void InstallTasks() {
     atLogin([](Account& me) {
+        sendWelcome(me);
+        endWelcome(me);
         for (const Goal& goal : goals) recount(me, goal);
         sendList(me, 1901, me.get<Achievements>().tasks);
         beginDay(me);
@@ -201,6 +237,7 @@ void InstallTasks() {
     on(1911, doChore);
     on(1054, tellTries);
     eachStep([](Account& me) {
+        endWelcome(me);
         for (const Goal& goal : goals)
             if (recount(me, goal)) tell(me, goal.id);
         if (me.get<Chores>().nextDay && now() >= me.get<Chores>().nextDay) beginDay(me);

@@ -37,7 +37,10 @@ struct MSG_RESP_INSTANCE_PET {  // 1858
     MsgHead head;
     uint8_t reserved, count;
     struct {
-        uint16_t skillLevel, staticId, level, owner, reserved[2];
+        uint8_t skillLevel, reserved;
+        uint16_t staticId;
+        uint8_t level, reserved2;
+        uint16_t owner, reserved3[2];
     } entries[84];
 };
 

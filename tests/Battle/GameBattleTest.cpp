@@ -279,7 +279,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     };
     const auto& attackers = battle->policy.sides[CampAttacker];
     tell(1833, {0, 0, 0, 1, 211, 0, 0, 0, 1, 5, 9, 0});         // one hero, the first of all
-    tell(1858, {0, 1, 1, 0, 65, 156, 3, 0, 9, 0, 0, 0, 0, 0});  // and his pet, 40001
+    tell(1858, {0, 1, 1, 7, 65, 156, 3, 7, 9, 0, 0, 0, 0, 0});  // and his pet, 40001
     tell(1833, {0, 1, 1, 200, 241, 0, 0, 0, 1, 5, 8, 0});       // more than the message holds
     EXPECT_TRUE(attackers.heroes.empty());
     tell(1832, {0, 1, 0, 1, 1, 2, 3, 0});  // three Panheads end it
@@ -287,6 +287,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     ASSERT_GE(attackers.heroes.size(), 2u);
     ASSERT_TRUE(attackers.heroes[0]->bound);
     EXPECT_EQ(attackers.heroes[0]->bound->staticId, 40001);
+    EXPECT_EQ(attackers.heroes[0]->bound->level, 3);
     EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
 
     // Nobody comes to the city.

@@ -115,14 +115,15 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     guard.Move_Speed = 200;
     defender(guard, {46, 46});
     start();
-    frames(90);
+    frames(90);  // of waiting, which nobody wants to see again
+    status = BattleRuns;
     T_HeroInfo raider = fighter(2000, 150);
     raider.Move_Speed = 300;
     raider.Skill1 =
         skill({.Cast_Type = 1, .Cast_Range = 3, .Cast_MaxEffectNum = 5, .Enhance = 1, .DamageValue = 20});
     attacker(raider, {36, 40});
-    status = BattleRuns;
-    while (!battle.IsEnd() && battle.GetCurrFPS() < 3000) frames(1);
+    int fight = 0;
+    for (; !battle.IsEnd() && fight < 3000; ++fight) frames(1);
     ASSERT_TRUE(battle.IsEnd());
     EXPECT_GT(seen.casts, 0);
 
@@ -130,7 +131,7 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     ASSERT_TRUE(VideoFileManager::unpackVideo(engine::readFile(folder + "UP/77.gz").value_or(""), raw));
     auto video = video::read(raw);
     ASSERT_TRUE(video);
-    EXPECT_GT(video->foot.frames, 60);
+    EXPECT_NEAR(video->foot.frames, fight, 2);
 
     GameBattlePlayer player(rows);
     Witness replayed;

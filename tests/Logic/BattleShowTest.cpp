@@ -118,6 +118,21 @@ TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
     EXPECT_TRUE(other->hidden);
 }
 
+TEST_F(BattleShowTest, every_shell_of_a_tower_flies) {
+    constexpr int soupTower = 10;
+    INode* tower = stand({4200, 2500}, soupTower);
+    const size_t people = map->nodes().size();
+    for (int shells : {1, 2}) {
+        size_t flying = 0;
+        player->Attack(tower, enemy, {.variant = shells > 1 ? shells : 0});
+        for (int i = 0; i < 60; ++i) {
+            pass(0.034f);
+            flying = std::max(flying, map->nodes().size() - people);
+        }
+        EXPECT_EQ(flying, size_t(shells));
+    }
+}
+
 TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
     INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
     INode* second = fighter(ObjectSoldier, 1, {4640, 2520}, Defenders, 100);

@@ -247,6 +247,18 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(RaidTest, a_spell_may_open_the_fight) {
+    raid();
+    tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
+    ASSERT_EQ(send(Yard), SelectMagic);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    ASSERT_TRUE(until([this] { return server.count(2000) > 0; }));
+    const auto begins = std::ranges::find(server.requests, 2009, &SampleServer::Request::id);
+    const auto casts = std::ranges::find(server.requests, 2000, &SampleServer::Request::id);
+    EXPECT_LT(begins, casts);
+    EXPECT_NE(begins, server.requests.end());
+}
+
 TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     raid();
     BattleHub::get().reportId = 77;

@@ -1,11 +1,14 @@
 // Small rewards for things outside the game: each pays once, and what is done anyway needn't be done again.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -21,8 +24,9 @@ struct CashRewardTest : GameTest {
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
     // Null when it isn't listed.
-    D_Canvas* row(Kind kind) {
-        const std::string name = GetTextInfo(uint32_t(StaticDB::Instance()->GetCashRewardInfo(kind)->NameID));
+    D_Canvas* row(Kind kind) { return row(uint32_t(StaticDB::Instance()->GetCashRewardInfo(kind)->NameID)); }
+    D_Canvas* row(uint32_t text) {
+        const std::string name = GetTextInfo(text);
         auto* list = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasMain_1.CashRewardListBox");
         for (int i = 0; i < list->Count(); ++i) {
             auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -76,4 +80,20 @@ TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
     cashRewards->tellDone(ReadNews);
     frame(20);
     EXPECT_EQ(server.count(1905), told + 1);
+}
+
+TEST_F(CashRewardTest, the_first_days_pay_several_things_at_once) {
+    constexpr uint8_t welcome = 25;
+    const auto text = uint32_t(StaticDB::Instance()->GetTaskLevelInfo(welcome, 1)->TextId);
+    ASSERT_TRUE(row(text));
+    EXPECT_EQ(row(text)->Find<D_Label>("TimeLabel")->GetText().rfind(GetTextInfo(40081), 0), 0u);
+    tap(row(text)->Find("Reward"));
+    EXPECT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    ItemInfoPopFrame::Instance()->Close();
+    sample::did(*server.world.find(player->GetUserId()), sample::Deed::Raid, 3);
+    ASSERT_TRUE(until([] { return playerAchievements->GetAchievementTask(welcome)->isClaimable(); }));
+    const int sparks = player->GetCredit();
+    tap(row(text)->Find("RewardCanvs"));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 20; }));
+    EXPECT_TRUE(until([&] { return !row(text); }));
 }

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -103,6 +104,13 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     for (size_t i : {0u, 2u, 5u}) EXPECT_EQ(after[i], before[i]);
+    // The answer to the next one is lost with the link.
+    seconds(4);
+    smithy->RequestRefreshAttribute(RefineForMerit);
+    const auto* button = control<D_Control>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
+    EXPECT_FALSE(button->IsTouchEnable());
+    RequestLock::releaseAll();
+    EXPECT_TRUE(button->IsTouchEnable());
 
     smithy->Close();
     // As after a restart.
@@ -263,7 +271,9 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
     frame(10);
     crew = awake;
-    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")->Data(0)->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
+    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
+            ->Data(0)
+            ->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
     const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
     const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
@@ -336,6 +346,24 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes - 1);
     Screens::close("SoulArmsPromotionEffectFrame", false);
+}
+
+TEST_F(GearTest, polish_is_for_finished_heirlooms) {
+    constexpr int polish = 2029;
+    MSG_RESP_SOULARMS_INFO m{};
+    m.head = {sizeof m, 3751};
+    m.userId = player->GetUserId();
+    m.count = 2;
+    m.arms[0] = {.id = 1, .level = 7};
+    m.arms[1] = {.id = 3, .level = 20};
+    for (uint8_t finished : {0, 1}) {
+        m.arms[1].advanced = finished;
+        player->soulArms.clear();
+        receive(m);
+        EXPECT_FALSE(CItemMgr::Instance()->ConfirmUseFromAlert({-1, polish}));
+        EXPECT_EQ(Screens::isShown("SoulArmsSkillFrame"), bool(finished));
+    }
+    Screens::close("SoulArmsSkillFrame", false);
 }
 
 TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {

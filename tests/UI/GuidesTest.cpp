@@ -186,13 +186,17 @@ TEST_F(GuidesTest, who_knows_it_already_sees_nothing) {
 }
 
 TEST_F(GuidesTest, captions_go_by_themselves) {
+    BaseFrame* explained = Screens::get("BagFrame");
+    explained->Show();
     Screens::show("GuideFrameStaticHelp", {.tab = HelpRacing});
+    EXPECT_TRUE(explained->IsShow());
     EXPECT_TRUE(control<D_Canvas>(GuideFrameStaticHelp::Instance(), "CanvasRacing")->isVisible());
     EXPECT_FALSE(control<D_Canvas>(GuideFrameStaticHelp::Instance(), "CanvasPet")->isVisible());
     frame(85);
     EXPECT_TRUE(GuideFrameStaticHelp::Instance()->IsShow());
     frame(10);
     EXPECT_FALSE(GuideFrameStaticHelp::Instance()->IsShow() || steps->IsRunning());
+    explained->Close();
 }
 
 // What comes later, each at the stage where it begins.

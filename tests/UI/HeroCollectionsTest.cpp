@@ -22,6 +22,7 @@
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Heroes.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -85,6 +86,24 @@ TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_
     tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
     tap(home, "MainCanvas.BtnRight");
     EXPECT_EQ(control<D_Label>(home, "MainCanvas.LeftTopCanvas.LabelName")->GetText(), "Lamplight Valley");
+}
+
+TEST_F(HeroCollectionsTest, a_fate_grows_with_what_the_best_of_the_family_learns) {
+    Player_HeroFate* fates = Player_HeroFate::Instance();
+    std::map<uint16_t, int> best;
+    for (auto [id, hero] : player->GetHeroList()) {
+        int& value = best[hero->GetHeroInfo()->Mark];
+        value = std::max(value, fates->CalcHeroFate(hero));
+    }
+    const auto value = [&] { return int(fates->GetSingleHeroFateInfo(Fenn)->value); };
+    EXPECT_GT(value(), 0);
+    for (auto [mark, points] : best)
+        if (const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(mark)) {
+            EXPECT_EQ(fate->value, points) << mark;
+        }
+    for (sample::Hero& hero : server.account().get<sample::Heroes>().crew)
+        if (hero.kind == Fenn) hero.skillExp = 1'000'000;
+    EXPECT_TRUE(until([&] { return value() > best[Fenn]; }));
 }
 
 TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_family) {

@@ -217,6 +217,19 @@ TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     EXPECT_EQ(player->GetPickedObject(), lamp);
 }
 
+TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
+    auto* screen = BuildUpgradeFrame::Instance();
+    const int32_t yard = player->GetTrainedSoldiers().begin()->first;
+    BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), false);
+    const auto counted = [&] {
+        D_Canvas* first = control<D_ListBox>(screen, "ButtomCanvas.ListBoxSoldier")->Data(0);
+        return std::string(first->Find<D_Label>("ItemCanvas.LabelNum")->GetText());
+    };
+    const std::string before = counted();
+    tap(control<D_ListBox>(screen, "ButtomCanvas.ListBoxSoldier")->Data(0)->Find("ItemCanvas.ImgCancel"));
+    EXPECT_TRUE(until([&] { return counted() != before; })) << "still " << before;
+}
+
 TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     auto* screen = BarracksFrame::Instance();

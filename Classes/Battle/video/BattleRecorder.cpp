@@ -49,6 +49,8 @@ const Magic* magicOf(const CBaseObject& unit) {
 // --- Where it is written
 
 video::T_GameVideo& BattleRecorder::here(bool setsUp) {
+    // Whoever opens the fight already belongs to it: the time until then is left out.
+    if (setsUp && !m_started && m_frame && !inArena() && fights()) StartREC();
     if (setsUp && !m_started) m_lastSetUp = m_frame;
     return m_frames[uint16_t(m_frame - m_cut)];
 }

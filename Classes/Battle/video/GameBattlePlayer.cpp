@@ -196,70 +196,86 @@ void GameBattlePlayer::play(const Section& entry) {
     CBaseObject* striker = unit(entry.unit);
     CBaseObject* target = unit(entry.target);
     if (!striker) return;
-    if (CBaseSoldier* soldier = walker(striker); soldier && (entry.flags & video::ClearPath))
-        soldier->ClearPath();
-    if (!target) return;
-    const auto result = E_GameAttack_State(entry.result);
-    hurt(*striker, -int64_t(entry.drained));
-    tell(battle::Strikes{*striker, *target, result, int32_t(entry.drained)});
-    if (entry.rebound) {
-        tell(battle::Rebounds{*striker, entry.rebound});
-        hurt(*striker, entry.rebound);
+    CBaseSoldier* soldier = walker(striker);
+    if (soldier && (entry.flags & video::ClearPath)) soldier->ClearPath();
+    if (target && entry.x < 0) {
+        if (soldier) tell(battle::Aims{*soldier, *target});
+    } else if (target) {
+        const auto result = E_GameAttack_State(entry.result);
+        hurt(*striker, -int64_t(entry.drained));
+        tell(battle::Strikes{*striker, *target, result, int32_t(entry.drained)});
+        if (entry.rebound) {
+            tell(battle::Rebounds{*striker, entry.rebound});
+            hurt(*striker, entry.rebound);
+        }
+        const Point cell{float(entry.x), float(entry.y)};
+        tell(battle::Hits{*striker, *target, result, entry.damage, int32_t(entry.robbed), cell, false,
+                          entry.trap != 0});
+        hurt(*target, entry.damage);
     }
-    const Point cell{float(entry.x), float(entry.y)};
-    tell(battle::Hits{*striker, *target, result, entry.damage, int32_t(entry.robbed), cell, false,
-                      entry.trap != 0});
-    hurt(*target, entry.damage);
-    if (entry.flags & video::TargetRevived) {
+    if (target && (entry.flags & video::TargetRevived)) {
         target->hp = int32_t(entry.targetHp);
         tell(battle::Returns{*target, target->hp});
     }
     for (auto [unit, mp] : {std::pair(target, entry.targetMp), std::pair(striker, entry.mp)}) {
-        if (!mp) continue;
+        if (!unit || !mp) continue;
         unit->mp = mp;
         tell(battle::GainsMP{*unit});
     }
 }
 
+// Other editions put several things into one entry. They happen in this order.
 void GameBattlePlayer::play(const Spell& entry) {
-    constexpr uint8_t Shape = 30, All = 255;
+    constexpr uint8_t Shape = 30, NoResult = 255;
     CBaseObject* one = unit(entry.unit);
-    CBaseObject* other = unit(entry.other);
+    const CBaseObject* other = unit(entry.other);
     if (!one) return;
     one->direction = entry.facing;
-    if (entry.buff == Shape) return tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
+    if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill)) playSkill(entry, *skill, *one, other);
+    if (entry.more & Spell::Pulse) return;
+
     if (entry.flags & video::Revived) {
         one->hp = -entry.damage;
         return tell(battle::Returns{*one, one->hp, !(entry.flags & video::SpentMP)});
     }
-    const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill);
-    if (!skill) return;
-
-    const uint32_t key = uint16_t(entry.effect);
-    if (entry.buff == All) {
-        for (uint8_t kind : skill->BufferType)
-            if (kind) tell(battle::BuffEnds{*one, *skill, key, kind});
-    } else if (entry.buff > Spell::Removed) {
-        tell(battle::BuffEnds{*one, *skill, key, uint8_t(entry.buff - Spell::Removed)});
-    } else if (entry.buff) {
-        tell(battle::BuffBegins{*one, *skill, key, entry.buff, entry.extra});
-    } else if (entry.effect == Spell::Launch) {
-        CBaseObject& target = other ? *other : *one;
-        tell(battle::Casts{*one, target, *skill, key, m_region.stage.GetNodeCellPostion(target), 0, true});
-    } else if (entry.effect == Spell::End) {
-        tell(battle::SpellEnds{*one, other, entry.skill});
-    } else if (entry.more & Spell::Pulse) {
-        tell(battle::Pulses{*one, *skill, key});
-    } else if (entry.flags & video::SpentMP) {
-        one->mp = 0;
-        tell(battle::SpendsMP{*one, entry.skill});
-    } else if (entry.mp) {
-        one->mp = uint16_t(entry.mp);
-        tell(battle::GainsMP{*one, entry.skill});
-    } else {
-        tell(battle::Hurts{*one, other, *skill, E_GameAttack_State(entry.result), entry.damage});
+    if (entry.damage || entry.result != NoResult) {
+        const auto result = entry.result == NoResult ? AttackHit : E_GameAttack_State(entry.result);
+        if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill))
+            tell(battle::Hurts{*one, other, *skill, result, entry.damage});
+        else
+            tell(battle::Rebounds{*one, entry.damage});
         hurt(*one, entry.damage);
     }
+    if (entry.flags & video::SpentMP) {
+        one->mp = 0;
+        tell(battle::SpendsMP{*one, entry.skill});
+    }
+    if (entry.buff == Shape && entry.extra) tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
+}
+
+void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
+                                 const CBaseObject* other) {
+    constexpr uint8_t All = 255;
+    const uint32_t key = uint16_t(entry.effect);
+    if (!entry.buff && entry.effect == Spell::Launch) {
+        const CBaseObject& target = other ? *other : one;
+        tell(battle::Casts{one, target, skill, key, m_region.stage.GetNodeCellPostion(target), 0, true});
+    } else if (!entry.buff && entry.effect == Spell::End) {
+        tell(battle::SpellEnds{one, other, entry.skill});
+    }
+    if (entry.mp) {
+        one.mp = uint16_t(entry.mp);
+        tell(battle::GainsMP{one, entry.skill});
+    }
+    if (entry.buff == All) {
+        for (uint8_t kind : skill.BufferType)
+            if (kind) tell(battle::BuffEnds{one, skill, key, kind});
+    } else if (entry.buff > Spell::Removed) {
+        tell(battle::BuffEnds{one, skill, key, uint8_t(entry.buff - Spell::Removed)});
+    } else if (entry.buff) {
+        tell(battle::BuffBegins{one, skill, key, entry.buff, entry.extra});
+    }
+    if (entry.more & Spell::Pulse) tell(battle::Pulses{one, skill, key});
 }
 
 void GameBattlePlayer::play(const Command& entry) {

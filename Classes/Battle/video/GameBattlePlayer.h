@@ -48,6 +48,8 @@ private:
     void move(const video::MagicMove& entry);
     void play(const video::Section& entry);
     void play(const video::Spell& entry);
+    void playSkill(const video::Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
+                   const CBaseObject* other);
     void play(const video::Command& entry);
     void walkTo(CBaseSoldier& unit, battle::Point cell);
     void hurt(CBaseObject& unit, int64_t damage);

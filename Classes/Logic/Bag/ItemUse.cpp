@@ -18,6 +18,8 @@
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
+#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
@@ -82,6 +84,16 @@ bool isSpentAtOnce(int value) { return value == 51 || value == 91 || value == 20
 std::map<int, std::function<void()>>& followUps() {
     static std::map<int, std::function<void()>> all;
     return all;
+}
+
+// The one that it was used for, if its skill can change; else the first such.
+void showFinishedSoulArms(int64_t wanted) {
+    const auto& own = GetMainPlayer()->soulArms.all();
+    const auto isFinished = [](const auto& entry) { return entry.second.advanced != 0; };
+    auto shown = own.find(uint16_t(wanted));
+    if (shown == own.end() || !isFinished(*shown)) shown = std::ranges::find_if(own, isFinished);
+    const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
+    if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
 }
 
 void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
@@ -228,7 +240,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        Screens::show("SoulArmsSkillFrame", {.kind = int(args[0])});
+        showFinishedSoulArms(args[0]);
         back = false;
     }
     m_pendingUse = 0;

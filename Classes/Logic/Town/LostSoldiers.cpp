@@ -150,8 +150,8 @@ void InstallLostSoldiers() {
                                               Screens::show("BarracksAllFrame",
                                                             {.building = barracks ? barracks->GetID() : 0});
                                           }});
-    PaidActions::on(PayTrainLost, [](const PaidArgs&) {
-        RequestCreateSoldierBatch(BarracksAllFrame::Instance()->batch(), true, BatchTrains);
+    PaidActions::on(PayTrainLost, [](const PaidArgs& a) {
+        RequestCreateSoldierBatch(BarracksAllFrame::Instance()->batch(), a.credits, BatchTrains);
     });
     PaidActions::on(PayTrainLostNow, [](const PaidArgs&) {
         RequestCreateSoldierBatch(BarracksAllBuyAlertFrame::Instance()->batch(), true, BatchFinishes);

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -141,7 +142,10 @@ void Player::Server_RespSoldierInfo(const Message& message) {
             m_trained[m.barracks][entry.soldier] = entry.count;
         }
     }
-    if (added) BarracksFrame::Instance()->Refresh(false);
+    if (added) {
+        BarracksFrame::Instance()->Refresh(false);
+        StepManager::Instance()->checkStep(true);
+    }
     if (!added && m.last) {
         int32_t total = 0;
         for (const auto& [barracks, kinds] : m_trained)
@@ -160,6 +164,7 @@ bool Player::AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change) 
         _addSoldierNode(GetBuilding(barracks), soldier, change);
     else
         _removeSoldierNode(barracks, soldier, -change);
+    BuildUpgradeFrame::Instance()->Reflash(barracks);  // it lists them
     return true;
 }
 

@@ -17,14 +17,14 @@ void RespRebatAchievement(const Message& message) {
         uint8_t spare;
         uint16_t item;
     };
-    enum { Late = 2, BagFull = 3 };
-    constexpr uint32_t textLate = 42058, textBagFull = 42064;
+    enum { NoCell = 2, StackFull = 3 };
+    constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
     const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();
-    if (m.result == Late) MsgInfoFrame::Instance()->ShowMsgWithTextID(textLate);
-    const T_ItemInfo* item = m.result == BagFull ? StaticDB::Instance()->GetItemDBInfo(m.item) : nullptr;
+    if (m.result == NoCell) MsgInfoFrame::Instance()->ShowMsgWithTextID(textNoCell);
+    const T_ItemInfo* item = m.result == StackFull ? StaticDB::Instance()->GetItemDBInfo(m.item) : nullptr;
     if (item)
         MsgInfoFrame::Instance()->ShowMsg(
-            engine::formatText(GetTextInfo(textBagFull), GetTextInfo(uint32_t(item->NameId))));
+            engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
 }
 
 }  // namespace

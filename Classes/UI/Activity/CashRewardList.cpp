@@ -141,9 +141,8 @@ void CashRewardList::update() {
     for (auto [item, goal] : m_limited) {
         const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
         const uint32_t left = rebate ? rebate->secondsLeft : 0;
-        item->SetText(
-            "CompletedLabel",
-            left ? GetTextInfo(TextLeft) + FormateTime(left, left > day ? FormateDays : FormateSeconds) : "");
+        const std::string time = FormateTime(left, left > day ? FormateDays : FormateSeconds);
+        item->SetText("TimeLabel", left ? GetTextInfo(TextLeft) + " " + time : "");
     }
 }
 
@@ -238,6 +237,7 @@ void CashRewardList::addHiddenGoals() {
         D_Canvas* item = add(row);
         if (!playerAchievements->GetRebateachievementInfo(id)) continue;
         m_limited.emplace_back(item, id);
+        item->Show("CompletedLabel", false);
         if (level->RewardType != severalThings) continue;
         item->Find("Reward")->RemoveAllEvent();
         onTap(item->Find("Reward"), m_screen, [this, id] { showRebate(id); });

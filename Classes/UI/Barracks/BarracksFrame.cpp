@@ -47,7 +47,7 @@ void BarracksFrame::_initUI() {
     find(m_queue, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
     find(m_cards, "CanvasMain.CanvasSoldier.ListBoxSoldier");
     m_page.attach(this);
-    onClick("BackImg", &BarracksFrame::_btnClick, Silent);
+    onClick("BackImg", &BarracksFrame::_btnClick);
     onClick("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed", &BarracksFrame::_btnSpeedClick);
     onClick("NextCanvs", &BarracksFrame::_btnNextClick);
 }
@@ -166,7 +166,7 @@ void BarracksFrame::addCard(int soldier) {
     card->Find<D_Label>("LabelName")->SetText(soldierName(soldier));
     D_Control* info = card->Find("ImgInfoCanvas");
     info->setTag(soldier);
-    onClick(info, &BarracksFrame::_btnInfoSoldierClick, Silent);
+    onClick(info, &BarracksFrame::_btnInfoSoldierClick);
 }
 
 void BarracksFrame::markCards() {

@@ -100,6 +100,7 @@ private:
     void _stripClick(D_Control* control);
     void spend(D_Canvas* item);  // grey, and no longer chosen
     D_Canvas* heroItem(uint32_t hero) const;
+    void beginFight();
     bool mayLand(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);

@@ -279,10 +279,15 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     return sent ? kind : nobody;
 }
 
+// The server has to hear of the fight before it hears of what is used in it.
+void BattleFrame::beginFight() {
+    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
+}
+
 bool BattleFrame::mayLand(Point& at) {
     if (scene()->GetCellValueByPosion(at, true) == 0) {
         scene()->HideDefenseView(OverlaySeconds, false);
-        if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
+        beginFight();
         return true;
     }
     scene()->ShowDefenseView(OverlaySeconds, false);
@@ -344,6 +349,7 @@ bool BattleFrame::sendMagic(uint16_t spell, Point at) {
         MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
         return false;
     }
+    beginFight();
     GetMainPlayer()->UsingMagic(spell);
     castMagic(spell, at);
     return true;
@@ -352,6 +358,7 @@ bool BattleFrame::sendMagic(uint16_t spell, Point at) {
 bool BattleFrame::sendBossMagic(uint16_t spell) {
     const auto left = m_magicLeft.find(spell);
     if (left == m_magicLeft.end()) return false;
+    beginFight();
     if (const BattleSpells* given = givenSpells(); given && given->used) given->used(spell);
     _playBossMagic(spell, left->second);
     castMagic(spell, {});
@@ -359,7 +366,6 @@ bool BattleFrame::sendBossMagic(uint16_t spell) {
 }
 
 void BattleFrame::castMagic(uint16_t spell, Point at) {
-    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
     const int level = m_magicLeft.extract(spell).mapped();
     for (int i = 0; i < m_magicList->Count(); ++i)
         if (itemAt(m_magicList, i) == m_choice.item.get()) {

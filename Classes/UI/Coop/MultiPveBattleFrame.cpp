@@ -106,8 +106,11 @@ void MultiPveBattleFrame::_initData() {
     m_waiting.clear();
     for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
-    for (int slot = 0; slot < Slots; ++slot) m_slots[size_t(slot)].hero = takeWaiting();
-    m_next = takeWaiting();
+    for (int slot = 0; slot < Slots; ++slot) {
+        m_slots[size_t(slot)].hero = takeWaiting();
+        showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
+    }
+    drawNext();
     m_slots[SpellSlot].hero = model().spellOf(me());
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);
     ShowMultiPveFriendLeaveClew(m_friendLeft);
@@ -145,8 +148,17 @@ int MultiPveBattleFrame::takeWaiting() {
     return hero;
 }
 
+void MultiPveBattleFrame::drawNext() {
+    m_next = takeWaiting();
+    auto* left = get<D_Label>("CanvasCount.LabelHeroNum");
+    left->stopActions();
+    left->setScale(2);
+    left->run(engine::ScaleTo::create(0.3f, 1));
+}
+
 void MultiPveBattleFrame::fill(int slot) {
-    m_slots[size_t(slot)] = {std::exchange(m_next, takeWaiting())};
+    m_slots[size_t(slot)] = {m_next};
+    drawNext();
     showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
 }
 

@@ -50,6 +50,7 @@ private:
     };
     Hero* heroOf(int id) const;
     int takeWaiting();
+    void drawNext();
     void fill(int slot);
     void showHero(int slot, int id, bool grey);
     void showSpell();

@@ -165,7 +165,7 @@ void DefensiveBattleFrame::refreshLevels() {
 
 void DefensiveBattleFrame::reveal(int night) {
     for (int i = 0; i < m_levels->Count(); ++i)
-        if (m_levels->Data(i)->Find("CanvasItem")->getTag() == night) m_levels->AdjustViewAtIndex(i);
+        if (m_levels->Data(i)->Find("CanvasItem")->getTag() == night) scrollTo(m_levels, i);
 }
 
 void DefensiveBattleFrame::_refreshCanvasStart() {

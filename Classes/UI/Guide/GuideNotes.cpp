@@ -31,7 +31,7 @@ constexpr float HelpSeconds = 3;
 
 void GuideFrameStaticHelp::Show(E_GuideFrameStaticHelp page) {
     m_page = page;
-    IGuideFrame::Show();
+    BaseFrame::Show();  // what it explains stays open beneath it
 }
 
 void GuideFrameStaticHelp::ShowFor(const ScreenTarget& target) {

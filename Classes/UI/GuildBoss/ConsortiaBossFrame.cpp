@@ -6,6 +6,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
@@ -164,8 +165,7 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     }
     for (const Row& row : m_rows)
         if (row.boss == boss && model().state() == GuildBoss::Fights)
-            m_ladders[boss->Type - 1]->AdjustViewAtIndex(
-                m_ladders[boss->Type - 1]->GetItemPos(row.item->GetCanvas()));
+            scrollTo(m_ladders[boss->Type - 1], m_ladders[boss->Type - 1]->GetItemPos(row.item->GetCanvas()));
     showRanks();
     choose(m_tabs.selected());
 }

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -102,7 +103,7 @@ void CD_BuildingShopFrame::updateList() {
                        tab->second.entries[size_t(i)].Icon);
         if (first < 0 && whyNot(kinds[size_t(i)]).empty()) first = i;
     }
-    if (first > 0) list->AdjustViewAtIndex(std::min(first, std::max(int(kinds.size()) - 3, 0)));
+    if (first > 0) scrollTo(list, first);
 }
 
 void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture) {

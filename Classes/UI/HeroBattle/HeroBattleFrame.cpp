@@ -155,7 +155,7 @@ void HeroBattleFrame::_setFrameTab(int tab) {
         std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
     _refreshListBoxBattle();
     const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
-    m_levels->AdjustViewAtIndex(onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
+    scrollTo(m_levels, onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
     _initListBoxBattleHero();
 }
 

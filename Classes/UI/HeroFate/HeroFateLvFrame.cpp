@@ -94,5 +94,5 @@ void HeroFateLvFrame::_updateLevelList() {
             item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);
     }
     // The last level that was reached is the first to be seen.
-    if (count) list->AdjustViewAtIndex(std::max(now - 1, 0));
+    if (count) scrollTo(list, std::max(now - 1, 0));
 }

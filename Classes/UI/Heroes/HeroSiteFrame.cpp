@@ -144,7 +144,9 @@ void HeroSiteFrame::_setHeroInfo() {
                 most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
     };
     showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(kind->Id));
-    showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(), 0);
+    const T_TalentInfo* talent = StaticDB::Instance()->GetTalentInfo(hero->GetTalentID());
+    showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(),
+              talent ? StaticDB::Instance()->GetTalentMaxLvl(talent->Mark) : 0);
     const T_HeroInfo* pet = hero->companion ? hero->companion->GetHeroInfo() : nullptr;
     show("AtrCanvs.PetCanvs", pet);
     if (!pet) return;

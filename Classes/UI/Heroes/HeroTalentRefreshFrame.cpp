@@ -111,7 +111,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     constexpr int before = 4;  // seen in front of the chosen one
     const std::vector<const Hero*> all = heroes();
     const auto chosen = std::find(all.begin(), all.end(), this->hero());
-    if (chosen != all.end()) m_list->AdjustViewAtIndex(std::max(int(chosen - all.begin()) - before, 0));
+    if (chosen != all.end()) scrollTo(m_list, std::max(int(chosen - all.begin()) - before, 0));
 }
 
 void HeroTalentRefreshFrame::_initData() {

@@ -477,6 +477,7 @@ void HeroPosyPage::upgrade() {
     if (int64_t(player().GetBlueEssence()) < next->Essence || player().GetCrystal() < next->Crystal)
         return say(TextTooPoor);
     if (hero->GetHeroInfo()->Star < next->StarNeed)
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
+        return MsgInfoFrame::Instance()->ShowMsg(
+            formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
     RequestUpgradePosy(int32_t(m_hero));
 }

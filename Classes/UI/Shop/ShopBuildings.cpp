@@ -3,6 +3,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -142,8 +143,7 @@ void ShopFrame::LoadFrame() {
         fillBuilding(addCard(), building);
     }
     const auto place = std::find(m_buildings.begin(), m_buildings.end(), wanted);
-    if (wanted && place != m_buildings.end())
-        m_cards->AdjustViewAtIndex(int(place - m_buildings.begin()) / 2);
+    if (wanted && place != m_buildings.end()) scrollTo(m_cards, int(place - m_buildings.begin()) / 2);
 }
 
 void ShopFrame::fillBuilding(D_Canvas* card, int building) {

@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -90,7 +91,7 @@ void SoulArmsHallFrame::_InitListBox() {
         _AddItem(cell, *m_kinds[size_t(i)]);
         if (m_kinds[size_t(i)]->ID == m_shown) shown = i / InARow;
     }
-    if (shown) m_list->AdjustViewAtIndex(shown);
+    if (shown) scrollTo(m_list, shown);
 }
 
 void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {

@@ -11,7 +11,6 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -99,11 +98,6 @@ void SoulArmsSkillFrame::Show() {
     ShowType(kinds.empty(), kinds.empty() ? kind() : kinds.front());
 }
 
-void SoulArmsSkillFrame::ShowFor(const ScreenTarget& target) {
-    const SoulArmsBaseInfo* kind = soulArmsKind(uint16_t(target.kind));
-    std::ranges::count(finished(), kind) ? ShowType(false, kind) : Show();
-}
-
 void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) {
     m_catalogue = catalogue;
     m_id = kind ? kind->ID : 0;
@@ -160,7 +154,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
         auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
         if (cell->getTag() != type) continue;
         m_icon.play(IconEffect, cell->Find("IconImg0"));
-        m_skills->AdjustViewAtIndex(i, true);
+        scrollTo(m_skills, i, true);
     }
     const SoulArmsSkillInfo* row = db().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;

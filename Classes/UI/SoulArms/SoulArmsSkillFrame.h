@@ -20,8 +20,6 @@ public:
 
     // Of the first finished one.
     void Show() override;
-    // Of this one, if it is finished.
-    void ShowFor(const ScreenTarget& target) override;
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
     void SetRefreshOption(int option);
     void UpdateRefreshBtn();

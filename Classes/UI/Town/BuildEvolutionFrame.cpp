@@ -26,7 +26,7 @@ void BuildEvolutionFrame::_initUI() {
     FormBase::_initUI();
     find(m_items, "CanvasMain.ItemsListBox");
     find(m_values, "CanvasInfo.InfoListBox");
-    onClick("BackImg", &BuildEvolutionFrame::_backClick, Silent);
+    onClick("BackImg", &BuildEvolutionFrame::_backClick);
 }
 
 void BuildEvolutionFrame::_setText() {
@@ -71,9 +71,9 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");
     info->setTag(kind);
-    onClick(info, &BuildEvolutionFrame::_infoClick, Silent);
+    onClick(info, &BuildEvolutionFrame::_infoClick);
     item->setTag(kind);
-    onClick(item, &BuildEvolutionFrame::_evolveClick, Silent);
+    onClick(item, &BuildEvolutionFrame::_evolveClick);
     item->SetTouchEnable(enabled);
     auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
     const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);

@@ -37,8 +37,8 @@ int BuildUpgradeAddTimeFrame::GetSpeedItemNum() {
 void BuildUpgradeAddTimeFrame::_initUI() {
     FormBase::_initUI();
     find(m_items, "CanvasMain.BoxListBox");
-    onClick("CanvasMain.BtnFormation", &BuildUpgradeAddTimeFrame::_finishClick, Silent);
-    onClick("CanvasMain.NextCanvs", &BuildUpgradeAddTimeFrame::_nextClick, Silent);
+    onClick("CanvasMain.BtnFormation", &BuildUpgradeAddTimeFrame::_finishClick);
+    onClick("CanvasMain.NextCanvs", &BuildUpgradeAddTimeFrame::_nextClick);
 }
 
 void BuildUpgradeAddTimeFrame::_setText() {
@@ -97,7 +97,7 @@ void BuildUpgradeAddTimeFrame::ReflashItem() {
         auto* use = row->Find<D_Canvas>("BtnUse");
         use->Find<D_Label>("Label")->SetText(GetTextInfo(TextUse));
         use->setTag(id);
-        onClick(use, &BuildUpgradeAddTimeFrame::_useClick, Silent);
+        onClick(use, &BuildUpgradeAddTimeFrame::_useClick);
         use->SetTouchEnable(!shown->IsIdle());
         use->Find<D_Image>("Img")->SetGray(shown->IsIdle());
     }

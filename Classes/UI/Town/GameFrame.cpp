@@ -148,6 +148,7 @@ void GameFrame::_initUI() {
     act("ShowHiddenBtn", [this] {
         const bool opens = !m_panelOpen;
         chooseNothing();
+        HiddienMoreBtn();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
         opens ? showPanel() : foldPanel();
     });
@@ -275,6 +276,7 @@ bool GameFrame::mayOpenMenu(D_Control*) {
 
 void GameFrame::chooseNothing() {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (home->map()) home->NodeMoveEnd(true);
     home->SetSelectedStatus(nullptr, false);
     GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
     m_bar.hide(false);
