@@ -4,6 +4,7 @@
 #include <SDL.h>
 
 #include <cstdio>
+#include <iostream>
 
 #include "engine/base/Log.h"
 #include "engine/render/Image.h"
@@ -48,10 +49,12 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
     double next = double(SDL_GetTicks64());  // when the next frame begins
     const bool waits = m_options.until.has_value();
     bool reached = false, timeUp = false;
+    TouchScript touches = m_options.touches;
     for (int frame = 0; !m_closed && !reached && !timeUp; ++frame) {
         SDL_Event event;
         while (m_paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) handle(event);
-        m_options.touches.play(frame);
+        if (m_options.live && !touches.follow(std::cin, frame)) break;
+        touches.play(frame);
         // Without a window each frame takes the same time, so that a run can be repeated; servers still need
         // theirs.
         if (m_options.headless)
@@ -82,6 +85,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         std::fprintf(stderr, "fogwick: can't write %s\n", m_options.shot.c_str());
         status = 1;
     }
+    pause(true);  // where the game keeps what it hasn't yet
     engine::hostEnd();
     engine::setHost(nullptr);
     return status;

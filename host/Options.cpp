@@ -26,6 +26,7 @@ std::string readSize(const std::string& text, Options& options) {
 }
 
 std::string readTouches(const std::string& file, Options& options) {
+    if (file == "-") return options.live = true, "";
     std::ifstream in(file);
     if (!in) return "--touch " + file + ": no such file";
     std::stringstream text;
@@ -47,6 +48,7 @@ const char* Options::help() {
                     without a --data folder
   --quick           nothing in the town takes longer than five seconds
   --new             play for the first time, on an empty hill; nothing is kept of it
+                    without a --data folder
   --tour            the same an hour later: the town stands, and everything in it is still to be shown
   --later           months later: what strong towns have is still to be shown
   --until STATE     ends well when that game state is reached (its number)
@@ -57,6 +59,9 @@ const char* Options::help() {
                         60 drag 100 600 900 600 20
                         90 text Hello
                         95 key back
+                        99 shot picture.png
+                    with - for FILE they come from standard input, each line's frames count from the one
+                    before, and the game stands still while there is none
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
                     and 10030/7 typed shows that node's level 7 alone

@@ -19,11 +19,12 @@ struct Options {
     double seconds = 0;        // 0: until somebody closes the game
     std::string shot;          // the last frame goes here
     TouchScript touches;
-    std::string show;  // a viewer in place of the game, such as "gallery"
+    bool live = false;  // further touches come from standard input
+    std::string show;   // a viewer in place of the game, such as "gallery"
 
-    // Pictures and trials begin with the written accounts, unless somebody names a folder for what they
-    // leave.
-    bool remembers() const { return beginner.empty() && (!data.empty() || (!until && shot.empty())); }
+    // Pictures, trials and beginners begin with the written accounts, unless somebody names a folder for what
+    // they leave.
+    bool remembers() const { return !data.empty() || (beginner.empty() && !until && shot.empty()); }
 
     // One line for each option.
     static const char* help();

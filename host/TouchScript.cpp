@@ -1,7 +1,9 @@
 #include "host/TouchScript.h"
 
+#include <cstdio>
 #include <sstream>
 
+#include "engine/render/Image.h"
 #include "engine/scene/Host.h"
 
 std::string TouchScript::read(const std::string& text) {
@@ -29,9 +31,9 @@ std::string TouchScript::read(const std::string& text) {
                     {frame + i, Step::Touch, 1, x + (toX - x) * part, y + (toY - y) * part, {}});
             }
             m_steps.push_back({frame + frames, Step::Touch, 2, toX, toY, {}});
-        } else if (action == "text") {
+        } else if (action == "text" || action == "shot") {
             std::getline(words, line);
-            m_steps.push_back({frame, Step::Text, 0, 0, 0, line});
+            m_steps.push_back({frame, action == "text" ? Step::Text : Step::Shot, 0, 0, 0, line});
         } else if (action == "key" && words >> key && (key == "back" || key == "menu")) {
             m_steps.push_back({frame, Step::Key, key == "menu", 0, 0, {}});
         } else {
@@ -41,6 +43,17 @@ std::string TouchScript::read(const std::string& text) {
     return {};
 }
 
+bool TouchScript::follow(std::istream& in, int frame) {
+    std::string line;
+    while (m_steps.empty() || m_steps.back().frame < frame) {
+        if (!std::getline(in, line)) return false;
+        m_steps.clear();
+        if (std::string problem = read(line); !problem.empty()) std::fprintf(stderr, "%s\n", problem.c_str());
+        for (Step& step : m_steps) step.frame += frame;
+    }
+    return true;
+}
+
 void TouchScript::play(int frame) const {
     for (const Step& step : m_steps) {
         if (step.frame != frame) continue;
@@ -48,6 +61,10 @@ void TouchScript::play(int frame) const {
             case Step::Touch: engine::hostTouch(step.phase, 0, step.x, step.y); break;
             case Step::Text: engine::hostText(step.text); break;
             case Step::Key: engine::hostKey(step.phase); break;
+            case Step::Shot:
+                if (engine::Image* picture = engine::hostPicture(); !picture || !picture->savePng(step.text))
+                    std::fprintf(stderr, "can't write %s\n", step.text.c_str());
+                break;
         }
     }
 }

@@ -1,25 +1,29 @@
-// Plays taps, drags, texts and keys at given frames, as a person would have done.
+// Plays taps, drags, texts and keys at given frames, as a person would have done, and takes pictures.
 #pragma once
 
+#include <istream>
 #include <string>
 #include <vector>
 
 class TouchScript {
 public:
     // One action a line: "30 tap 512 384", "60 drag 100 600 900 600 20" (the last number: frames), "90 text
-    // Hello", "95 key back". Places count from the top left; # begins a remark. Says what is wrong, if
-    // anything.
+    // Hello", "95 key back", "99 shot a.png". Places count from the top left; # begins a remark. Says what is
+    // wrong, if anything.
     std::string read(const std::string& text);
+    // Plays one line after the other from there, each counting its frames from the end of the one before.
+    // With no more to do the game stands still until the next line comes; false when none will.
+    bool follow(std::istream& in, int frame);
     // Hands the engine what belongs to this frame.
     void play(int frame) const;
 
 private:
     struct Step {
         int frame;
-        enum Kind { Touch, Text, Key } kind;
+        enum Kind { Touch, Text, Key, Shot } kind;
         int phase = 0;  // of a touch, or the key
         float x = 0, y = 0;
-        std::string text;
+        std::string text;  // or the picture's file
     };
     std::vector<Step> m_steps;
 };

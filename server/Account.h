@@ -87,7 +87,8 @@ struct Profile {
     std::string name;
     std::string device = {};  // on which the player has begun
     uint8_t level;
-    uint32_t battlePower() const { return level * 1'025u; }
+    uint32_t towardsNext = 0;  // level
+    uint32_t battlePower() const { return level * 1'025u + towardsNext; }
     auto fields() { return std::tie(name, device, level); }
 };
 

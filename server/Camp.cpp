@@ -106,9 +106,9 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     const bool may = floor == 0 || floor == steps.next || floor + 1 == steps.next;
     if (!row || !may) return me.send(answer(1817, NoFloor));
     const DungeonTown town(floor, sittersOf(floor, *row));
-    std::map<uint32_t, uint16_t> fighters;
+    Fighters fighters;
     std::vector<Building> houses;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
     MSG_RESP_ECTYPEBUILDING buildings{};
     for (const DungeonTown::House& house : town.houses) {
         houses.push_back({0, 0, house.x, house.y, house.id, house.kind, int8_t(house.level)});

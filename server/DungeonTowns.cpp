@@ -533,8 +533,8 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     valley = std::clamp(chapter % 10, 1, 3);
     number = std::clamp(dungeon % 100, 1, 8);
     const int more = difficulty + 1;
-    coins = 1000 * valley * more * (8 + number);
-    dew = 800 * valley * more * (8 + number);
+    coins = 500 * valley * more * (8 + number);
+    dew = 400 * valley * more * (8 + number);
     ribbons = 20 * more * number;
     keepsakes = number % 4 ? 0 : 5 * more;
     experience = 100 * valley * more * number;

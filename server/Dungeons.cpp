@@ -96,8 +96,8 @@ void setOut(Account& me, const Message& m) {  // 1800
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    std::map<uint32_t, uint16_t> fighters;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = hero.kind;
+    Fighters fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
     setOutTo(me, std::move(houses), std::move(fighters));
     me.get<Raid>().dungeon = dungeon;
     sendPorchHeroes(me);

@@ -18,7 +18,7 @@ struct MSG_RESP_UPDATEMONEY {  // 1006
 void set(Account& me, Money kind, int64_t amount) {
     int32_t& value = me.get<Purse>()[kind];
     value = int32_t(std::clamp<int64_t>(amount, 0, INT32_MAX));
-    me.send(MSG_RESP_UPDATEMONEY{{sizeof(MSG_RESP_UPDATEMONEY), 1006}, kind, {}, value});
+    tellAmount(me, kind, value);
 }
 
 }  // namespace
@@ -51,6 +51,10 @@ bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
 }
 
 void earn(Account& me, Money kind, int64_t amount) { set(me, kind, me.get<Purse>()[kind] + amount); }
+
+void tellAmount(Account& me, uint8_t kind, int32_t amount) {
+    me.send(MSG_RESP_UPDATEMONEY{{sizeof(MSG_RESP_UPDATEMONEY), 1006}, kind, {}, amount});
+}
 
 void InstallPurse() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

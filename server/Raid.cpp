@@ -116,8 +116,9 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     }
     if (kind == Soldier && mine) fall(me, where, uint16_t(id));
     if (kind == HeroFell && !mine) loseAtTable(me, id), loseOnMoor(me, id);
-    if (kind == HeroFell && !mine && raid.fighters.contains(uint32_t(id)))
-        lost[raid.fighters[uint32_t(id)]] = 20;
+    if (const auto fell = raid.fighters.find(uint32_t(id));
+        kind == HeroFell && !mine && fell != raid.fighters.end())
+        lost[fell->second.kind] = fell->second.level;
     if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
         lost[hero->kind] = levelOf(*hero);
         takeToBed(me, *hero);
@@ -235,8 +236,8 @@ void showTown(Account& me, Account& owner) {
 }
 
 void setOutTo(Account& me, Account& enemy) {
-    std::map<uint32_t, uint16_t> fighters;
-    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = hero.kind;
+    Fighters fighters;
+    for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
     setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
@@ -294,7 +295,7 @@ static std::vector<void (*)(Account&)>& memories() {
 
 void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 
-void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters) {
+void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {.seed = raid.seed + 1,

@@ -7,6 +7,12 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
+struct Fighter {
+    uint16_t kind;
+    uint8_t level;
+};
+using Fighters = std::map<uint32_t, Fighter>;  // by their ids
+
 struct Raid {
     int64_t enemy = 0;            // whose town it is; 0: nobody's
     uint32_t seed = 7, next = 0;  // neighbour
@@ -15,9 +21,9 @@ struct Raid {
     int32_t money = 0, crystal = 0;
     std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
     std::vector<uint8_t> sent;                    // heroes
-    // Who is there: houses and heroes by their ids.
+    // Who is there: houses and heroes.
     std::vector<Building> houses;
-    std::map<uint32_t, uint16_t> fighters;
+    Fighters fighters;
     int32_t dungeon = -1;  // on the Fog Road
     bool practice = false;
     bool picked = false;  // by the server, not by the player
@@ -65,7 +71,7 @@ std::string listOf(const std::map<int32_t, int>& units);
 void whenSettingOut(void (*forget)(Account& me));
 
 // The battle's seed, and what the reports about it will name.
-void setOutTo(Account& me, std::vector<Building> houses, std::map<uint32_t, uint16_t> fighters);
+void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters);
 
 // The same against somebody's town, which is sent afterwards.
 void setOutTo(Account& me, Account& enemy);

@@ -76,9 +76,9 @@ constexpr char RowansTown[] =
     "47,53; "
     "16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; 101*1 13,25 71,57; 102*1 13,53; 103*1 71,27";
 
-// A lamp, a yard, something to live on, and a good deal of bramble.
+// A lamp, a yard, something to live on, room for the first gifts, and a good deal of bramble.
 constexpr char EmptyHill[] =
-    "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; "
+    "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 13,53 55,13 25,25; 103*1 71,27 25,71";
 
 constexpr Written people[] = {
@@ -87,10 +87,10 @@ constexpr Written people[] = {
     {Newcomer, "", 1, 3'000, 3'000, 300, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
-    {FirstNeighbour, "Pip Sorrel", 2, 700, 500, 0, 0, PipsTown},
-    {FirstNeighbour + 1, "Old Mother Crumb", 6, 3'500, 3'000, 0, 5, CrumbsTown},
-    {FirstNeighbour + 2, "Otto Lid", 10, 9'000, 7'000, 0, 10, OttosTown},
-    {FirstNeighbour + 3, "Sir Loin", 14, 24'000, 18'000, 0, 20, LoinsTown},
+    {FirstNeighbour, "Pip Sorrel", 2, 4'000, 3'500, 0, 3, PipsTown},
+    {FirstNeighbour + 1, "Old Mother Crumb", 6, 9'000, 8'000, 0, 5, CrumbsTown},
+    {FirstNeighbour + 2, "Otto Lid", 10, 18'000, 15'000, 0, 10, OttosTown},
+    {FirstNeighbour + 3, "Sir Loin", 14, 36'000, 30'000, 0, 20, LoinsTown},
     {FirstNeighbour + 4, "The Mossfolk", 17, 60'000, 52'000, 0, 30, MossfolksTown},
     {FirstNeighbour + 5, "Nan Teasel", 20, 95'000, 110'000, 0, 40, NansTown},
     {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // copied to the last hedge

@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "engine/actions/Actions.h"
 
 using battle::Point;
 
@@ -124,6 +125,18 @@ void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
     const engine::Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
     map()->CameraMoveTo(int(at.x), int(at.y), seconds);
     if (zoom > 0) map()->SetZoomScale(zoom, seconds);
+}
+
+void BattleNodes::lookHome(float after) {
+    if (!map()) return;
+    constexpr float way = 1.2f;
+    const engine::Rect view = map()->GetViewRect();
+    const auto go = [ground = map(), view](engine::Node*) {
+        if (ground->GetViewRect().origin == view.origin)
+            ground->CameraMoveTo(ground->GetMapWidth() / 2, ground->GetMapHeight() / 2, way);
+    };
+    map()->run(engine::Sequence::create(
+        {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
 }
 
 Building* BattleNodes::addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y) {

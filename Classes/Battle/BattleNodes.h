@@ -45,6 +45,8 @@ int strike(const std::vector<const Hero*>& heroes);
 battle::Point positionOf(const INode& node);
 // Brings a cell of the battle's ground into view.
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
+// To the middle of the ground after a while, unless the player has looked elsewhere meanwhile.
+void lookHome(float after);
 
 // A building with its house, on a scene's ground.
 Building* addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y);

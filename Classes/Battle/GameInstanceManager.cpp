@@ -60,8 +60,9 @@ bool isIn(E_Game_State state) { return GameLogic::Instance()->GetState() == stat
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float FarAway = 0.5f;
+    constexpr float FarAway = 0.5f, ToBeSeen = 3;
     BattleNodes::lookAt(first, 0, FarAway);
+    BattleNodes::lookHome(ToBeSeen);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 

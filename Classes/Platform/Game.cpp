@@ -1,5 +1,6 @@
 #include "Classes/Platform/Game.h"
 
+#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Features.h"
@@ -42,6 +43,8 @@ public:
         engine::Director::runScene(scene);
     }
     void background() override {
+        // Devices end what rests there without a word.
+        playerContacts->SaveChatList();
         engine::Director::pause();
         engine::Audio::pauseMusic();
     }

@@ -82,10 +82,10 @@ struct Nodes : DataTest {
 TEST_F(Nodes, the_factory_finds_the_nearest_relative) {
     EXPECT_EQ(node(8, 7)->GetNodeInfo()->level, 4);
     EXPECT_EQ(node(8, 3)->GetNodeInfo()->level, 1);
-    EXPECT_EQ(node(8, INT32_MAX)->GetNodeInfo()->level, 4);
     EXPECT_EQ(node(3005, 0)->GetNodeId(), 5);
     EXPECT_EQ(node(10030)->GetNodeId(), 10021);
     EXPECT_EQ(node(999)->GetNodeInfo(), nullptr);  // shows nothing, but is there
+    for (int level : {215, INT32_MAX}) EXPECT_EQ(node(133, level)->GetNodeInfo(), nullptr) << level;
     EXPECT_EQ(node(7), nullptr);
     EXPECT_EQ(node(8)->getScale(), 2);
     EXPECT_EQ(node(8, 4)->getScale(), 1);

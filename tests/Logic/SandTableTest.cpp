@@ -224,6 +224,11 @@ TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     EXPECT_TRUE(until([this] { return table->stamina == 33; }));
 }
 
+TEST_F(SandTableTest, experience_is_never_below_nothing) {
+    receive(info(60, INT32_MIN, 0));
+    EXPECT_EQ(table->exp, 0);
+}
+
 TEST_F(SandTableTest, guards_are_fought_and_the_map_waits_as_it_was) {
     open();
     const SandTableField* field = table->GetField(Guards);

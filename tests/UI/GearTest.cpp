@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -103,6 +104,13 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     for (size_t i : {0u, 2u, 5u}) EXPECT_EQ(after[i], before[i]);
+    // The answer to the next one is lost with the link.
+    seconds(4);
+    smithy->RequestRefreshAttribute(RefineForMerit);
+    const auto* button = control<D_Control>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
+    EXPECT_FALSE(button->IsTouchEnable());
+    RequestLock::releaseAll();
+    EXPECT_TRUE(button->IsTouchEnable());
 
     smithy->Close();
     // As after a restart.

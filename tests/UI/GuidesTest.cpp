@@ -6,6 +6,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/Stage.h"
@@ -374,6 +375,11 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
         frame(30);
     }
     EXPECT_GT(player->GetMoney(), coins);
+    // What he has done counts, and has made his town stronger.
+    constexpr uint8_t trained = 6, stars = 7;
+    EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
+    EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
+    EXPECT_GT(player->GetBattlePower(), 1'025u);
     for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
     EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
     touch({500, 380});  // beside the window

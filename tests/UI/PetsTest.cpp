@@ -95,6 +95,14 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     EXPECT_TRUE(shows(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
     EXPECT_FALSE(shows(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
 
+    // An egg that the server doesn't open can be tried again.
+    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .slots = {1, 2, 0}, .hatching = 1});
+    for (int tries = 1; tries <= 2; ++tries) {
+        tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
+        EXPECT_TRUE(until([&] { return server.count(3407) == tries; }));
+        frame(10);
+    }
+
     // A server that refuses isn't asked again at once.
     const int asked = server.count(3413);
     for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .result = 1});

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "Classes/Platform/base/JavaEvents.h"
 #include "engine/base/MainThread.h"
@@ -61,6 +62,20 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
     EXPECT_EQ(counts, (std::vector<size_t>{0, 0, 1, 2, 3, 4, 4}));
     EXPECT_EQ(finger.seen.front(), (engine::Point{10, 748}));
     EXPECT_EQ(finger.seen.back(), (engine::Point{40, 748}));
+
+    // As they come: each line counts from the end of the one before, and the last one ends it.
+    TouchScript live;
+    std::istringstream lines("1 tap 10 20\n2 tap 30 20\n");
+    finger.seen.clear();
+    engine::TouchDispatcher::add(&finger, 0, true);
+    int frames = 0;
+    for (; live.follow(lines, frames); ++frames) {
+        live.play(frames);
+        frame();
+    }
+    engine::TouchDispatcher::remove(&finger);
+    EXPECT_EQ(finger.seen.size(), 4u);
+    EXPECT_EQ(frames, 9);
 
     for (const char* wrong : {"tap 1 2", "3 tap 1", "3 drag 1 2 3 4 0", "3 key home"})
         EXPECT_NE(TouchScript().read(wrong), "") << wrong;

@@ -249,7 +249,7 @@ void PuzzlePlayer::loadAgain(LoadSetup step) {
 
 void PuzzlePlayer::Server_RespSandTableInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_SP_INFO>();
-    exp = m.exp;
+    exp = std::max(m.exp, 0);
     staminaPurchases = m.purchases;
     SetSp(m.stamina);
     GetMainPlayer()->SetBlueEssence(m.blueEssence);

@@ -53,7 +53,7 @@ struct JavaAnswers {
     std::string gameServer;
     std::string gameServerPort;
     std::string writablePath;
-    std::string partnerZone = "0";  // the partner has but one
+    std::string partnerZone = "0";  // none
 };
 
 void setJavaAnswers(JavaAnswers answers);

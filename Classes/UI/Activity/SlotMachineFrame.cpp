@@ -118,6 +118,7 @@ void SlotMachineFrame::Close(bool animated) {
     m_lever.stop();
     m_shine.stop();
     m_flights.stop();
+    if (layout()) showReels();
     FormBase::Close(animated);
 }
 
@@ -133,6 +134,7 @@ void SlotMachineFrame::updateUI() {
     m_lever.stop();
     m_shine.stop();
     m_flights.stop();
+    showReels();
     get(Main + "GoBtn")->SetTouchEnable(info);
     enable(Main + "BuyBtn", isOpen);
     show("LeftCanvas.TipLabel", !isOpen);
@@ -143,7 +145,8 @@ void SlotMachineFrame::updateUI() {
     show(Main + "BottomCanvas", info);
     show(Main + "TimeCanvas", info);
     if (!info) return;
-    if (info->theme) setPicture(Main + "ThemeImg", formatText("ui/res/SlotMachine/theme_%d.png", info->theme));
+    if (info->theme)
+        setPicture(Main + "ThemeImg", formatText("ui/res/SlotMachine/theme_%d.png", info->theme));
     setText(Main + "NumCanvas.Num", std::to_string(info->coins));
     m_lever.add(IdleEffect, get(Main + "GoBtn"));
 
@@ -252,8 +255,8 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     if (!IsShow() || !info) return;
     Reflash();
     if (answer.result) return;
-    for (int reel = 0; reel < Reels; ++reel)
-        setPicture(formatText("%sGemCanvas.gem_%d", Main, reel + 1), pictureOf(*info, answer.symbols[reel]));
+    for (int reel = 0; reel < Reels; ++reel) m_drawn[size_t(reel)] = pictureOf(*info, answer.symbols[reel]);
+    showReels();
     showPulls(gained);
     if (!info->prizeCount) return;
 
@@ -263,7 +266,9 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     for (int effect : row == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, m_prizes->Data(row));
     AudioManager::Instance()->PlayEffect(PullSound);
     if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);
-    const int pulled = m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
+    rollReels();
+    const int pulled =
+        m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
     if (pulled < 0) stopReels(answer, prize);
 }
 
@@ -279,8 +284,33 @@ void SlotMachineFrame::showPulls(int gained) {
                                 Call::create(bind(label, [label](Node*) { label->setVisible(false); }))));
 }
 
+void SlotMachineFrame::rollReels() {
+    constexpr float each = 0.05f;
+    const Info* info = machine().GetSlotMachineInfo();
+    const size_t symbols = Message::entries(info->symbols, info->symbolCount).size();
+    if (!symbols) return;
+    for (int reel = 0; reel < Reels; ++reel) {
+        auto* picture = get<D_Image>(formatText("%sGemCanvas.gem_%d", Main, reel + 1));
+        const auto turn = [=, at = size_t(reel)](Node*) mutable {
+            const Info* now = machine().GetSlotMachineInfo();
+            if (now) picture->SetImage(pictureOf(*now, now->symbols[++at % symbols].symbol));
+        };
+        picture->run(
+            RepeatForever::create(Sequence::create(Delay::create(each), Call::create(bind(picture, turn)))));
+    }
+}
+
+void SlotMachineFrame::showReels() {
+    for (int reel = 0; reel < Reels; ++reel) {
+        auto* picture = get<D_Image>(formatText("%sGemCanvas.gem_%d", Main, reel + 1));
+        picture->stopActions();
+        if (!m_drawn[size_t(reel)].empty()) picture->SetImage(m_drawn[size_t(reel)]);
+    }
+}
+
 void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize) {
     if (!IsShow()) return;
+    showReels();
     for (int reel = 1; reel <= Reels; ++reel)
         m_shine.add(ReelEffect, get(formatText("%sGemCanvas.gem_%d", Main, reel)));
     if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));

@@ -1,6 +1,9 @@
 // The slot machine: three reels, a lever, the row of prizes, and a box for whoever pulls often.
 #pragma once
 
+#include <array>
+#include <string>
+
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -37,9 +40,12 @@ private:
     void pull();
     void boxClick();
     void showPulls(int gained);
+    void rollReels();
+    void showReels();  // what the last pull has drawn
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
 
     D_ListBox* m_prizes = nullptr;
+    std::array<std::string, Reels> m_drawn;
     Effects m_lever, m_shine;
     RewardFlights m_flights;
 };

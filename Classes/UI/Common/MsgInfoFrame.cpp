@@ -4,6 +4,8 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -17,6 +19,7 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
+constexpr float edge = 4;  // of the screen
 }  // namespace
 
 void MsgInfoFrame::_initUI() {
@@ -31,6 +34,7 @@ void MsgInfoFrame::_initUI() {
     m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
+    m_bulletinPlace = m_bulletin->getPositionY();
 }
 
 void MsgInfoFrame::_initData() { m_notice.reset(); }
@@ -111,6 +115,7 @@ void MsgInfoFrame::_bulletinPlay() {
     }
     --m_passes;
     m_bulletin->setVisible(true);
+    m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
     float width = float(m_bulletinList->Width());
     m_bulletinText->setPosition(width, m_bulletinText->getPosition().y);
     m_bulletinText->run(Sequence::create(
@@ -126,6 +131,14 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
     else
         m_bulletin->run(Sequence::create(
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
+}
+
+// Windows have their tabs where it runs over the town.
+void MsgInfoFrame::giveWay(float) {
+    const bool covered = FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen();
+    const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
+    m_bulletin->setPositionY(covered ? top : m_bulletinPlace);
+    if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
 void MsgInfoFrame::ReFlashBulletin() {

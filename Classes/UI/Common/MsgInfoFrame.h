@@ -35,6 +35,7 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
+    void giveWay(float);
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
@@ -46,5 +47,6 @@ private:
     D_Label* m_bulletinText = nullptr;
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
+    float m_bulletinPlace = 0;
     std::optional<uint32_t> m_notice;  // id of the one that is running
 };

@@ -112,7 +112,7 @@ void InvitationNotifysFrame::showFriends() {
         row->SetText("OptCanvs.Label", TextMore);
         row->Find("OptCanvs")->RemoveAllEvent();
         onTap(row->Find("OptCanvs"), this,
-              [=, this] { m_menu.open(row->Find("NameLabel"), person, choices); });
+              [=, this] { m_menu.open(row->Find("OptCanvs"), person, choices); });
         row->Show("ImgNew", talk && talk->unread > 0);
         row->Enable("CanvasSel", online);
         row->Find("CanvasSel")->RemoveAllEvent();

@@ -79,7 +79,8 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    {.act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
                     .text = 45243,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
-                    .hand = true},
+                    .hand = true,
+                    .later = 3},
                    {.act = [] {
                        HeroFrame_Recruit::Instance()->Close(false);
                        return GuideTurn::end();

@@ -182,6 +182,11 @@ void IGuideFrame::show(const GuideStep& step) {
     else
         _closeAll();
     if (step.spot) addHand(step.spot());
+    if (!step.later) return;
+    m_shown->setVisible(false);
+    m_shown->run(Sequence::create({Delay::create(step.later), Call::create(bind(m_shown, [words = m_shown] {
+                                       words->setVisible(true);
+                                   }))}));
 }
 
 // --- Touches
@@ -217,6 +222,7 @@ void IGuideFrame::_closeAll() {
     if (!m_pFrame) return;
     m_background->removeChildren();
     for (D_Canvas* each : {m_main, m_left, m_right}) {
+        each->stopActions();
         each->setVisible(false);
         for (const char* part : {"ContentCanvs.FrameBkg", "ContentCanvs.TxtLabel", "NpcImg"})
             if (D_Control* control = each->GetControl(part)) control->stopActions();

@@ -76,6 +76,7 @@ struct GuideStep {
     bool circle = false;  // the bright spot of a target without a text
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
+    float later = 0;  // seconds until the words come: they would hide what has just been won
 };
 
 enum class GuideBegin {
