@@ -22,7 +22,7 @@ namespace sample {
 namespace {
 
 constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, DefenderSide = 1;
-constexpr double Recovers = 3'600, Season = 14 * 86'400.0, Day = 86'400;
+constexpr double Recovers = 3'600, Season = 14 * 86'400.0;
 
 struct Ladder {  // in World::commons(); the best one first
     std::vector<int64_t> places;
@@ -32,7 +32,7 @@ struct Ladder {  // in World::commons(); the best one first
 
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
-    double recovers = 0, nextDay = 0;
+    double recovers = 0, nextDay = 0, seasonEnds = 0;  // of the season that is still to be paid
     std::vector<int64_t> rivals;
     int64_t against = 0;  // who runs against him now; 0: nobody
     int32_t report = 0;
@@ -49,7 +49,8 @@ struct Races {
     };
     std::vector<Placed> defence;
     auto fields() {
-        return std::tie(left, freeRefreshes, recovers, nextDay, rivals, against, report, reports, defence);
+        return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, rivals, against, report, reports,
+                        defence);
     }
 };
 
@@ -107,7 +108,8 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.skillLevel = 1;
         slot.talent = hero->talent;
     }
-    if (m.count) m.face = m.heroes[size_t(id) % m.count].hero;
+    // Villagers with the same plan have the same heroes, but not the same face.
+    if (m.count) m.face = m.heroes[size_t(id) / World::neighbours().size() % m.count].hero;
     return m;
 }
 
@@ -233,7 +235,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     std::vector<int64_t>& places = ladder(me.world).places;
     const bool climbs = won && theirs < own;
     if (climbs) std::swap(places[size_t(own - 1)], places[size_t(theirs - 1)]);
-    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(placeOf(me)))
+    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(own))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
 
     const auto report = [&](Account& who, int64_t other, bool attacked, int32_t change) {
@@ -257,31 +259,6 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     sendDefence(me);
 }
 
-// --- Time
-
-void work(Account& me) {
-    Races& races = me.get<Races>();
-    Ladder& all = ladder(me.world);
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
-    if (races.left < Tries && races.recovers && now() >= races.recovers) {
-        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
-        sendTries(me);
-    }
-    if (now() < races.nextDay) return;
-    const bool isFirst = !races.nextDay;
-    races.nextDay = (std::floor(now() / 1'000 / Day) + 1) * Day * 1'000;
-    races.freeRefreshes = FreeRefreshes;
-    if (isFirst) return;
-    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
-    m.rank = m.seasonRank = placeOf(me);
-    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
-                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
-        if (award)
-            for (const RacingRewardItem& item : award->items)
-                earn(me, item.id ? Receipts : Ribbons, item.count);
-    me.send(m);
-}
-
 // The higher the place, the more points; the client counts the rows.
 std::vector<Points> board(Account& me) {
     placeOf(me);
@@ -299,6 +276,40 @@ std::vector<Points> boardInClass(Account& me) {
     return all;
 }
 
+// --- Time
+
+// Each day pays by the place among all, the end of a season also by the one within a rank.
+void payPlaces(Account& me, bool seasonEnded) {
+    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
+    m.rank = placeOf(me);
+    if (seasonEnded) {
+        const std::vector<Points> equals = boardInClass(me);
+        m.seasonRank = int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
+    }
+    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
+                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
+        if (award)
+            for (const RacingRewardItem& item : award->items)
+                earn(me, item.id ? Receipts : Ribbons, item.count);
+    me.send(m);
+}
+
+void work(Account& me) {
+    Races& races = me.get<Races>();
+    Ladder& all = ladder(me.world);
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
+    if (races.left < Tries && races.recovers && now() >= races.recovers) {
+        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
+        sendTries(me);
+    }
+    if (now() < races.nextDay) return;
+    const bool isFirst = !races.nextDay;
+    races.nextDay = midnight();
+    races.freeRefreshes = FreeRefreshes;
+    const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
+    if (!isFirst) payPlaces(me, paidUntil && paidUntil != all.seasonEnds);
+}
+
 std::vector<Points> powers(Account& me) {
     std::vector<Points> all;
     placeOf(me);
@@ -310,6 +321,12 @@ std::vector<Points> powers(Account& me) {
 }
 
 }  // namespace
+
+void raceAgain(Account& me, int times) {
+    Races& races = me.get<Races>();
+    races.left = uint8_t(std::min(races.left + times, Tries));
+    sendTries(me);
+}
 
 int32_t placeInRaces(Account& me) {
     constexpr uint32_t runners = 20;  // in levels

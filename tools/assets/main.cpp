@@ -77,11 +77,16 @@ private:
 
 Shipment::Shipment(const fs::path& source) {
     Templates templates;
-    templates.picture = [this](const std::string& path, std::string svg) {
-        m_drawings[path] = std::move(svg);
+    // Two features that have taken the same number would draw over each other.
+    const auto add = [](Files& files, const std::string& path, std::string content) {
+        const auto [file, added] = files.try_emplace(path, content);
+        if (!added && file->second != content) throw Mistake("assets/" + path + " is made twice");
     };
-    templates.file = [this](const std::string& path, std::string text) {
-        m_files[path] = path.ends_with(".data") ? packed(text) : std::move(text);
+    templates.picture = [this, add](const std::string& path, std::string svg) {
+        add(m_drawings, path, std::move(svg));
+    };
+    templates.file = [this, add](const std::string& path, std::string text) {
+        add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
     Files additions;
     templates.addition = [&](const std::string& path, const std::string& elements) {
