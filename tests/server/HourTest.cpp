@@ -278,6 +278,29 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     EXPECT_EQ(seasons, 1);
 }
 
+TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
+    wait(0);
+    me.online = false;
+    engine::Time::step(8 * 3'600'000);
+    me.online = true;
+    sendHome(me, false, false);
+    ask(1750, MSG_REQUEST_RACINGINFO{});
+    const auto info = last<MSG_RESP_NEW_RACING_INFO>(me, 1751);
+    ASSERT_EQ(info.reportCount, 1);
+    const NewRacingReportInfo& report = info.reports[0];
+    EXPECT_FALSE(report.attacked);
+    EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are great ones
+    EXPECT_EQ(report.change, 0);
+    EXPECT_NEAR(report.seconds, 4 * 3'600, 60);
+    std::string film;
+    const std::string packed = pageAt(world, "/video?video=" + std::to_string(report.video));
+    ASSERT_TRUE(VideoFileManager::unpackVideo(packed, film));
+    const auto seen = video::read(film);
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->head.kind, video::Head::OfArena);
+    EXPECT_GT(seen->frames.size(), 50u);
+}
+
 TEST_F(Valley, a_ticket_is_one_more_race) {
     constexpr uint16_t ticket = 49;
     ask(1750, MSG_REQUEST_RACINGINFO{});
