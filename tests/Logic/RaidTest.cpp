@@ -284,11 +284,13 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     frame(90);
     EXPECT_EQ(server.count(2000), 1);  // what was cast, once
     tap(battle, "CanvasCenter.BtnEndBattle");
+    std::string packed, raw;
+    ASSERT_TRUE(until([&] {  // it is deleted as soon as the servers have it
+        packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
+        return !packed.empty();
+    }));
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     BattleHub::get().reportId = 0;
-
-    std::string raw;
-    const std::string packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
     ASSERT_TRUE(VideoFileManager::unpackVideo(packed, raw));
     auto video = video::read(raw);
     ASSERT_TRUE(video);
