@@ -76,16 +76,15 @@ private:
 };
 
 Shipment::Shipment(const fs::path& source) {
-    Templates templates;
-    // Two features that have taken the same number would draw over each other.
     const auto add = [](Files& files, const std::string& path, std::string content) {
-        const auto [file, added] = files.try_emplace(path, content);
-        if (!added && file->second != content) throw Mistake("assets/" + path + " is made twice");
+        const auto [made, isNew] = files.try_emplace(path, std::move(content));
+        if (!isNew && made->second != content) throw Mistake("something else is called " + path + ", too");
     };
-    templates.picture = [this, add](const std::string& path, std::string svg) {
+    Templates templates;
+    templates.picture = [=, this](const std::string& path, std::string svg) {
         add(m_drawings, path, std::move(svg));
     };
-    templates.file = [this, add](const std::string& path, std::string text) {
+    templates.file = [=, this](const std::string& path, std::string text) {
         add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
     Files additions;
