@@ -209,10 +209,7 @@ void fight(Account& me, const MsgHead&) {  // 2636
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
     const DungeonTown town{townOf(room->stage)};
-    std::vector<Building> houses;
-    for (const DungeonTown::House& house : town.houses)
-        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    setOutTo(me, std::move(houses), {});
+    setOutTo(me, town);
     me.get<TeamFight>().room = room->id;
     sendTown(me, town);
 
@@ -244,8 +241,8 @@ void fight(Account& me, const MsgHead&) {  // 2636
             attacker.peakLevel = hero.peakLevel;
             standAt(attacker, seat.area, number++);
             if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
-                pets.pets[pets.count++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level),
-                                           attacker.id, {}};
+                pets.pets[pets.count++] = {
+                    pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), attacker.id, {}};
             arms.arms[arms.count++] = {hero.soulArms, attacker.id, {}};
             skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
         }
