@@ -213,7 +213,7 @@ void sendOpponentLineups(Account& me, const Message& request) {  // 2809
 void beginRound(Account& me) {
     Best3Match& match = me.get<Best3Match>();
     const auto opponent = match.opponent;  // the match goes on
-    setOutTo(me, {}, {});
+    setOutTo(me);
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();

@@ -106,20 +106,9 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     const bool may = floor == 0 || floor == steps.next || floor + 1 == steps.next;
     if (!row || !may) return me.send(answer(1817, NoFloor));
     const DungeonTown town(floor, sittersOf(floor, *row));
-    Fighters fighters;
-    std::vector<Building> houses;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    MSG_RESP_ECTYPEBUILDING buildings{};
-    for (const DungeonTown::House& house : town.houses) {
-        houses.push_back({0, 0, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-        if (size_t(buildings.count) < std::size(buildings.buildings))
-            buildings.buildings[buildings.count++] = {
-                0, house.id, int16_t(house.x), int16_t(house.y), house.level, house.kind};
-    }
-    buildings.head = {uint16_t(8 + 12 * buildings.count), 1818};
-    setOutTo(me, std::move(houses), std::move(fighters));
+    setOutTo(me, town);
     if (floor) sendChosenHeroes(me);
-    me.send(buildings);
+    sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
     MSG_RESP_CAMPDUNGEONHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes) {
         auto& entry = heroes.heroes[heroes.count++];
@@ -336,7 +325,7 @@ void fightBoss(Account& me, const Message&) {  // 1870
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
-        setOutTo(me, {}, {});
+        setOutTo(me);
         hunt.fights = true;
         sendChosenHeroes(me);
         m.level = uint16_t(5 + 10 * hunt.level);

@@ -14,9 +14,7 @@
 #include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
-#include "server/HeroCamps.h"
 #include "server/Heroes.h"
-#include "server/Runes.h"
 
 namespace sample {
 
@@ -154,7 +152,25 @@ void introduce(World& world, const Room& room, const Member& to, const Member& w
 
 // --- What both bring along: numbered anew, so that nobody is there twice
 
-void gather(World& world, Room& room) {
+struct Gear {
+    MSG_RESP_MPVE_SOULARMS arms = make<MSG_RESP_MPVE_SOULARMS>(4115);
+    MSG_RESP_MPVE_PET pets = make<MSG_RESP_MPVE_PET>(4116);
+    MSG_RESP_MPVE_HEROADDATTR skins = make<MSG_RESP_MPVE_HEROADDATTR>(4117);
+
+    void add(uint16_t hero, const HeroSpec& spec) {
+        if (spec.soulArms.id) {
+            arms.entries[arms.count].arms = spec.soulArms;
+            arms.entries[arms.count++].hero = hero;
+        }
+        if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
+            pets.entries[pets.count++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero, {}};
+        if (std::ranges::any_of(spec.skin, [](uint32_t bonus) { return bonus > 0; }))
+            skins.entries[skins.count++] = {{}, hero, 0, spec.skin};
+    }
+};
+
+Gear gather(World& world, Room& room) {
+    Gear gear;
     room.teams = {};
     for (size_t side = 0; side < room.members.size(); ++side) {
         Account* player = world.find(room.members[side].user);
@@ -164,20 +180,28 @@ void gather(World& world, Room& room) {
             const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
             if (!hero && isNeighbour(player->userId) && !crew.empty()) hero = &crew[size_t(i) % crew.size()];
             if (!hero) continue;
+            const HeroSpec spec = specOf(*player, *hero);
             RoomPlayerHero entry{};
             entry.owner = player->userId;
             entry.id = uint16_t(side * Places + size_t(i) + 1);
-            entry.kind = hero->kind;
-            entry.level = uint16_t(levelOf(*hero));
-            entry.skillExp = hero->skillExp;
-            entry.talent = hero->talent;
-            const Letters letters = lettersOf(*player, uint8_t(hero->id));
-            entry.posyLevel = letters.level;
-            entry.posys = letters.places;
-            entry.protectorLevel = guardianOf(*player, hero->kind);
+            entry.kind = spec.kind;
+            entry.level = uint16_t(spec.level);
+            entry.skillExp = spec.skillExp.value_or(0);
+            entry.talent = spec.talent;
+            entry.posyLevel = spec.posyLevel;
+            entry.posys = spec.posys;
+            entry.hallow = spec.hallow;
+            entry.fateLevel = spec.fateLevel;
+            entry.protectorLevel = spec.protectorLevel;
+            entry.peakLevel = spec.peakLevel;
             room.teams.heroes.push_back(entry);
+            gear.add(entry.id, spec);
         }
     }
+    room.teams.add(gear.arms);
+    room.teams.add(gear.pets);
+    room.teams.add(gear.skins);
+    return gear;
 }
 
 // --- A round
@@ -372,7 +396,7 @@ void goOn(World& world, Room& room) {
 }
 
 void startBattle(World& world, Room& room) {
-    gather(world, room);
+    const Gear gear = gather(world, room);
     room.runs = true;
     room.round = room.passed = room.neighbourSent = room.spent = 0;
     room.field = nullptr;
@@ -386,6 +410,9 @@ void startBattle(World& world, Room& room) {
         room.members[i].loaded = isNeighbour(room.members[i].user);
     }
     tellAll(world, room, spells);
+    tellAll(world, room, gear.arms);
+    tellAll(world, room, gear.pets);
+    tellAll(world, room, gear.skins);
     auto heroes = make<MSG_RESP_MPVE_HERO>(4114);
     std::copy_n(room.teams.heroes.begin(), std::min<size_t>(room.teams.heroes.size(), 20), heroes.heroes);
     tellAll(world, room, heroes);

@@ -51,10 +51,9 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     Hedge& hedge = me.get<Hedge>();
-    if (hedge.attempts >= MostAttempts || now() < hedge.nextAttempt) return;
-    ++hedge.attempts;
-    hedge.nextAttempt = now() + seconds(Refill);
-    tellAttempts(me);
+    const int more = regained(hedge.nextAttempt, Refill, MostAttempts - hedge.attempts);
+    hedge.attempts = uint16_t(hedge.attempts + more);
+    if (more) tellAttempts(me);
 }
 
 bool mayFight(const Hedge& hedge, int night) {
@@ -64,7 +63,7 @@ bool mayFight(const Hedge& hedge, int night) {
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
     if (may) {
-        setOutTo(me, {}, {});
+        setOutTo(me);
         me.get<Hedge>().battle = request.battle;
     }
     me.send(answer(1853, !may));
@@ -115,9 +114,10 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
+        // None who shoot: the last of them would stand out of the defenders' sight until dawn.
         soldiers = {{sizeof soldiers, 1832}, 0,
                     uint8_t(wave),           uint8_t(wave + 1 < waves),
-                    uint8_t(second ? 2 : 1), {{1, trained, first}, {2, trained, second}}};
+                    uint8_t(second ? 2 : 1), {{1, trained, first}, {3, trained, second}}};
         siege.soldiers += first + second;
         me.send(soldiers);
     }
@@ -142,6 +142,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = hedge.times[night];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         did(me, Deed::Night);
+        tellAttempts(me);  // the next level may be open now
     }
     me.send(m);
     if (m.won && night % NightsALevel == 0) hedge.battle = 0;

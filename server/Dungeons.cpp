@@ -58,10 +58,9 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     FogRoad& road = me.get<FogRoad>();
-    if (road.attempts >= MostAttempts || now() < road.nextAttempt) return;
-    ++road.attempts;
-    road.nextAttempt = now() + seconds(AnHour);
-    tellAttempts(me);
+    const int more = regained(road.nextAttempt, AnHour, MostAttempts - road.attempts);
+    road.attempts = decltype(road.attempts)(road.attempts + more);
+    if (more) tellAttempts(me);
 }
 
 // --- Setting out
@@ -93,12 +92,7 @@ void setOut(Account& me, const Message& m) {  // 1800
     const bool may = dungeon == 0 || (me.get<FogRoad>().attempts > 0 && isOpen(me, uint16_t(dungeon)));
     if (!may) return me.send(answer(1801, NoDungeon));
     const DungeonTown town{Stage(dungeon)};
-    std::vector<Building> houses;
-    for (const DungeonTown::House& house : town.houses)
-        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    Fighters fighters;
-    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    setOutTo(me, std::move(houses), std::move(fighters));
+    setOutTo(me, town);
     me.get<Raid>().dungeon = dungeon;
     sendPorchHeroes(me);
     sendTown(me, town);

@@ -229,7 +229,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
         m.staticId = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
-        setOutTo(me, {}, {});
+        setOutTo(me);
     }
     m.defences = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
@@ -309,8 +309,7 @@ void sendThief(Account& me, const Club& club) {
     const double left = now() - number % 3 * 2 * Minute;
     flameOf(me.world, club.id)
         .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
-                            uint16_t(std::max(match - weaker, 1)), club.id, left,
-                            left + wayOf(hero.kind)});
+                            uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});
 }
 
 void endPeriod(World& world) {

@@ -3,6 +3,7 @@
 #include "server/Guild.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
@@ -134,8 +135,9 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club) {
 
 void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     std::vector<Club*> all = strongestFirst(me.world);
+    const std::string part = text(request.name);
     if (request.kind == request.ByName)
-        std::erase_if(all, [&](Club* c) { return c->name.find(text(request.name)) == std::string::npos; });
+        std::erase_if(all, [&](Club* c) { return !strcasestr(c->name.c_str(), part.c_str()); });
     if (request.kind == request.ByWealth)
         std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->wealth > b->wealth; });
     auto m = reply<MSG_RESP_RANKCONSORTIA>(2242);

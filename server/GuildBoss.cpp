@@ -179,7 +179,7 @@ void enter(Account& me, const MsgHead&) {  // 2286, 2296
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
-    setOutTo(me, {}, {});
+    setOutTo(me);
     sendChosenHeroes(me);
     MSG_RESP_ECTYPEHERO heroes{};
     for (size_t i = 0; i < row->heroes.size(); ++i) {

@@ -60,12 +60,9 @@ void tell(Account& me) {
 
 void rest(Account& me) {
     Invaders& waiting = me.get<Invaders>();
-    bool changed = false;
-    if (waiting.attempts < MostAttempts && now() >= waiting.nextAttempt) {
-        ++waiting.attempts;
-        waiting.nextAttempt = now() + seconds(Refill);
-        changed = true;
-    }
+    const int more = regained(waiting.nextAttempt, Refill, MostAttempts - waiting.attempts);
+    waiting.attempts = uint16_t(waiting.attempts + more);
+    bool changed = more;
     if (waiting.refreshes < FreeRefreshes && now() >= waiting.nextRefresh) {
         waiting.refreshes = FreeRefreshes;
         changed = true;
@@ -83,7 +80,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
         if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
-        setOutTo(me, {}, {});
+        setOutTo(me);
         waiting.hero = request.hero;
         waiting.level = request.level;
     }

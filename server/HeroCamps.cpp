@@ -4,7 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
-#include "server/HeroCamps.h"
+#include "server/Heroes.h"
 #include "server/Records.h"
 
 namespace sample {
@@ -28,14 +28,13 @@ struct MSG_RESP_PROTECTOR {  // 4203, 4205
 
 }  // namespace
 
-uint8_t guardianOf(Account& owner, uint16_t kind) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind);
-    const auto& levels = owner.get<HeroCamps>().levels;
-    return hero && hero->Race >= 1 && hero->Race <= levels.size() ? uint8_t(levels[hero->Race - 1u])
-                                                                  : uint8_t(0);
-}
-
 void InstallHeroCamps() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const auto& levels = owner.get<HeroCamps>().levels;
+        if (kind && kind->Race >= 1 && kind->Race <= levels.size())
+            spec.protectorLevel = uint8_t(levels[kind->Race - 1u]);
+    });
     // Heroes take the levels over when they arrive.
     ofTown([](Account& owner, Account& reader) {
         if (&owner == &reader)

@@ -164,6 +164,12 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
 }  // namespace
 
 void InstallHeroFates() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        const auto& levels = owner.get<HeroFates>().levels;
+        const auto level = kind ? levels.find(kind->Mark) : levels.end();
+        if (level != levels.end()) spec.fateLevel = level->second;
+    });
     atLogin(greet);
     eachStep(meet);
     on(3620, [](Account& me, const Message&) { greet(me); });

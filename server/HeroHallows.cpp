@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HallowRecords.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -107,6 +108,10 @@ void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
 }  // namespace
 
 void InstallHeroHallows() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const auto& carried = owner.get<HeroHallows>().carried;
+        if (const auto relic = carried.find(hero.id); relic != carried.end()) spec.hallow = relic->second;
+    });
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         const auto& owned = me.get<HeroHallows>().owned;
         std::copy_n(owned.begin(), std::min(owned.size(), std::size(m.hallows)), m.hallows);

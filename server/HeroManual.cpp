@@ -216,7 +216,19 @@ void raiseSkin(Account& me, const Message& m) {
 
 }  // namespace
 
+// The skins of his family strengthen him, whichever he wears.
+static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
+    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+    std::vector<HeroSkinLvlInfo> levels;
+    for (const auto& [id, skin] : owner.get<HeroManual>().skins)
+        if (kind && isOwned(skin) && rowOf(id)->Mark == kind->Mark) levels.push_back({id, skin.level});
+    uint32_t sums[7];
+    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, levels);
+    std::copy(std::begin(sums), std::end(sums), spec.skin.begin());
+}
+
 void InstallHeroManual() {
+    inHeroSpec(addSkins);
     atLogin(greet);
     eachStep(endLoans);
     on(1554, exchange);

@@ -428,10 +428,27 @@ Hero* Heroes::find(uint32_t id) {
     return found == crew.end() ? nullptr : &*found;
 }
 
+static std::vector<void (*)(Account&, const Hero&, HeroSpec&)>& specParts() {
+    static std::vector<void (*)(Account&, const Hero&, HeroSpec&)> all;
+    return all;
+}
+
+void inHeroSpec(void (*add)(Account&, const Hero&, HeroSpec&)) { specParts().push_back(add); }
+
+HeroSpec specOf(Account& owner, const Hero& hero) {
+    HeroSpec spec{.kind = hero.kind,
+                  .id = hero.id,
+                  .level = uint32_t(levelOf(hero)),
+                  .skillExp = hero.skillExp,
+                  .talent = hero.talent,
+                  .peakLevel = hero.peakLevel,
+                  .peakExp = hero.peakExp};
+    for (auto add : specParts()) add(owner, hero, spec);
+    return spec;
+}
+
 int levelOf(const Hero& hero) {
-    int level = 1;
-    while (uint32_t(50 * level * (level + 1)) <= hero.exp) ++level;
-    return level;
+    return std::max<int>(StaticDB::Instance()->GetHeroLevel(hero.kind, hero.exp), 1);
 }
 
 int bestHero(Account& me) {

@@ -1,6 +1,7 @@
 // A player's heroes.
 #pragma once
 
+#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Net/HeroRecords.h"
 #include "server/Account.h"
 
@@ -30,6 +31,10 @@ struct Heroes {
 void learnFromThings(Account& me, const Message& message);
 // What one of them teaches somebody of that family, or a pet.
 int lessonIn(uint16_t item, int family = 0);
+
+// All that he has with him where he fights beside others. Each feature adds its own.
+HeroSpec specOf(Account& owner, const Hero& hero);
+void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
 
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level

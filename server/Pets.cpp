@@ -389,6 +389,11 @@ void useForPets(Account& me, const Message& message) {
 }
 
 void InstallPets() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        for (const Pet& pet : owner.get<EggLoft>().pets)
+            if (pet.hero && pet.hero == hero.id)
+                spec.pet = {.kind = pet.id, .id = pet.id, .level = pet.level, .skillExp = pet.skillExp};
+    });
     ofTown(tellPets);
     atLogin([](Account& me) {
         tellEggs(me);

@@ -10,6 +10,7 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
@@ -179,7 +180,7 @@ void breakOff(Account& me) {
 void finish(Account& me, const Message& finished) {  // 1019
     if (finishSiege(me, finished)) return;
     if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
-        finishTeamDungeon(me) || finishTeamDefence(me) || finishCampBoss(me))
+        finishTeamDungeon(me) || finishCampBoss(me))
         return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
@@ -304,6 +305,15 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
             .fighters = std::move(fighters)};
     me.send(MSG_RESP_BATTLE_OPERATION{
         {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+}
+
+void setOutTo(Account& me, const DungeonTown& town) {
+    std::vector<Building> houses;
+    for (const DungeonTown::House& house : town.houses)
+        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+    Fighters fighters;
+    for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
+    setOutTo(me, std::move(houses), std::move(fighters));
 }
 
 void InstallRaid() {

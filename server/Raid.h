@@ -7,6 +7,8 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
+struct DungeonTown;
+
 struct Fighter {
     uint16_t kind;
     uint8_t level;
@@ -71,7 +73,8 @@ std::string listOf(const std::map<int32_t, int>& units);
 void whenSettingOut(void (*forget)(Account& me));
 
 // The battle's seed, and what the reports about it will name.
-void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters);
+void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {});
+void setOutTo(Account& me, const DungeonTown& town);
 
 // The same against somebody's town, which is sent afterwards.
 void setOutTo(Account& me, Account& enemy);
@@ -99,8 +102,7 @@ void challengeBossAgain(Account& me, int activity, int times);
 // TeamDungeon.cpp: a fight that several players fought.
 bool finishTeamDungeon(Account& me);
 void enterTeamDungeonAgain(Account& me, int times);
-// TeamDefend.cpp: the same for a defence.
-bool finishTeamDefence(Account& me);
+// TeamDefend.cpp: more tries for a defence.
 void defendTogetherAgain(Account& me, int times);
 // GuildBattle.cpp: one between clubs ends like those, too.
 bool finishClubBattle(Account& me);

@@ -151,6 +151,11 @@ Letters lettersOf(Account& owner, uint8_t hero) {
 }
 
 void InstallRunes() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const Letters letters = lettersOf(owner, hero.id);
+        spec.posyLevel = letters.level;
+        spec.posys = letters.places;
+    });
     on(1529, inlay);
     on(1531, compose);
     on(1533, raiseLevel);

@@ -247,6 +247,13 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 }
 
 void InstallSoulArms() {
+    inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
+        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;
+        if (!arms) return;
+        spec.soulArms = {arms->id, arms->skill, hero.id, arms->level, arms->refineCount, {}};
+        std::copy(std::begin(arms->refines), std::end(arms->refines), spec.soulArms.refines);
+    });
     ofTown(tellAll);
     on(3750, [](Account& me, const Message&) { tellAll(me, me); });
     on(3753, wake);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "server/Costs.h"
+#include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -44,23 +45,25 @@ struct DefenceFight {
 
 // What the client leaves to the servers: who the heroes are, and how much the houses know.
 TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
-    const Heroes& heroes = owner.get<Heroes>();
-    const auto find = [&](uint8_t id) -> const Hero* {
-        const auto hero = std::find_if(heroes.crew.begin(), heroes.crew.end(),
-                                       [=](const Hero& one) { return one.id == id; });
-        return hero == heroes.crew.end() ? nullptr : &*hero;
-    };
+    const auto find = [&](uint8_t id) -> const Hero* { return owner.get<Heroes>().find(id); };
     plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
     for (TeamDefendBuilding::PorchHero& porch : plan.porches) {
         const Hero* hero = find(porch.id);
         porch = {};
         if (!hero) continue;
+        const HeroSpec spec = specOf(owner, *hero);
+        porch.skin = spec.skin;
+        porch.kind = spec.kind;
+        porch.talent = spec.talent;
+        porch.posys = spec.posys;
+        porch.peakLevel = spec.peakLevel;
         porch.id = uint8_t(hero->id);
-        porch.kind = hero->kind;
-        porch.talent = hero->talent;
-        porch.level = uint8_t(std::min(levelOf(*hero), 255));
-        porch.skillLevel = uint8_t(1 + levelOf(*hero) / 10);
-        porch.peakLevel = hero->peakLevel;
+        porch.level = uint8_t(std::min(spec.level, 255u));
+        porch.skillLevel = tables().GetHeroSkillLevel(hero->kind, hero->skillExp);
+        porch.posyLevel = spec.posyLevel;
+        porch.hallow = spec.hallow;
+        porch.fateLevel = spec.fateLevel;
+        porch.protectorLevel = spec.protectorLevel;
     }
     for (TeamDefendBuilding::Crew& crew : plan.towers) {
         std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
@@ -84,9 +87,22 @@ TeamDefendBuilding planOf(Account& owner) {
             {1, 1, Bolt}, {13, 1, Soup}, {1, 13, Chime}, {7, 7, Porch}};
         for (const auto& house : houses) plan.houses[plan.count++] = house;
         const auto& crew = owner.get<Heroes>().crew;
-        if (!crew.empty()) plan.porches[0].id = uint8_t(crew.front().id);
+        if (!crew.empty()) plan.porches[0].id = crew[size_t(owner.userId) % crew.size()].id;
     }
     return complete(owner, plan);
+}
+
+TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
+    TeamDefendHelpers helpers{};
+    for (size_t porch = 0; porch < std::size(plan.porches); ++porch) {
+        const Hero* hero = owner.get<Heroes>().find(plan.porches[porch].id);
+        if (!hero) continue;
+        const HeroSpec spec = specOf(owner, *hero);
+        helpers.arms[porch].arms = spec.soulArms;
+        if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
+            helpers.pets[porch] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero->id, {}};
+    }
+    return helpers;
 }
 
 void bring(Account& me, const TeamDefendBuilding& plan) { me.get<DefencePlan>() = {true, plan}; }
@@ -107,6 +123,7 @@ MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat, ui
         setText(m.name, member->get<Profile>().name);
         m.nobility = rankOf(*member);
         m.layout = planOf(*member);
+        m.helpers = helpersOf(*member, m.layout);
     }
     m.area = seat.area;
     m.layout.rotation = seat.rotation;
@@ -127,6 +144,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         m.nobility = rankOf(*newcomer);
         m.stage = room.stage;
         m.layout = planOf(*newcomer);
+        m.helpers = helpersOf(*newcomer, m.layout);
         newcomer->send(m);
     } else if (newcomer->online) {
         MSG_RESP_TEAMDEFEND_ROOM m{};
@@ -135,6 +153,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         m.area = own.area;
         m.stage = room.stage;
         m.layout = planOf(*newcomer);
+        m.helpers = helpersOf(*newcomer, m.layout);
         newcomer->send(m);
     }
     for (const TeamRoom::Seat& seat : room.seats)
@@ -164,6 +183,7 @@ void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
         m.nobility = rankOf(me);
         m.stage = room.stage;
         m.layout = planOf(me);
+        m.helpers = helpersOf(me, m.layout);
     }
     me.send(m);
 }
@@ -197,6 +217,7 @@ void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  //
     m.head = {sizeof m, 2706};
     m.userId = me.userId;
     m.layout = planOf(me);
+    m.helpers = helpersOf(me, m.layout);
     m.layout.rotation = room->find(me.userId)->rotation;
     tellRoom(me.world, *room, m);
 }
@@ -252,8 +273,15 @@ MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefend
 
 void sendWaves(Account& me, uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // of thirty a second
-    constexpr uint16_t Boss = 571;
+    constexpr uint16_t BossId = 2000;  // the heroes on the porches have smaller ones
+    // At the Low Gates a small one leads them, whom the first towers can beat.
+    constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
+    constexpr int lowGates = 4;
     const int level = stage - 2000;
+    const uint16_t boss = level <= lowGates ? leaders[level % 2] : chiefs[level % 3];
+    Siege& siege = me.get<Siege>();
+    siege.begin();
+    siege.heroes = {BossId};
     MSG_RESP_TEAMDEFEND_HEROES heroes{};
     MSG_RESP_TEAMDEFEND_SOLDIERS soldiers{};
     for (size_t i = 0; i < std::size(frames); ++i) {
@@ -262,11 +290,12 @@ void sendWaves(Account& me, uint16_t stage) {
         crowd.count = 2;
         crowd.groups[0] = {1, uint8_t(std::min(1 + level / 2, 5)), uint16_t(6 + 2 * i)};
         crowd.groups[1] = {uint8_t(i % 2 ? 3 : 2), uint8_t(std::min(1 + level / 2, 5)), uint16_t(3 + i)};
+        siege.soldiers += crowd.groups[0].count + crowd.groups[1].count;
     }
     auto& last = heroes.waves[heroes.count++];
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
-    last.groups[0] = {1, uint16_t(Boss + level % 3), uint8_t(5 + 5 * level), 1, 0, 1, 0};
+    last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
     heroes.head = {uint16_t(6 + sizeof heroes.waves[0] * heroes.count), 2728};
     soldiers.head = {uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count), 2727};
     me.send(heroes);
@@ -278,7 +307,7 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         addTries(*me, TeamDefences, -1);
-        setOutTo(*me, {}, {});
+        setOutTo(*me);
         me->get<DefenceFight>().room = room.id;
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
@@ -334,18 +363,22 @@ void learned(Account& me) {
     tellLevel(me, 2738, kind, houses.levelOf(kind));
 }
 
-}  // namespace
-
-// The base stands when not everything on it has fallen.
-bool finishTeamDefence(Account& me) {
+// They run when all who came have fallen, or when the night is over and something still stands.
+bool finish(Account& me, const SiegeEnd& how) {
+    constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
     if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
-    finishTogether(me, TeamDefences, me.get<Raid>().percent < 100);
+    const bool stands = me.get<Raid>().percent < 100;
+    finishTogether(me, TeamDefences, stands && (me.get<Siege>().isOver() || how.milliseconds >= night));
+    me.get<Siege>() = {};
     return true;
 }
+
+}  // namespace
 
 void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
 
 void InstallTeamDefend() {
+    onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
     const auto& limits =
         tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};

@@ -209,34 +209,47 @@ void fight(Account& me, const MsgHead&) {  // 2636
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
     const DungeonTown town{townOf(room->stage)};
-    std::vector<Building> houses;
-    for (const DungeonTown::House& house : town.houses)
-        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
-    setOutTo(me, std::move(houses), {});
+    setOutTo(me, town);
     me.get<TeamFight>().room = room->id;
     sendTown(me, town);
 
     MSG_RESP_TEAMDUNGEONINFO m{};
     m.head = {sizeof m, 2625};
     m.dungeon = room->stage;
+    MSG_RESP_TEAMDUNGEONPET pets{{sizeof pets, 2638}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONSOULARMS arms{{sizeof arms, 2639}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONHEROADDATTR skins{{sizeof skins, 2644}, {}, 0, {}, {}};
     uint16_t id = 1000;  // nobody of theirs is one of the player's at home
     for (const TeamRoom::Seat& seat : room->seats) {
         Account* member = me.world.find(seat.userId);
         int number = 0;
         for (TeamPlace place : member ? teamOf(*member) : std::vector<TeamPlace>()) {
             if (m.count == std::size(m.heroes) || number == int(MostHeroes)) break;
-            const Hero& hero = *member->get<Heroes>().find(place.hero);
+            const HeroSpec hero = specOf(*member, *member->get<Heroes>().find(place.hero));
             auto& attacker = m.heroes[m.count++];
             attacker.owner = seat.userId;
             attacker.id = id++;
             attacker.kind = hero.kind;
-            attacker.level = uint16_t(levelOf(hero));
-            attacker.skillExp = hero.skillExp;
+            attacker.level = uint16_t(hero.level);
+            attacker.skillExp = hero.skillExp.value_or(0);
             attacker.talent = hero.talent;
+            attacker.posyLevel = hero.posyLevel;
+            attacker.posys = hero.posys;
+            attacker.hallow = hero.hallow;
+            attacker.fateLevel = hero.fateLevel;
+            attacker.protectorLevel = hero.protectorLevel;
             attacker.peakLevel = hero.peakLevel;
             standAt(attacker, seat.area, number++);
+            if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
+                pets.pets[pets.count++] = {
+                    pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), attacker.id, {}};
+            arms.arms[arms.count++] = {hero.soulArms, attacker.id, {}};
+            skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
         }
     }
+    me.send(pets);
+    me.send(arms);
+    me.send(skins);
     me.send(m);
 }
 

@@ -245,7 +245,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     m.kind = request.kind;
     m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
     if (!m.result) {
-        setOutTo(me, {}, {});
+        setOutTo(me);
         me.get<BossFight>().runs = true;
         did(me, Deed::BossFight);
     }

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 using battle::Point;
@@ -143,6 +144,13 @@ void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {
     const int64_t own = GetMainPlayer()->GetUserId();
     if (side == Left) enter(m_left, CampAttacker, IsLeftAttack() ? own : -1);
     if (side == Right) enter(m_right, CampDefender, IsLeftAttack() ? -1 : own);
+    // They wait face to face, whichever side of the ground is theirs.
+    constexpr int west = 2, east = 6, middle = battle::GridSize / 2;
+    const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+    const float centre = stage.GetMapPositionByCell(middle, middle, true).x;
+    for (const Hero* hero : heroes(side))
+        ActionPlayer::GetInstance()->PlayAction(hero->GetNode(), ActionStand,
+                                                hero->GetX() < centre ? east : west);
 }
 
 // --- Territory

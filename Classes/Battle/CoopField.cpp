@@ -15,6 +15,20 @@ constexpr int PetIds = 1000;
 constexpr uint8_t SpellLevel = 1;
 }  // namespace
 
+void CoopTeams::add(const MSG_RESP_MPVE_SOULARMS& m) {
+    for (const auto& entry : Message::entries(m.entries, m.count)) soulArms[entry.hero] = entry.arms;
+}
+void CoopTeams::add(const MSG_RESP_MPVE_PET& m) {
+    for (const auto& entry : Message::entries(m.entries, m.count))
+        pets[entry.hero] = {.kind = entry.kind,
+                            .id = entry.hero + PetIds,
+                            .level = entry.level,
+                            .skillExp = uint32_t(entry.skillExp)};
+}
+void CoopTeams::add(const MSG_RESP_MPVE_HEROADDATTR& m) {
+    for (const auto& entry : Message::entries(m.entries, m.count)) skins[entry.hero] = entry;
+}
+
 const RoomPlayerHero* CoopTeams::find(uint16_t hero) const {
     const auto found = std::find_if(heroes.begin(), heroes.end(),
                                     [hero](const RoomPlayerHero& one) { return one.id == hero; });

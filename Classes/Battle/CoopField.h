@@ -22,6 +22,10 @@ struct CoopTeams {
     std::map<uint16_t, HeroSpec::Pet> pets;
     std::map<uint16_t, RoomPlayerHeroAddAttr> skins;
 
+    void add(const MSG_RESP_MPVE_SOULARMS& m);
+    void add(const MSG_RESP_MPVE_PET& m);
+    void add(const MSG_RESP_MPVE_HEROADDATTR& m);
+
     const RoomPlayerHero* find(uint16_t hero) const;
     HeroSpec specOf(const RoomPlayerHero& hero) const;
 };

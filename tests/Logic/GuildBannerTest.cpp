@@ -1,8 +1,10 @@
 // The flag over the club's house, as the town shows it to its owner and to guests.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Net/GuildRecord.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -46,6 +48,16 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
     guild.guildId = NoGuild;
     receive(guild);
     EXPECT_FALSE(flag()->isVisible());
+}
+
+TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
+    constexpr int soupClub = 1;
+    RequestJoinConsortia(soupClub);
+    ASSERT_TRUE(until([this] { return flag(); }));
+    LoginAgain();
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    ASSERT_TRUE(flag());
+    EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
 }
 
 TEST_F(GuildBannerTest, guests_see_no_boss) {

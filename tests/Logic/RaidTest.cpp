@@ -152,6 +152,21 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     engine::hostTouch(2, 0, x, y);
 }
 
+TEST_F(RaidTest, who_comes_next_is_in_sight) {
+    const int32_t yard = player->GetTrainedSoldiers().begin()->first;
+    for (uint16_t kind : {2, 3, 4, 5, 6, 7, 8}) player->AddTrainedSoldiers(yard, kind, 1);
+    raid();
+    D_ListBox* offered = strip("CanvasSoldier.ListBoxSoldier");
+    ASSERT_GT(offered->Count(), 9);
+    EXPECT_EQ(offered->GetViewOffset().x, 0);
+    for (int heroes = 0; heroes < 5; ++heroes) send(Meadow);
+    frame(20);
+    EXPECT_EQ(offered->GetViewOffset().x, 0);
+    sendAll();
+    frame(20);
+    EXPECT_LT(offered->GetViewOffset().x, 0);
+}
+
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");
@@ -269,11 +284,13 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     frame(90);
     EXPECT_EQ(server.count(2000), 1);  // what was cast, once
     tap(battle, "CanvasCenter.BtnEndBattle");
+    std::string packed, raw;
+    ASSERT_TRUE(until([&] {  // it is deleted as soon as the servers have it
+        packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
+        return !packed.empty();
+    }));
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     BattleHub::get().reportId = 0;
-
-    std::string raw;
-    const std::string packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
     ASSERT_TRUE(VideoFileManager::unpackVideo(packed, raw));
     auto video = video::read(raw);
     ASSERT_TRUE(video);

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 
 #include <fstream>
+#include <set>
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
@@ -13,7 +14,10 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -38,6 +42,15 @@ struct CoopTest : GameTest {
         heroes.clear();
         for (auto [id, hero] : player->GetHeroList())
             if (heroes.size() < count && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
+    }
+    // All that counts in a fight, and whom he has with him.
+    template <class Heroes>
+    static auto strengthOf(const Heroes& heroes) {
+        std::multiset<std::tuple<int, int, int, int, int, int, int>> all;
+        for (const Hero* hero : heroes)
+            all.insert({hero->GetBaseID(), hero->GetMaxHP(), hero->GetAttack(), hero->GetSkillLvlAll(),
+                        hero->GetSoulArmsId(), hero->hallow, hero->companion ? hero->companion->GetBaseID() : 0});
+        return all;
     }
     size_t lengthOf(uint16_t id) {
         for (const auto& request : server.requests)
@@ -253,6 +266,28 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_EQ(lengthOf(4147), 56u);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
+}
+
+TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
+    enterMainCity();
+    chooseHeroes(10);
+    std::vector<const Hero*> team;
+    for (int32_t id : UserLocalData::Instance()->heroes(LocalCoop))
+        team.push_back(player->GetHeroById(uint32_t(id)));
+    const auto awake = std::ranges::find_if(team, [](const Hero* hero) {
+        return hero->GetHeroInfo()->Awake && Player_SoulArms::Instance()->GetSoulArmsForHero(hero->GetHeroInfo());
+    });
+    ASSERT_NE(awake, team.end());
+    const Hero& heir = **awake;
+    RequestActivateSoulArms(Player_SoulArms::Instance()->GetSoulArmsForHero(heir.GetHeroInfo())->ID);
+    RequestPetPossessionHero(player->GetPetList().begin()->first, uint8_t(heir.GetID()));
+    RequestProtectorActivate(1);
+    ASSERT_TRUE(until([&] { return heir.companion && heir.IsEquipSoulArms(); }));
+
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    EXPECT_EQ(strengthOf(battle->ownHeroes()), strengthOf(team));
 }
 
 TEST_F(CoopTest, the_chosen_spell_comes_along) {

@@ -20,8 +20,8 @@ const std::string Page1 = "CanvsMain.CanvasPage_1.";
 struct DefenceTest : GameTest {
     DefenceTest() { enterMainCity(); }
     ~DefenceTest() override {
-        for (BaseFrame* screen : {(BaseFrame*)night, (BaseFrame*)report, (BaseFrame*)entry, (BaseFrame*)invaders,
-                                  (BaseFrame*)invasion})
+        for (BaseFrame* screen : {(BaseFrame*)night, (BaseFrame*)report, (BaseFrame*)entry,
+                                  (BaseFrame*)invaders, (BaseFrame*)invasion})
             screen->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
@@ -61,6 +61,7 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     tap(report, "BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(entry->IsShow());
+    EXPECT_TRUE(Defence::isOpen(first + 5));
 }
 
 TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
@@ -104,7 +105,9 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     server.answer(1842, [](const auto&) {});
     invasion->Show();
     ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
-    tap(control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero")->Data(0)->Find("CanvasItem"));
+    tap(control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero")
+            ->Data(0)
+            ->Find("CanvasItem"));
     D_Control* start = invasion->get(Page1 + "ButtonStart");
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -72,6 +73,8 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_TRUE(defenders.heroes.empty());
     ASSERT_TRUE(BattleReportFrame::Instance()->IsShow());
     EXPECT_EQ(playerDungeons->GetDungensStar(204), Dungeons::MostStars);
+    const auto* fallen = control<D_ListBox>(BattleReportFrame::Instance(), "CanvasRight.ListBoxBattle");
+    EXPECT_EQ(fallen->Data(1)->Find<D_Label>("LabelNum")->GetText(), "lv10");
     frame(5);
     tap(BattleReportFrame::Instance(), "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -91,9 +94,11 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
                                    [](const auto& request) { return request.id == 1812; });
     EXPECT_EQ(sent->bytes.substr(12, 4), std::string("\2\1\2\0", 4));
     EXPECT_EQ(player->GetEctypeNum(), attempts - 1);
-    EXPECT_NE(player->GetMoney(), money);
+    EXPECT_TRUE(until([&] { return player->GetMoney() > money; }));
     tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
     EXPECT_TRUE(road->IsShow());
+    EXPECT_EQ(control<D_Label>(GameFrame::Instance(), "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label")->GetText(),
+              FormatThousandsSeparator(int(player->GetMoney()), ' '));
     // Who is tired takes a ticket.
     player->SetEctypeNum(0);
     road->ShowDungeon(DungeonsNormal);

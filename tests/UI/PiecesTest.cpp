@@ -5,6 +5,7 @@
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -72,6 +73,20 @@ TEST_F(PiecesTest, a_tap_clicks_and_a_drag_does_not) {
     tap(&screen, "CloseCanvs");
     EXPECT_EQ(screen.closed, 1);
     EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(PiecesTest, a_list_that_opens_at_its_last_row_is_full) {
+    Clicks screen;
+    screen.Show();
+    const float top = screen.rows->GetViewOffset().y;
+    for (bool animated : {false, true}) {
+        scrollTo(screen.rows, 59, animated);
+        frames(60);
+        EXPECT_FLOAT_EQ(screen.rows->GetViewOffset().y, 0);  // counted from the last row
+        scrollTo(screen.rows, 0, animated);
+        frames(60);
+        EXPECT_FLOAT_EQ(screen.rows->GetViewOffset().y, top);
+    }
 }
 
 TEST_F(PiecesTest, a_damaged_layout_costs_one_screen_only) {

@@ -11,6 +11,7 @@
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "tests/support/Defeat.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -49,6 +50,13 @@ struct TeamDefendTest : GameTest {
         ASSERT_TRUE(town->SaveMap());
         screen->ChangeTab(DefendLobby);
     }
+    bool isBoxShown() const {
+        return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx();
+    }
+    void beginBattle() {
+        tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
+    }
     void openRoom() {
         savePlan();
         tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
@@ -58,6 +66,7 @@ struct TeamDefendTest : GameTest {
     TeamDefendFrame* screen = TeamDefendFrame::Instance();
     TeamDefend* rooms = &*playerTeamDefend;
     GuardTown* town = GuardTown::Instance();
+    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
 };
 
 TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
@@ -147,8 +156,7 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     openRoom();
     for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
     until([this] { return rooms->members().size() > 1; });
-    tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
-    ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
+    beginBattle();
     const std::vector<TeamDefend::Fighter> fighters = rooms->fighters();
     size_t houses = 0;
     for (const auto& fighter : fighters) houses += fighter.player.layout.count;
@@ -158,12 +166,13 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     ASSERT_FALSE(rooms->GetMonsterRush().empty());
     EXPECT_EQ(rooms->GetMonsterRush()[0].frame, 300);
 
-    BattleFrame::Instance()->RequestFinishBattle();
-    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    // Whoever has come falls at once, until the last wave.
+    ASSERT_TRUE(until([this] {
+        if (SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker)) defeat(CampAttacker);
+        return report->IsShow();
+    }));
     tap(report, "ButtonCa.ExitBtn");
-    ASSERT_TRUE(
-        until([=] { return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx(); }));
+    ASSERT_TRUE(until([this] { return isBoxShown(); }));
     tap(report, "RewardCanvas.CanvasItem_1");
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_FALSE(report->IsShow());
@@ -171,6 +180,16 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_EQ(game->GetState(), StateTeamDefend);
     tap(screen, "CloseImg");
     EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {
+    openRoom();
+    beginBattle();
+    tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    tap(report, "ButtonCa.ExitBtn");
+    EXPECT_FALSE(isBoxShown());
+    EXPECT_EQ(game->GetState(), StateTeamDefend);
 }
 
 TEST_F(TeamDefendTest, a_kind_of_house_learns_one_thing_at_a_time) {

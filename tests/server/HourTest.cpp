@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/TaskRecords.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -242,6 +243,30 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     engine::Time::step(24 * 3'600'000);
     step(newcomer);
     EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer, 1945).day, 2u);
+}
+
+TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
+    constexpr double night = 10 * 3'600;
+    for (int i = 0; i < 3; ++i) ask(1852, MSG_REQUEST_INSTANCE{.battle = 1});
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me, 1831).attempts, 0);
+    wait(night);
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me, 1831).attempts, 3);
+
+    const auto stamina = [this] { return int(last<MSG_RESP_SP_INFO>(me, 2113).stamina); };
+    ask(2115);
+    const int rested = stamina();
+    ask(2127, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    EXPECT_EQ(stamina(), rested - 20);
+    wait(night);
+    EXPECT_GE(stamina(), rested);
+
+    for (int i = 0; i < 20; ++i) ask(2114);  // more than anybody may buy in a day
+    const int bought = last<MSG_RESP_SP_INFO>(me, 2113).purchases;
+    EXPECT_GT(bought, 1);
+    EXPECT_LT(bought, 20);
+    wait(24 * 3'600);
+    ask(2114);
+    EXPECT_EQ(last<MSG_RESP_SP_INFO>(me, 2113).purchases, 1);
 }
 
 TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {

@@ -69,6 +69,12 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
     write("source/art/a.xml", "<Art>\n<Picture file='a.png' width='{wdth}' height='8'/></Art>");
     EXPECT_FALSE(make());
     EXPECT_NE(said.find("assets/art/a.xml:2: nobody has set \"wdth\""), std::string::npos) << said;
+
+    write("source/art/a.xml", "<Art><File name='a.xml'><A/></File></Art>");
+    write("source/art/b.xml", "<Art>\n<File name='a.xml'><B/></File></Art>");
+    EXPECT_FALSE(make());
+    EXPECT_NE(said.find("assets/art/b.xml:2: something else is called a.xml, too"), std::string::npos)
+        << said;
 }
 
 TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {

@@ -76,12 +76,16 @@ private:
 };
 
 Shipment::Shipment(const fs::path& source) {
-    Templates templates;
-    templates.picture = [this](const std::string& path, std::string svg) {
-        m_drawings[path] = std::move(svg);
+    const auto add = [](Files& files, const std::string& path, std::string content) {
+        const auto [made, isNew] = files.try_emplace(path, std::move(content));
+        if (!isNew && made->second != content) throw Mistake("something else is called " + path + ", too");
     };
-    templates.file = [this](const std::string& path, std::string text) {
-        m_files[path] = path.ends_with(".data") ? packed(text) : std::move(text);
+    Templates templates;
+    templates.picture = [=, this](const std::string& path, std::string svg) {
+        add(m_drawings, path, std::move(svg));
+    };
+    templates.file = [=, this](const std::string& path, std::string text) {
+        add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
     Files additions;
     templates.addition = [&](const std::string& path, const std::string& elements) {

@@ -45,6 +45,9 @@ void refresh(const char* screen) {
     if (Screens::isShown(screen)) Screens::showAgain(screen);
 }
 
+// The bubble over the moot.
+void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding(); }
+
 }  // namespace
 
 int campResource(int kind) {
@@ -148,7 +151,7 @@ void Player_Camp::GainDailyReward(int card) {
     GetMainPlayer()->PickUpGameObject(nullptr, false);
     RequestCampDungeonDayReward(card);
     m_daily.clear();
-    SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding();
+    showWaitingGifts();
 }
 
 std::string Player_Camp::GetDailyRewardRes() const {
@@ -163,6 +166,7 @@ void Player_Camp::Server_RespUpdateCampDungeon(const Message& message) {
     const auto m = message.as<MSG_RESP_UPDATE_CAMPDUNGEON>();
     m_progress = m.floor;
     SetDailyReward(m.count, m.gifts);
+    showWaitingGifts();
     refresh("CampDungeonFrame");
 }
 
@@ -170,7 +174,7 @@ void Player_Camp::Server_RespCampDungeonDayReward(const Message& message) {
     // Refused: they are still there.
     if (message.as<MSG_RESP_CAMP_DUNGEON_DAY_REWARD>().result) return RequestUpdateCampDungeon();
     m_daily.clear();
-    SceneManager::GetInstance()->GetSelfScene()->UpdateHeroCampBuilding();
+    showWaitingGifts();
     toast(TextDailyTaken);
 }
 
@@ -279,6 +283,7 @@ void Player_Camp::Update(float seconds) {
 
 void Player_Camp::RefreshDailyData() {
     m_daily.clear();
+    showWaitingGifts();
     Screens::close("CampDungeonDailyFrame", false);
     // Not everybody at once.
     constexpr float Soonest = 2, Spread = 5;

@@ -126,23 +126,15 @@ void CoopBattle::showTeams() {
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleSoularms(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_SOULARMS>();
-    for (const auto& entry : Message::entries(m.entries, m.count)) m_teams.soulArms[entry.hero] = entry.arms;
+    m_teams.add(message.as<MSG_RESP_MPVE_SOULARMS>());
 }
 
 void CoopBattle::Server_MultiBattle_RespBattlePet(const Message& message) {
-    constexpr int PetIds = 1000;
-    const auto m = message.as<MSG_RESP_MPVE_PET>();
-    for (const auto& entry : Message::entries(m.entries, m.count))
-        m_teams.pets[entry.hero] = {.kind = entry.kind,
-                                    .id = entry.hero + PetIds,
-                                    .level = entry.level,
-                                    .skillExp = uint32_t(entry.skillExp)};
+    m_teams.add(message.as<MSG_RESP_MPVE_PET>());
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_HEROADDATTR>();
-    for (const auto& entry : Message::entries(m.entries, m.count)) m_teams.skins[entry.hero] = entry;
+    m_teams.add(message.as<MSG_RESP_MPVE_HEROADDATTR>());
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleHeroState(const Message& message) {

@@ -168,8 +168,8 @@ void Player::SetTeamDungeonEnterNum(int32_t entries) {
 }
 
 void Player::UpdatePlayerData(E_UpdatePlayerType type) {
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
-        city->UpdatePlayerInfoData(type, true);
+    // Also while it is closed: it may come back as it was.
+    if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
     PlayerHub::valueChanged(type);
     switch (type) {
         case MoneyChanged: return NC::Notify(2001, GetMoney());

@@ -59,7 +59,9 @@ bool Player::LoadBuilding(int32_t& position) {
         home->AddBuilding(next->second);
         home->UpdateCapacity(next->second);
     }
-    return position >= int32_t(GetBuildingCount());
+    if (position < int32_t(GetBuildingCount())) return false;
+    UpdateConsortiaBuilding();
+    return true;
 }
 
 void Player::UpdateBarrackSpace() {

@@ -1,6 +1,8 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -65,9 +67,10 @@ D_Canvas* makeTip(INode* node, Tip kind) {
     return tip;
 }
 
-// Behind a window or beside an open panel nobody means the map.
+// Behind a window or beside an open panel nobody means the map, and a new house is held before all others.
 bool _onImgCheckClick(D_Control*) {
-    return !FrameManager::Instance()->IsShowPop() && !Screens::isPanelOpen();
+    return !FrameManager::Instance()->IsShowPop() && !Screens::isPanelOpen() &&
+           !SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
 }
 
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }

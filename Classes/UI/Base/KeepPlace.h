@@ -24,9 +24,12 @@ inline void buildInPlace(D_ListBox* list, int rows) {
 }
 
 // The row at the edge of the view, as far as there are enough others behind it to fill the view.
-inline void scrollTo(D_ListBox* list, int row) {
+inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
+    const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);
     const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
-    const engine::Point offset = list->GetViewOffset();
-    list->AdjustViewOffset({std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)});
+    engine::Point offset = list->GetViewOffset();
+    offset = {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
+    if (animated) list->AdjustViewOffset(before);
+    list->table()->setContentOffset(offset, animated);
 }

@@ -111,16 +111,22 @@ void MultiBattleFrame::_initUI() {
     m_picker.onChanged([this] { showTeam(); });
     m_guardian.attach(get(Team + "CanvasProtector"));
     onClick("BackImg", [this] { back(); });
-    onClick("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
-    onClick(Reward + "FromationBtn", [this] {
+    // Not while he waits for a partner: the battle may begin at any moment.
+    const auto onFree = [this](const std::string& button, std::function<void()> act) {
+        onClick(button, [this, act = std::move(act)] {
+            if (!m_pending) act();
+        });
+    };
+    onFree("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
+    onFree(Reward + "FromationBtn", [this] {
         m_fromRoom = false;
         SetFrameTab(HeroPage);
     });
-    onClick(Reward + "ImageBg", [this] {
+    onFree(Reward + "ImageBg", [this] {
         if (chestsLeft() > 0) return MultiPveRewardFrame::Instance()->Show();
         ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::rewards(false));
     });
-    onClick(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
+    onFree(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
     onClick(Reward + "CanvasAutoMatch", [this] { start(false); });
     onClick(Reward + "CanvasTeamMode", [this] { start(true); });
     get(Team + "NobilityImage")->setTag(TipOfPower);

@@ -106,7 +106,10 @@ void MultiPveBattleFrame::_initData() {
     m_waiting.clear();
     for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
-    for (int slot = 0; slot < Slots; ++slot) m_slots[size_t(slot)].hero = takeWaiting();
+    for (int slot = 0; slot < Slots; ++slot) {
+        m_slots[size_t(slot)].hero = takeWaiting();
+        showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
+    }
     drawNext();
     m_slots[SpellSlot].hero = model().spellOf(me());
     for (const char* part : {"CanvasPass", "SelfMsg", "FriendMsg"}) show(part, false);

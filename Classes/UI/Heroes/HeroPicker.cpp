@@ -99,7 +99,7 @@ D_Canvas* HeroChoice::cell(uint32_t hero) const {
 
 void HeroChoice::reveal(uint32_t hero) {
     for (int i = 0; i < m_count; ++i)
-        if (uint32_t(cellAt(i)->getTag()) == hero) m_list->AdjustViewAtIndex(i / m_perRow, true);
+        if (uint32_t(cellAt(i)->getTag()) == hero) scrollTo(m_list, i / m_perRow, true);
 }
 
 // --- The chosen ones

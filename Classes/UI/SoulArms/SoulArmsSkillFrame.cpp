@@ -154,7 +154,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
         auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
         if (cell->getTag() != type) continue;
         m_icon.play(IconEffect, cell->Find("IconImg0"));
-        m_skills->AdjustViewAtIndex(i, true);
+        scrollTo(m_skills, i, true);
     }
     const SoulArmsSkillInfo* row = db().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;

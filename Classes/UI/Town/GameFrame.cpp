@@ -148,6 +148,7 @@ void GameFrame::_initUI() {
     act("ShowHiddenBtn", [this] {
         const bool opens = !m_panelOpen;
         chooseNothing();
+        HiddienMoreBtn();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
         opens ? showPanel() : foldPanel();
     });
