@@ -293,7 +293,8 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
         sendChosenHeroes(me);
         const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
         MSG_RESP_ECTYPEHERO heroes{};
-        heroes.heroes[heroes.count++] = {0, uint16_t(row.monster), 20, 0, 1, 0};
+        constexpr int16_t getsUpAgain = 391;  // his talent
+        heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
         heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
         me.send(heroes);
     }
