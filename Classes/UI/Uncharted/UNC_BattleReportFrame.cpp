@@ -64,7 +64,7 @@ void UNC_BattleReportFrame::_initData() {
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && StaticDB::Instance()->GetItemDBInfo(m_result.item);
-    constexpr float besideItem = 290, alone = 250;
+    constexpr float besideItem = 375, alone = 250;
     show("RewardCanvas.PropRewardCanvas", hasItem);
     get("RewardCanvas.ResourceRewardCanvas")->setPositionX(uiScaled(hasItem ? besideItem : alone));
     if (hasItem) {
