@@ -47,6 +47,7 @@ const char* Options::help() {
   --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
                     without a --data folder
   --quick           nothing in the town takes longer than five seconds
+  --ahead HOURS     as if it were later already: 24 is tomorrow
   --new             play for the first time, on an empty hill; nothing is kept of it
                     without a --data folder
   --tour            the same an hour later: the town stands, and everything in it is still to be shown
@@ -96,7 +97,8 @@ std::string Options::read(const std::vector<std::string>& arguments,
             continue;
         }
 
-        const char* known[] = {"--size", "--assets", "--data", "--until", "--seconds", "--shot", "--touch"};
+        const char* known[] = {"--size",    "--assets", "--data",  "--until",
+                               "--seconds", "--shot",   "--touch", "--ahead"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -116,6 +118,9 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--seconds") {
             if (!parse(value, seconds) || !(seconds > 0))
                 return "--seconds wants a number above 0, not \"" + value + "\"";
+        } else if (option == "--ahead") {
+            if (!parse(value, ahead) || !(ahead >= 0 && ahead < 1e5))
+                return "--ahead wants a number of hours, not \"" + value + "\"";
         } else if (option == "--shot") {
             const fs::path folder = fs::absolute(value).parent_path();
             if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";

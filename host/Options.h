@@ -14,6 +14,7 @@ struct Options {
     bool server = true;        // start the sample servers, too
     bool anew = false;         // forgets what the servers remember
     bool quick = false;        // nothing in town takes longer than five seconds
+    double ahead = 0;          // hours that the calendar is ahead
     std::string beginner;      // somebody else in place of Tilda: "new", "tour" or "later"
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game

@@ -2,11 +2,13 @@
 #include <signal.h>
 
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
 #include "host/Gallery.h"
@@ -55,6 +57,8 @@ int main(int argc, char** argv) {
     auto create = makeGame;
     for (const Viewer& viewer : viewers)
         if (options.show == viewer.name) create = viewer.create;
+    const int64_t moment = std::time(nullptr) + int64_t(options.ahead * 3600);
+    if (options.ahead > 0) engine::Time::setCalendar(moment);
     SampleServers servers;
     if (options.server && options.show.empty()) {
         const std::string leads = data + "/servers";
@@ -62,6 +66,7 @@ int main(int argc, char** argv) {
         if (options.remembers()) more = {"--memory", data + "/valley.db"};
         if (options.anew) more.push_back("--anew");
         if (options.quick) more.push_back("--quick");
+        if (options.ahead > 0) more.insert(more.end(), {"--at", std::to_string(moment)});
         if (!options.beginner.empty()) more.push_back("--" + options.beginner);
         if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
             return fail("the sample servers don't start");

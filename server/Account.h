@@ -87,8 +87,8 @@ struct Profile {
     std::string name;
     std::string device = {};  // on which the player has begun
     uint8_t level;
-    uint32_t towardsNext = 0;  // level
-    uint32_t battlePower() const { return level * 1'025u + towardsNext; }
+    int32_t more = 0;  // battle power than others of this level
+    uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level); }
 };
 

@@ -9,7 +9,7 @@ namespace sample {
 namespace {
 
 constexpr uint8_t Power = 4;  // of what message 1006 counts
-constexpr int64_t ALevel = 1'025, HouseCounts = 3, HeroLevel = 25;
+constexpr int64_t ALevel = 1'025, HouseCounts = 3, HeroLevel = 25, Beginner = 100;
 
 int64_t worthOf(const Town& town, const Heroes& heroes) {
     int64_t worth = 0;
@@ -28,10 +28,13 @@ bool hasGrown(Account& me) {
     Strength& strength = me.get<Strength>();
     const int64_t worth = worthOf(me.get<Town>(), me.get<Heroes>());
     if (std::exchange(strength.last, worth) == worth) return false;
-    const int64_t more = std::max<int64_t>(worth - strength.first, 0);
+    // Whoever is new begins with next to nothing: as long as that lasts, the game finds a place for each new
+    // house by itself.
+    const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
+    const int64_t power = before + std::max<int64_t>(worth - strength.first, 0);
     Profile& profile = me.get<Profile>();
-    profile.level = uint8_t(std::min<int64_t>(me.begins.level + more / ALevel, 200));
-    profile.towardsNext = uint32_t(more % ALevel);
+    profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
+    profile.more = int32_t(power - profile.level * ALevel);
     return true;
 }
 

@@ -51,10 +51,9 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     Hedge& hedge = me.get<Hedge>();
-    if (hedge.attempts >= MostAttempts || now() < hedge.nextAttempt) return;
-    ++hedge.attempts;
-    hedge.nextAttempt = now() + seconds(Refill);
-    tellAttempts(me);
+    const int more = regained(hedge.nextAttempt, Refill, MostAttempts - hedge.attempts);
+    hedge.attempts = uint16_t(hedge.attempts + more);
+    if (more) tellAttempts(me);
 }
 
 bool mayFight(const Hedge& hedge, int night) {

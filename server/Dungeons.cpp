@@ -58,10 +58,9 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     FogRoad& road = me.get<FogRoad>();
-    if (road.attempts >= MostAttempts || now() < road.nextAttempt) return;
-    ++road.attempts;
-    road.nextAttempt = now() + seconds(AnHour);
-    tellAttempts(me);
+    const int more = regained(road.nextAttempt, AnHour, MostAttempts - road.attempts);
+    road.attempts = decltype(road.attempts)(road.attempts + more);
+    if (more) tellAttempts(me);
 }
 
 // --- Setting out

@@ -122,6 +122,11 @@ double midnight() {
     constexpr double day = 86'400'000;
     return (std::floor(now() / day) + 1) * day;
 }
+int regained(double& next, double byTheTables, int missing) {
+    int count = 0;
+    for (; count < missing && now() >= next; ++count) next += seconds(byTheTables);
+    return count;
+}
 int32_t secondsUntil(double end) { return int32_t(std::max(std::ceil((end - now()) / 1000), 0.0)); }
 
 }  // namespace sample

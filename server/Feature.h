@@ -86,7 +86,10 @@ double now();
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
-double midnight();             // the next one
+double midnight();  // the next one
+// How many have come back of what is missing: the first one at `next`, then one after each interval, also
+// while the player was away.
+int regained(double& next, double byTheTables, int missing);
 extern double longestWait;     // in seconds; ./run lets things take their time
 extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
 

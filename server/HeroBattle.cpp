@@ -60,12 +60,9 @@ void tell(Account& me) {
 
 void rest(Account& me) {
     Invaders& waiting = me.get<Invaders>();
-    bool changed = false;
-    if (waiting.attempts < MostAttempts && now() >= waiting.nextAttempt) {
-        ++waiting.attempts;
-        waiting.nextAttempt = now() + seconds(Refill);
-        changed = true;
-    }
+    const int more = regained(waiting.nextAttempt, Refill, MostAttempts - waiting.attempts);
+    waiting.attempts = uint16_t(waiting.attempts + more);
+    bool changed = more;
     if (waiting.refreshes < FreeRefreshes && now() >= waiting.nextRefresh) {
         waiting.refreshes = FreeRefreshes;
         changed = true;

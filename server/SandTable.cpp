@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
@@ -22,6 +23,7 @@ constexpr int AnHour = 3600, Refill = 300, GuestStays = 2 * AnHour, Cells = 81, 
               SharedBuilding = 2;
 constexpr int32_t MostInk = 50'000'000;
 constexpr uint8_t Surprises = 3;  // chest, pedlar, boss: in turn
+constexpr int MostAttacks = 5, Recharge = 1200;
 
 struct Patch {
     uint8_t level = 1;
@@ -45,9 +47,13 @@ struct TableBattle {
     auto fields() { return std::tie(kind, cell, foes); }
 };
 
+int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
+
 struct SandTable {
+    // Somebody has already come to see who has lived on the hill for long.
+    explicit SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
     int32_t exp = 0;
-    uint16_t stamina = 60;
+    uint16_t stamina = 65;
     double nextStamina = 0;
     int purchases = 0;
     int64_t day = 0;
@@ -58,11 +64,11 @@ struct SandTable {
     int surprise = -1;  // the field where something waits
     uint8_t nextSurprise = 0;
     ChestInfo chest{-1};
-    double chestEnds = 0, shopEnds = 0, bossEnds = 0, nextAttack = 0;
+    double chestEnds = 0, shopEnds = 0, bossEnds = now() + GuestStays * 1000.0, nextAttack = 0;
     std::array<SandTableGoods, 6> goods{};
     uint32_t goodsCount = 0;
-    int32_t boss = 0, bossHP = 0;
-    uint8_t attacks = 3;
+    int32_t boss, bossHP;
+    uint8_t attacks = MostAttacks;
     std::map<int64_t, double> rests;  // helpers, and until when
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,
@@ -87,8 +93,6 @@ int kindOf(int cell) {
     const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
     return plot ? plot->Type : 0;
 }
-int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
-
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
     const double hours = (now() - counted) / 3'600'000;
     counted = now();
@@ -117,14 +121,20 @@ void furnish(Account& me) {
     }
 }
 
+int& purchasesToday(SandTable& table) {
+    const int64_t today = engine::Time::calendar() / 86'400;
+    if (std::exchange(table.day, today) != today) table.purchases = 0;
+    return table.purchases;
+}
+
 // --- What the game hears
 
 void sendInfo(Account& me) {
-    const SandTable& table = me.get<SandTable>();
+    SandTable& table = me.get<SandTable>();
     MSG_RESP_SP_INFO m{};
     m.head = {sizeof m, 2113};
     m.recovery = uint32_t(secondsUntil(table.nextStamina));
-    m.purchases = table.purchases;
+    m.purchases = purchasesToday(table);
     m.stamina = table.stamina;
     m.exp = table.exp;
     m.cell = uint16_t(table.cell);
@@ -359,13 +369,19 @@ void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // 2143
 
 // --- The hero's way
 
+void tire(SandTable& table, int steps) {
+    table.stamina = uint16_t(table.stamina - steps);
+    if (table.nextStamina < now()) table.nextStamina = now() + seconds(Refill);
+}
+
 void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     SandTable& table = me.get<SandTable>();
     const T_STL_PLOT* plot = tables().GetSTLPlotInfo(m.cell);
     if (!plot || plot->NeedLv > tableLevel(table) || m.steps > table.stamina) return sendInfo(me);
     table.cell = m.cell;
-    table.stamina = uint16_t(table.stamina - m.steps);
-    if (table.nextStamina < now()) table.nextStamina = now() + seconds(Refill);
+    const bool wasRested = table.nextStamina < now();
+    tire(table, int(m.steps));
+    if (wasRested) sendInfo(me);  // he sees from now on when there will be more
 }
 
 void goBack(Account& me, const MsgHead&) {  // 2115
@@ -376,10 +392,10 @@ void goBack(Account& me, const MsgHead&) {  // 2115
 void buyStamina(Account& me, const MsgHead&) {  // 2114
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = tables().GetSTLvlInfo(tableLevel(table));
-    if (!level || table.purchases >= level->BuySP ||
-        !pay(me, Sparks, tables().GetBuySPNeedCredit(table.purchases)))
+    int& purchases = purchasesToday(table);
+    if (!level || purchases >= level->BuySP || !pay(me, Sparks, tables().GetBuySPNeedCredit(purchases)))
         return sendInfo(me);
-    ++table.purchases;
+    ++purchases;
     table.stamina = uint16_t(table.stamina + tables().GetRestoreSP());
     sendInfo(me);
 }
@@ -525,7 +541,8 @@ void fightGuards(Account& me, const MsgHead&) {  // 2120
     const int price = tables().GetKillSTMosterSPCost(guards.id);
     m.result = kindOf(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
-    table.stamina = uint16_t(table.stamina - price);
+    tire(table, price);
+    sendInfo(me);
     TableBattle& battle = begin(me, TableBattle::WithGuards, table.cell);
     StaticDB_ST::Team team;
     tables().GetSTMonsterTeam(guards.id, team);
@@ -574,7 +591,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         return sendBoss(me);
     if (!request.paid) {
         --table.attacks;
-        if (table.nextAttack < now()) table.nextAttack = now() + seconds(1200);
+        if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
     }
     TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
     MSG_RESP_SAND_TABLE_BOSS m{};
@@ -703,17 +720,14 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
 
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
-    const T_STL_LevelExp* level =
-        me.online && table.nextStamina ? tables().GetSTLvlInfo(tableLevel(table)) : nullptr;
-    if (level && table.stamina < level->MaxSP && now() >= table.nextStamina) {
-        ++table.stamina;
-        table.nextStamina = now() + seconds(Refill);
+    const T_STL_LevelExp* level = table.nextStamina ? tables().GetSTLvlInfo(tableLevel(table)) : nullptr;
+    if (const int more = level ? regained(table.nextStamina, Refill, level->MaxSP - table.stamina) : 0) {
+        table.stamina = uint16_t(table.stamina + more);
         sendInfo(me);
     }
-    constexpr uint8_t mostAttacks = 5;
-    if (table.boss && table.attacks < mostAttacks && table.nextAttack && now() >= table.nextAttack) {
-        ++table.attacks;
-        table.nextAttack = now() + seconds(1200);
+    if (const int more =
+            table.nextAttack ? regained(table.nextAttack, Recharge, MostAttacks - table.attacks) : 0) {
+        table.attacks = uint8_t(table.attacks + more);
         sendAttacks(me);
     }
 }

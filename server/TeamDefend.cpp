@@ -273,8 +273,12 @@ MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefend
 
 void sendWaves(Account& me, uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // of thirty a second
-    constexpr uint16_t Boss = 571, BossId = 2000;  // the heroes on the porches have smaller ones
+    constexpr uint16_t BossId = 2000;  // the heroes on the porches have smaller ones
+    // At the Low Gates a small one leads them, whom the first towers can beat.
+    constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
+    constexpr int lowGates = 4;
     const int level = stage - 2000;
+    const uint16_t boss = level <= lowGates ? leaders[level % 2] : chiefs[level % 3];
     Siege& siege = me.get<Siege>();
     siege.begin();
     siege.heroes = {BossId};
@@ -291,7 +295,7 @@ void sendWaves(Account& me, uint16_t stage) {
     auto& last = heroes.waves[heroes.count++];
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
-    last.groups[0] = {BossId, uint16_t(Boss + level % 3), uint8_t(5 + 5 * level), 1, 0, 1, 0};
+    last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
     heroes.head = {uint16_t(6 + sizeof heroes.waves[0] * heroes.count), 2728};
     soldiers.head = {uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count), 2727};
     me.send(heroes);

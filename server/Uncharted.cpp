@@ -101,13 +101,13 @@ UnchartedMap mapRecord(const Moor& moor) {
 
 uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
 
-// A new week begins with a new score; the old one waits until the player fetches what it brings.
+// A new week begins at the edge of the moor with a new score; the old one waits until the player fetches what
+// it brings.
 void turnSeason(Moor& moor) {
     const int64_t season = engine::Time::calendar() / Week;
     if (moor.season == season) return;
-    moor.lastScore = moor.season ? moor.score : 0;
-    moor.season = season;
-    moor.score = 0;
+    const uint32_t lastScore = moor.season ? moor.score : 0;
+    moor = {.sp = moor.sp, .nextSp = moor.nextSp, .lastScore = lastScore, .season = season};
 }
 
 void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
@@ -294,10 +294,9 @@ std::vector<Points> ranks(Account& me) {
 
 void work(Account& me) {
     Moor& moor = me.get<Moor>();
-    if (!me.online || !moor.nextSp || moor.sp >= rules().AfLim || now() < moor.nextSp) return;
-    ++moor.sp;
-    moor.nextSp = now() + seconds(Refill);
-    sync(me, Sync::OnlySp);
+    const int more = moor.nextSp ? regained(moor.nextSp, Refill, rules().AfLim - moor.sp) : 0;
+    moor.sp = uint16_t(moor.sp + more);
+    if (more) sync(me, Sync::OnlySp);
 }
 
 }  // namespace

@@ -152,6 +152,21 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     engine::hostTouch(2, 0, x, y);
 }
 
+TEST_F(RaidTest, who_comes_next_is_in_sight) {
+    const int32_t yard = player->GetTrainedSoldiers().begin()->first;
+    for (uint16_t kind : {2, 3, 4, 5, 6, 7, 8}) player->AddTrainedSoldiers(yard, kind, 1);
+    raid();
+    D_ListBox* offered = strip("CanvasSoldier.ListBoxSoldier");
+    ASSERT_GT(offered->Count(), 9);
+    EXPECT_EQ(offered->GetViewOffset().x, 0);
+    for (int heroes = 0; heroes < 5; ++heroes) send(Meadow);
+    frame(20);
+    EXPECT_EQ(offered->GetViewOffset().x, 0);
+    sendAll();
+    frame(20);
+    EXPECT_LT(offered->GetViewOffset().x, 0);
+}
+
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -65,6 +66,18 @@ TEST_F(UnchartedTest, the_clouds_open_over_the_floor_or_over_the_town) {
     constexpr uint8_t refused = 4;
     enter(refused);
     EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(UnchartedTest, nobody_stays_behind_the_clouds_when_an_answer_is_lost) {
+    auto& link = server.links[player->GetUserId()];
+    link.pausedUntil = 1e18;
+    EXPECT_TRUE(lands->GoToUncharted());
+    frame(60);
+    EXPECT_TRUE(clouds->IsShow());
+    RequestLock::releaseAll();  // as a resumed link does
+    EXPECT_TRUE(until([this] { return !clouds->IsShow(); }));
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    link.pausedUntil = 0;
 }
 
 TEST_F(UnchartedTest, between_seasons_nobody_is_there) {

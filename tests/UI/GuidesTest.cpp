@@ -379,7 +379,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     constexpr uint8_t trained = 6, stars = 7;
     EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
     EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
-    EXPECT_GT(player->GetBattlePower(), 1'025u);
+    EXPECT_GT(player->GetBattlePower(), 300u);
     for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
     EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
     touch({500, 380});  // beside the window

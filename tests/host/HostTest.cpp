@@ -37,6 +37,7 @@ TEST_F(HostTest, wrong_options_are_named_in_one_line) {
                                                          {"--size", "0x0"},
                                                          {"--until", "4th"},
                                                          {"--seconds", "-1"},
+                                                         {"--ahead", "-1"},
                                                          {"--seconds"},
                                                          {"--assets", "/no/such"},
                                                          {"--shot", "/no/such/a.png"},

@@ -21,6 +21,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -56,6 +57,7 @@ struct Mode {
     int state;
     std::vector<Step> way;  // from the town
     int seconds = 8;        // of play
+    bool evening = false;
 };
 
 int state() { return GameLogic::Instance()->GetState(); }
@@ -170,6 +172,7 @@ void prepare() {
     choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
     choices->heroes(LocalLeague) = heroes;
     choices->heroes(LocalGuildBoss) = heroes;
+    choices->heroes(LocalWorldBoss) = fighters(WorldBossMgr::MostHeroes);
     choices->heroes(LocalCoop) = fighters(MultiBattleFrame::Heroes);
     HeroLineups teams{};
     size_t cell = 0;
@@ -371,6 +374,12 @@ const std::vector<Mode>& modes() {
          StateSandTablePlayer,
          {go(Door::Help, SandTableDoor), meetAtTable<SandTableField::Shared>,
           press("STMainFrame", "ButtomCanvas.AttackBtn")}},
+        {"sand table boss",
+         StateSandTableBoss,
+         {go(Door::Help, SandTableDoor), press("STMainFrame", "CanvasBoss"),
+          press("ST_BossFrame", "CanvasMain.InfoCanvs.CanvasEnter"),
+          pressRow("ST_BossFrame", "CanvsMember.MemberListBox", "ItemCanvs.CheckCanvs"),
+          press("ST_BossFrame", "CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn")}},
         {"uncharted lands", StateUnchartedMap, {menu("UnchartedCanvas")}},
         {"uncharted monster",
          StateUnchartedMonster,
@@ -389,6 +398,13 @@ const std::vector<Mode>& modes() {
          {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
           press("WorldBossActivityOneFrame", "BtnChallenge"),
           press("WorldBossOneBattleFrame", "EditCanvas.BtnAttr")}},
+        {"world boss leader",
+         StateWorldBossLegion,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity4"),
+          press("WorldBossActivityLeaderFrame", "CanvasPage_Main.InfoRight.SelectHero"),
+          press("WorldBossActivityLeaderFrame", "CanvasPage_Hero.CanvasStart")},
+         8,
+         true},
         {"guild hill", StateGuildDomain, {go(Door::House, BtnGuildDomain)}},
         {"guild defence",
          StateGuildDefend,
@@ -422,8 +438,8 @@ const std::vector<Mode>& modes() {
 
 class Walk {
 public:
-    Walk(std::string folder, std::string only)
-        : m_folder(std::move(folder)), m_only(std::move(only)), m_sheet(m_folder) {}
+    Walk(std::string folder, std::string only, bool evening)
+        : m_folder(std::move(folder)), m_only(std::move(only)), m_evening(evening), m_sheet(m_folder) {}
 
     int go() {
         const std::string log = m_folder + "/log.txt";
@@ -434,7 +450,7 @@ public:
         size_t before = 0;
         for (int round = 1; round <= 2; ++round) {
             for (const Mode& mode : modes())
-                if (m_only.empty() || std::string(mode.name).find(m_only) != std::string::npos)
+                if (mode.evening == m_evening && std::string(mode.name).find(m_only) != std::string::npos)
                     visit(mode, round == 1);
             TextureCache::removeUnused();
             const size_t now = memory();
@@ -578,10 +594,13 @@ private:
     }
 
     std::string m_folder, m_only, m_name = "walk";
+    bool m_evening;
     Sheet m_sheet;
     int m_faults = 0;
 };
 
 }  // namespace
 
-int walkThroughModes(const std::string& folder, const std::string& only) { return Walk(folder, only).go(); }
+int walkThroughModes(const std::string& folder, const std::string& only, bool evening) {
+    return Walk(folder, only, evening).go();
+}

@@ -4,5 +4,6 @@
 
 #include <string>
 
-// Pictures of all modes, and the log, lie in the folder afterwards. The number of faults.
-int walkThroughModes(const std::string& folder, const std::string& only);
+// Pictures of all modes, and the log, lie in the folder afterwards. Some are open in the evening only. The
+// number of faults.
+int walkThroughModes(const std::string& folder, const std::string& only, bool evening);

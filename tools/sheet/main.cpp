@@ -836,7 +836,7 @@ int main(int argc, char** argv) {
     int cutout = 0;
     std::string folder, only;
     std::string guides;  // whose
-    bool walks = false;
+    bool walks = false, evening = false;
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -847,15 +847,19 @@ int main(int argc, char** argv) {
             only = argument.substr(7);
         else if (argument == "--guides" || argument == "--guides=later")
             guides = argument == "--guides" ? "--tour" : "--later";
-        else if (argument == "--modes")
-            walks = true;
+        else if (argument == "--modes" || argument == "--modes=evening")
+            walks = true, evening = argument != "--modes";
         else
             folder = argument;
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
-        return fail("[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later] | --modes] FOLDER");
+        return fail(
+            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later] | --modes[=evening]] "
+            "FOLDER");
 
-    Time::setCalendar(testMoment());
+    constexpr int64_t tillEvening = 7 * 3'600;
+    const int64_t moment = testMoment() + (evening ? tillEvening : 0);
+    Time::setCalendar(moment);
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string data = fs::absolute(folder) / "data";
     if (!makeFolder(data)) return fail("can't make the folder " + data);
@@ -863,7 +867,7 @@ int main(int argc, char** argv) {
     SampleServers servers;
     if (!servers.start(bin / "fogwick-server", (bin.parent_path() / "assets").string(), data + "/servers",
                        [&] {
-                           std::vector<std::string> more{"--at", std::to_string(testMoment())};
+                           std::vector<std::string> more{"--at", std::to_string(moment)};
                            if (!guides.empty()) more.push_back(guides);
                            if (!guides.empty() || walks) more.push_back("--quick");
                            return more;
@@ -883,7 +887,7 @@ int main(int argc, char** argv) {
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
-    const int faults = walks            ? walkThroughModes(folder, only)
+    const int faults = walks            ? walkThroughModes(folder, only, evening)
                        : guides.empty() ? Tour(folder, only).visit()
                                         : Tour(folder, only).follow();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());

@@ -197,7 +197,8 @@ static void RespBattleSoldierInfo(const Message& message) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         const auto& trained = player.GetTrainedSoldiers();
         const auto here = trained.find(m.barracks);
-        const auto kind = here == trained.end() ? decltype(here->second.begin()){} : here->second.find(entry.soldier);
+        const auto kind =
+            here == trained.end() ? decltype(here->second.begin()){} : here->second.find(entry.soldier);
         const int before = here == trained.end() || kind == here->second.end() ? 0 : kind->second;
         if (before != entry.count) player.AddTrainedSoldiers(m.barracks, entry.soldier, entry.count - before);
     }

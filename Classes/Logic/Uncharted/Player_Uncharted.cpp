@@ -41,8 +41,14 @@ Player_Uncharted* Player_Uncharted::Instance() {
 // --- The season
 
 void Player_Uncharted::Clear() {
-    *this = {};
+    m_status = Unknown;
+    m_scoreSeconds = m_season = 0;
+    m_newFloor = false;
+    m_monsters.reset();
+    m_reward = {};
     forget();
+    m_asked.release();
+    m_changing.release();
 }
 
 void Player_Uncharted::Update(float seconds) {
@@ -114,13 +120,22 @@ bool Player_Uncharted::GoToUncharted() {
         GetMainPlayer()->GetBattleRequest())
         return false;
     Clear();
-    m_asked = true;
+    m_asked.take();
     RequestUnchartedInfo();
-    clouds().PlayStart(engine::bind(&clouds(), [this] {
-        if (m_asked) return;
-        canEnter() ? enter() : clouds().PlayEnd();
-    }));
+    clouds().PlayStart(engine::bind(&clouds(), [this] { openClouds(); }));
     return true;
+}
+
+// Over the moor, once they have closed; over wherever the player stands when he can't go on.
+void Player_Uncharted::openClouds() {
+    if (m_asked.isTaken() || m_changing.isTaken() || clouds().IsPlayingStart()) return;
+    const auto map = UnchartedPlayer::Instance()->GetLoaderState();
+    if (std::exchange(m_newFloor, false))
+        UnchartedPlayer::Instance()->ChangeFloor();
+    else if (map == UnchartedPlayer::Idle && canEnter())
+        enter();
+    else if (map == UnchartedPlayer::Idle || map == UnchartedPlayer::Runs)
+        clouds().PlayEnd();
 }
 
 void Player_Uncharted::enter() {
@@ -132,36 +147,31 @@ void Player_Uncharted::ReturnUnchartedFromBattle() { enter(); }
 
 void Player_Uncharted::Server_RespUnchartedInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_UNCHARTED_INFO>();
-    const bool waited = std::exchange(m_asked, false);
     forget();
     m_status = m.status;
     if (m_status == Running) m_info = m;
     m_scoreSeconds = m_status <= Closed ? float(m.scoreSeconds) : 0;
     m_season = m_status <= Ranking ? float(m.season) : 0;
-    if (waited && !clouds().IsPlayingStart()) canEnter() ? enter() : clouds().PlayEnd();
+    m_asked.release();
     if (m.rewardWaits) RequestUnchartedSeasonReward();
 }
 
 // --- Floors
 
 void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
-    if (m_changing || (kind == UnchartedDown && isLastFloor())) return;
-    m_changing = true;
+    if ((kind == UnchartedDown && isLastFloor()) || !m_changing.take()) return;
     RequestUnchartedRefresh(kind);
-    clouds().PlayStart(engine::bind(&clouds(), [this] {
-        if (std::exchange(m_newFloor, false)) UnchartedPlayer::Instance()->ChangeFloor();
-    }));
+    clouds().PlayStart(engine::bind(&clouds(), [this] { openClouds(); }));
 }
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const Message& message) {
     const auto m = message.as<MSG_RESP_UNCHARTED_REFRESH>();
     if (!m.result) return;  // what is there follows
-    if (m.kind != UnchartedWalks) m_changing = false;
     if (m.result == 1)
         HandleErrorStatus();
     else if (m.kind == UnchartedWalks && IsActive())
         m_info.sp = m.sp, m_info.map.heroCell = m.cell;
-    if (m.kind != UnchartedWalks) clouds().PlayEnd();
+    if (m.kind != UnchartedWalks) m_changing.release();
 }
 
 void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const Message& message) {
@@ -179,10 +189,9 @@ void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const Message& message) {
     m_info.passes = m.passes;
     m_info.map = m.map;
     if (m.kind == Sync::Moved || m.kind == Sync::Changed) return;
-    m_changing = false;
-    m_newFloor = clouds().IsPlayingStart();
-    if (!m_newFloor && GameLogic::Instance()->GetState() == StateUnchartedMap)
-        UnchartedPlayer::Instance()->ChangeFloor();
+    if (GameLogic::Instance()->GetState() != StateUnchartedMap) return m_changing.release();
+    m_newFloor = true;
+    m_changing.isTaken() ? m_changing.release() : openClouds();
 }
 
 // --- Stamina

@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
+#include "Classes/Net/RequestLock.h"
 
 void InstallUncharted();
 
@@ -59,12 +60,14 @@ private:
     void forget();
     bool canEnter() const { return m_status >= Running && m_status <= Prepares; }
     void enter();
+    void openClouds();
 
     int m_status = Unknown;
     float m_scoreSeconds = 0, m_season = 0;
-    bool m_asked = false, m_changing = false;  // answers are on their way
-    bool m_newFloor = false;                   // shown once the clouds have closed
+    bool m_newFloor = false;  // shown once the clouds have closed
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
+    // Behind the clouds. They open again over what is there if the answer gets lost.
+    RequestLock m_asked{[this] { openClouds(); }}, m_changing{[this] { openClouds(); }};
 };

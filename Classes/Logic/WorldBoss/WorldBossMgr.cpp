@@ -55,7 +55,8 @@ WorldBossMgr* WorldBossMgr::Instance() {
 
 void WorldBossMgr::Clear() {
     m_state = Waits;
-    m_pending = m_trickPending = false;
+    m_asked.release();
+    m_trickAsked.release();
     m_coolTime = m_refresh = 0;
     std::fill(std::begin(m_rewardTime), std::end(m_rewardTime), 0.f);
     m_info = {};
@@ -63,13 +64,13 @@ void WorldBossMgr::Clear() {
 }
 
 void WorldBossMgr::MyRequestWorldBossInfo() {
-    if (std::exchange(m_pending, true)) return;
+    if (!m_asked.take()) return;
     m_refresh = FreshFor;
     RequestWorldBossInfo();
 }
 
 void WorldBossMgr::Server_RespWorldBossInfo(const Message& message) {
-    m_pending = false;
+    m_asked.release();
     m_info = message.as<MSG_RESP_WORLDBOSS_INFO>();
     m_info.user = GetMainPlayer()->GetUserId();
     m_state = isOpen() ? Open : m_info.secondsToOpen ? Waits : AsksAgain;
@@ -149,11 +150,11 @@ void WorldBossMgr::failed(int result, int activity) {
 }
 
 void WorldBossMgr::MyRequestChallengeTrick() {
-    if (!std::exchange(m_trickPending, true)) RequestChallengeTrick();
+    if (m_trickAsked.take()) RequestChallengeTrick();
 }
 
 void WorldBossMgr::Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
-    m_trickPending = false;
+    m_trickAsked.release();
     failed(run.result, WBTrick);
     if (run.result) return;
     uint8_t& left = m_self.challenges[WBTrick];

@@ -10,6 +10,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "Classes/Net/RequestLock.h"
 
 void InstallWorldBoss();
 
@@ -98,7 +99,9 @@ private:
     friend void InstallWorldBoss();
 
     State m_state = Waits;
-    bool m_pending = false, m_trickPending = false;
+    RequestLock m_asked, m_trickAsked{[this] {
+        if (!m_trickAsked.isTaken()) changed();
+    }};
     float m_coolTime = 0, m_refresh = 0;  // until what is known is too old
     float m_rewardTime[WBActivities] = {};
     MSG_RESP_WORLDBOSS_INFO m_info{};

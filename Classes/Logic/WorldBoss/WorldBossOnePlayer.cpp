@@ -53,7 +53,7 @@ WorldBossOneScene* WorldBossOnePlayer::scene() const {
 
 void WorldBossOnePlayer::CreateWorldBossOneMap() {
     copyHome();
-    m_waiting = false;
+    m_asked.release();
     LoadMapByIndex(0);
 }
 
@@ -97,8 +97,7 @@ void WorldBossOnePlayer::AttackWorldBossMonster() {
         for (int32_t hero : place.heroes) post.heroes[post.count++] = uint8_t(hero);
     }
     if (places.empty()) return;
-    m_waiting = true;
-    changed();
+    m_asked.take();
     Battles::setOut({BattleLegionDefence, RequestLegionDefence, nullptr});
     RequestWorldBossBuildingPosInfo(places);
     RequestWorldBossBuildingBindHero(posts);
@@ -106,7 +105,7 @@ void WorldBossOnePlayer::AttackWorldBossMonster() {
 }
 
 void WorldBossOnePlayer::Server_RespWorldBossLegionStart(bool begins) {
-    m_waiting = false;
+    m_asked.release();
     if (begins && GameLogic::Instance()->GetState() == StateWorldBossMap) CreateWorldBossOneBattleMap();
     changed();
 }

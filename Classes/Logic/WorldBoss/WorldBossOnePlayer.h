@@ -6,6 +6,7 @@
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/scene/WallLineTool.h"
+#include "Classes/Net/RequestLock.h"
 
 void InstallWorldBossTown();
 
@@ -22,7 +23,7 @@ public:
     // Sends it; the answer begins the battle.
     void AttackWorldBossMonster();
     void Server_RespWorldBossLegionStart(bool begins);
-    bool IsWaiting() const { return m_waiting; }
+    bool IsWaiting() const { return m_asked.isTaken(); }
 
     // --- Layouts
     static constexpr int Layouts = 3;
@@ -61,7 +62,8 @@ private:
 
     BuildingStore m_store;
     int m_index = 0;
-    bool m_waiting = false, m_fights = false;
+    RequestLock m_asked{[this] { changed(); }};
+    bool m_fights = false;
 };
 
 WorldBossOnePlayer* GetWorldBossOnePlayer();

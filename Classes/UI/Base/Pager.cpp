@@ -34,7 +34,8 @@ void Pager::askOwn() {
 }
 
 void Pager::search() {
-    if (const int number = std::atoi(m_typed->GetText().c_str()); number > 0) ask(number - 1);
+    const std::string& typed = m_typed->GetText();
+    if (const int number = typed.empty() ? m_page + 1 : std::atoi(typed.c_str()); number > 0) ask(number - 1);
 }
 
 void Pager::answered(int page, int pages) {
@@ -58,6 +59,10 @@ void Pager::refresh() {
     for (const char* button : {"FirstBtn", "PreBtn"}) m_buttons->Enable(button, turns || m_page > 0);
     for (const char* button : {"NextBtn", "LastBtn"})
         m_buttons->Enable(button, turns || m_page + 1 < m_pages);
-    if (m_typed) m_typed->SetText(m_pages ? std::to_string(m_page + 1) : "");
+    if (m_typed) {
+        // In grey, so that what is typed takes its place.
+        m_typed->SetText("");
+        m_typed->SetTip(m_pages ? std::to_string(m_page + 1) : "");
+    }
     m_buttons->SetText("PageLabel", m_pages ? engine::formatText("%d/%d", m_page + 1, m_pages) : "");
 }

@@ -95,6 +95,7 @@ private:
     void showFallen(D_Canvas* item);
     void _fillListBoxSoldier();
     void _autoSelectNext();
+    void bringIntoView(int index);
     void SelectItem(D_Canvas* item, E_BattleFrame_SelecteType kind);
     void selectNothing();
     void _stripClick(D_Control* control);

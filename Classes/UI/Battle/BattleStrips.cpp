@@ -243,9 +243,22 @@ void BattleFrame::_autoSelectNext() {
         D_Canvas* item = itemAt(m_soldierList, i);
         if (item->getTag() == Filler) break;
         const bool barred = kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
-        if (item->IsTouchEnable() && !barred) return SelectItem(item, kindOf(item));
+        if (!item->IsTouchEnable() || barred) continue;
+        SelectItem(item, kindOf(item));
+        return bringIntoView(i);
     }
     selectNothing();
+}
+
+// The strip may be longer than its place.
+void BattleFrame::bringIntoView(int index) {
+    constexpr float seconds = 0.2f;
+    D_TableView* strip = m_soldierList->table();
+    const float step = m_soldierList->GetTemplate()->getContentSize().width,
+                view = strip->getViewSize().width;
+    const float from = -float(index) * step, at = strip->getContentOffset().x;
+    const float to = std::clamp(at, from, std::max(from, from - step + view));
+    if (to != at) strip->moveContentOffset({to, 0}, seconds);
 }
 
 void BattleFrame::spend(D_Canvas* item) {

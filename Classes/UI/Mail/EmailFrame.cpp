@@ -57,6 +57,7 @@ enum : uint32_t {
     TextAccept = 34180,
     TextGivesRace = 31340,
     TextNewDayIn = 31341,
+    TextNoReports = 991920,
 };
 
 // What is in a parcel. Of resources the first positive amount stands for all of them.
@@ -130,6 +131,7 @@ void EmailFrame::_setText() {
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.TxtLabel", TextNewDayIn},
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", TextVisit},
+        {"EMailCanvss.CanvasMain.TipLabel", TextNoReports},
         {"GoodsCanvas.CanvasMain.TipLabel", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll}};
@@ -152,9 +154,13 @@ void EmailFrame::_initData() {
     _reflashSocialNum();
     m_daily = float(Day - player->GetServerTime() % Day);
     Update(0);
-    if (m_goodsLoaded) return;
-    m_tabs.select(Battles);
-    prepareGoods();
+    show("EMailCanvss.CanvasMain.TipLabel", playerMail->battles().empty());
+    if (!m_goodsLoaded) {
+        m_tabs.select(Battles);
+        prepareGoods();
+    }
+    // Not to an empty page when a parcel waits on the other.
+    if (playerMail->battles().empty() && !playerMail->newCount() && playerMail->goodsCount()) choose(Goods);
 }
 
 void EmailFrame::ResetAll() {
@@ -195,6 +201,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
     D_Canvas* row = m_battles->Append();  // the newest stay in sight
     if (!row) return;
+    show("EMailCanvss.CanvasMain.TipLabel", false);
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
     const uint16_t flag = Player::GetWinFlag(mail.result);

@@ -68,6 +68,11 @@ void ST_EventShopFrame::_setText() {
 void ST_EventShopFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
+    showPurse();
+}
+
+void ST_EventShopFrame::showPurse() {
+    if (!IsShow()) return;
     const Player* player = GetMainPlayer();
     setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", std::to_string(player->GetMoney()));
     setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", std::to_string(player->GetCrystal()));

@@ -12,6 +12,8 @@ public:
     static ST_EventShopFrame* Instance() { return single<ST_EventShopFrame>(); }
 
     void Refresh();
+    // The purse has changed: what is too dear is red.
+    void showPurse();
     void BuyItem(size_t index);
 
 protected:

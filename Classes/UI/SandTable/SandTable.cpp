@@ -47,7 +47,7 @@ void InstallSandTableScreens() {
     });
     PlayerHub::onValue([](int type) {
         STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
-        ST_EventShopFrame::Instance()->Refresh();
+        ST_EventShopFrame::Instance()->showPurse();
         ST_StreasureChestFrame::Instance()->showInk();
     });
     CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {

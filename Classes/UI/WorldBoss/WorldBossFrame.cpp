@@ -53,7 +53,9 @@ void WorldBossFrame::_initData() {
 
 void WorldBossFrame::Refresh() {
     if (!IsShow()) return;
-    m_shine.stop();
+    const auto look = !boss().isOpen() ? Dark : boss().info().leaderIsOpen ? AllOpen : LeaderLocked;
+    const bool changes = std::exchange(m_look, look) != look;
+    if (changes) m_shine.stop();
     for (const Entrance& entrance : entrances) {
         const std::string canvas = std::string("BossCanvas.") + entrance.canvas;
         const std::string best = text(boss().info().best[entrance.activity]);
@@ -61,7 +63,7 @@ void WorldBossFrame::Refresh() {
         setText(canvas + ".Label", best.empty() ? GetTextInfo(TextNobody) : best);
         show(std::string("RoadCanvas.") + entrance.road,
              boss().isOpen() && (isLeader ? !locked : boss().isCompleted(entrance.activity)));
-        if (boss().isOpen()) m_shine.add(locked ? LockedShine : entrance.shine, get(canvas));
+        if (changes && boss().isOpen()) m_shine.add(locked ? LockedShine : entrance.shine, get(canvas));
     }
 }
 
@@ -89,5 +91,6 @@ void WorldBossFrame::shake(float after, float calms) {
 void WorldBossFrame::Close(bool animated) {
     if (IsShow()) g_bDoCheckNotify = true;  // the main city looks again what is new
     m_shine.stop();
+    m_look = Dark;
     BaseFrame::Close(animated);
 }

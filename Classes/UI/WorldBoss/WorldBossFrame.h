@@ -24,4 +24,5 @@ protected:
 
 private:
     Effects m_shine;
+    enum { Dark, LeaderLocked, AllOpen } m_look = Dark;
 };
