@@ -221,6 +221,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
         setOutTo(me);
+        if (boss) sendChosenHeroes(me);
         MoorBattle& battle = me.get<MoorBattle>();
         battle = {true, request.kind, request.cell, {}};
         const int foes = boss ? int(tables().GetBossInfo(map.boss)->heroes.size())
