@@ -14,7 +14,7 @@ struct Rank {
 };
 
 const T_NobilityInfo& rankOf(Account& me) {
-    return *StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
+    return *tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
 }
 
 void openBox(Account& me, const MsgHead&) {  // 1037
@@ -37,7 +37,7 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
     };
     Rank& rank = me.get<Rank>();
     // Ranks count from 1 here.
-    const T_NobilityInfo* row = m.value > 0 ? StaticDB::Instance()->GetNobilityInfo(m.value - 1) : nullptr;
+    const T_NobilityInfo* row = m.value > 0 ? tables().GetNobilityInfo(m.value - 1) : nullptr;
     const bool may = row && !row->package.empty() && row->index <= rankOf(me).index &&
                      !(rank.bought >> m.value & 1) && pay(me, Sparks, row->package[0].Price);
     if (may) {

@@ -64,7 +64,7 @@ void give(Account& me, const Message& message) {
     if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
     uint8_t& times = missed.times[m.activity];
     reply.activity = m.activity;
-    if (m.all && !pay(me, Sparks, StaticDB::Instance()->GetResourceRecoveryCash(m.activity + 1) * times)) {
+    if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(m.activity + 1) * times)) {
         reply.result = 2;
         return me.send(reply);
     }

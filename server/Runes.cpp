@@ -26,7 +26,6 @@ struct Writings {
     auto fields() { return std::tie(byHero, melted); }
 };
 
-StaticDB& tables() { return *StaticDB::Instance(); }
 const T_EquipmentLvlInfo* next(uint16_t id) {
     const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(id);
     const T_EquipmentInfo* family = row ? tables().GetEquipmentFamily(id) : nullptr;
