@@ -69,10 +69,11 @@ Best3Season& today(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
     const int64_t day = engine::Time::calendar() / Day;
     if (mine.day == day) return mine;
-    // The place of yesterday pays.
+    // The place of yesterday pays. A new season begins with half of what the last one has brought.
     if (mine.day >= 0 && mine.score)
         mine.reward +=
             uint32_t(tables().GetBest3CreditReward(uint8_t(tables().GetBest3Level(mine.score)), rankOf(me)));
+    if (mine.day >= 0 && mine.day * Day / Week != day * Day / Week) mine.score /= 2;
     mine.day = day;
     mine.battles = mine.refreshes = 0;
     return mine;
@@ -261,6 +262,8 @@ void end(Account& me) {
     const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
     m.score = won ? 30 : 5;
     m.receipts = won ? 20 : 5;
+    const T_Best3_Level* level = tables().GetBest3LvlInfo(uint8_t(tables().GetBest3Level(me.get<Best3Season>().score)));
+    if (level) m.receipts += m.receipts * level->Addition / 100;
     me.send(m);
     match.opponent = 0;
     Best3Season& mine = me.get<Best3Season>();

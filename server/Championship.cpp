@@ -57,11 +57,11 @@ struct Match {
 Contest& contestOf(Account& me) {
     Contest& contest = me.get<Contest>();
     const int64_t day = engine::Time::calendar() / Day;
-    if (contest.week != week()) contest = {.week = week(), .day = -1, .reward = contest.reward};
     if (contest.day == day) return contest;
-    // Whoever fought yesterday is paid today.
+    // Whoever fought yesterday is paid today, also when a season has ended with it.
     const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);
     if (std::exchange(contest.fought, false) && segment) contest.reward += segment->Value;
+    if (contest.week != week()) contest = {.week = week(), .reward = contest.reward};
     const ChampionshipRules& rules = tables().championshipRules();
     contest.day = day;
     contest.attempts = rules.FreeNum;

@@ -39,6 +39,22 @@ void setUncharted(Account& me, const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& m) {
 }
 
 void greet(Account& me) {
+    sendHeroExtras(me);
+    const HeroTeams& teams = me.get<HeroTeams>();
+    MSG_RESP_UNCHARTED_SYNC_LINEUP uncharted{};
+    uncharted.head = {sizeof uncharted, 3806};
+    for (size_t i = 0; i < teams.uncharted.size(); ++i)
+        if (teams.uncharted[i]) {
+            auto& place = uncharted.places[uncharted.count++];
+            place.hero = teams.uncharted[i];
+            place.position = uint8_t(i + 1);
+        }
+    me.send(uncharted);
+}
+
+}  // namespace
+
+void sendHeroExtras(Account& me) {
     const HeroTeams& teams = me.get<HeroTeams>();
     MSG_RESP_EXTENDHEROINFOEX extras{};
     extras.head = {sizeof extras, 1560};
@@ -56,19 +72,7 @@ void greet(Account& me) {
             if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
     }
     me.send(extras);
-
-    MSG_RESP_UNCHARTED_SYNC_LINEUP uncharted{};
-    uncharted.head = {sizeof uncharted, 3806};
-    for (size_t i = 0; i < teams.uncharted.size(); ++i)
-        if (teams.uncharted[i]) {
-            auto& place = uncharted.places[uncharted.count++];
-            place.hero = teams.uncharted[i];
-            place.position = uint8_t(i + 1);
-        }
-    me.send(uncharted);
 }
-
-}  // namespace
 
 const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
 

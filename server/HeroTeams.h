@@ -10,4 +10,7 @@ namespace sample {
 // Heroes by cell; 0: empty.
 const std::array<uint8_t, 9>& homeLineup(Account& owner);
 
+// What the lists of heroes don't say: who has fallen in the league, inscriptions, places in the line-up.
+void sendHeroExtras(Account& me);
+
 }  // namespace sample

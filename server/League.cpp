@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
@@ -29,15 +30,29 @@ struct Ladder {
     auto fields() { return std::tie(day, wins, searches, points, fallen, next); }
 };
 
+void beginAnew(Ladder& ladder) {
+    ladder.wins = 0;
+    ladder.searches = SearchesADay;
+    ladder.fallen.clear();
+}
+
 Ladder& today(Account& me) {
     Ladder& ladder = me.get<Ladder>();
     const int64_t day = engine::Time::calendar() / 86'400;
-    if (std::exchange(ladder.day, day) != day) ladder.wins = 0, ladder.searches = SearchesADay;
+    if (std::exchange(ladder.day, day) != day) beginAnew(ladder);
     return ladder;
+}
+
+// Whoever plays on over midnight hears that everybody is on his feet.
+void wakeAtMidnight(Account& me) {
+    const bool restsStill = !me.get<Ladder>().fallen.empty();
+    if (today(me).fallen.empty() && restsStill) sendHeroExtras(me);
 }
 
 void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 1045
     Ladder& ladder = today(me);
+    const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
+    if (looksFurther && ladder.searches) --ladder.searches;
     std::vector<Written> towns(World::neighbours().begin(), World::neighbours().end());
     std::stable_sort(towns.begin(), towns.end(), [](auto& a, auto& b) { return a.level < b.level; });
     MSG_RESP_LEAGUEPLAYER m{};
@@ -60,11 +75,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
 void reset(Account& me, const MsgHead&) {  // 1675
     constexpr uint16_t eraser = 2232;
     const bool may = take(me, eraser);
-    if (may) {
-        today(me).wins = 0;
-        me.get<Ladder>().searches = SearchesADay;
-        me.get<Ladder>().fallen.clear();
-    }
+    if (may) beginAnew(today(me));
     me.send(MSG_RESP_LEAGUE_RESET{{sizeof(MSG_RESP_LEAGUE_RESET), 1676}, !may});
 }
 
@@ -87,7 +98,7 @@ std::vector<Points> ranks(Account& me) {
 void fallInLeague(Account& me, uint8_t hero) { me.get<Ladder>().fallen.push_back(hero); }
 
 bool isDownInLeague(Account& me, uint8_t hero) {
-    const auto& fallen = me.get<Ladder>().fallen;
+    const auto& fallen = today(me).fallen;
     return std::find(fallen.begin(), fallen.end(), hero) != fallen.end();
 }
 
@@ -98,12 +109,14 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
     ladder.points += m.leaguePoints;
+    earn(me, Thanks, m.leaguePoints);  // the valley has something to talk about
     if (!won) return;
     if (ladder.wins < Stages) ++ladder.wins;
     did(me, Deed::LeagueBattle);
 }
 
 void InstallLeague() {
+    eachStep(wakeAtMidnight);
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     on(1045, findOpponent);
     on(1675, reset);

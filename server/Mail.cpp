@@ -213,12 +213,17 @@ struct Films {
     auto fields() { return std::tie(films); }
 };
 
+void keepFilm(World& world, uint32_t number, std::string film) {
+    auto& films = world.commons().get<Films>().films;
+    films[number] = std::move(film);
+    if (films.size() > Films::Most) films.erase(films.begin());
+}
+
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
         auto& films = world.commons().get<Films>().films;
         if (const std::string& name = query["filename"]; !name.empty()) {
-            films[uint32_t(std::atoll(name.c_str()))] = query["video"];
-            if (films.size() > Films::Most) films.erase(films.begin());
+            keepFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]);
             return "Thank you.";
         }
         const auto video = uint32_t(std::atoll(query["video"].c_str()));

@@ -25,6 +25,9 @@ struct Mail {
 bool hasRoomForParcels(Account& me);
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
+// A film can be downloaded under its number; numbers grow with time.
+void keepFilm(World& world, uint32_t number, std::string film);
+
 // Somebody has called with a pan on his head.
 void sendReport(Account& to, const Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
 

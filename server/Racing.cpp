@@ -12,17 +12,19 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/Records.h"
 #include "server/Tasks.h"
+#include "server/UnseenRace.h"
 
 namespace sample {
 
 namespace {
 
-constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, DefenderSide = 1;
-constexpr double Recovers = 3'600, Season = 14 * 86'400.0, Day = 86'400;
+constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0, DefenderSide = 1;
+constexpr double Recovers = 3'600, Season = 14 * 86'400.0;
 
 struct Ladder {  // in World::commons(); the best one first
     std::vector<int64_t> places;
@@ -33,6 +35,8 @@ struct Ladder {  // in World::commons(); the best one first
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
     double recovers = 0, nextDay = 0;
+    double seasonEnds = 0;  // of the season that is still to be paid
+    double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // who runs against him now; 0: nobody
     int32_t report = 0;
@@ -49,7 +53,8 @@ struct Races {
     };
     std::vector<Placed> defence;
     auto fields() {
-        return std::tie(left, freeRefreshes, recovers, nextDay, rivals, against, report, reports, defence);
+        return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,
+                        reports, defence);
     }
 };
 
@@ -78,23 +83,26 @@ int32_t placeOf(Account& me) {
 
 // --- Who stands there
 
-// As he has placed them; whoever has placed nobody is defended by his best.
-std::vector<std::pair<const Hero*, uint8_t>> defenders(Account& who) {
-    std::vector<std::pair<const Hero*, uint8_t>> all;
-    Heroes& heroes = who.get<Heroes>();
-    for (const Races::Placed& one : who.get<Races>().defence)
-        if (const Hero* hero = heroes.find(one.hero)) all.emplace_back(hero, one.cell);
-    if (!all.empty()) return all;
+std::vector<Racer> bestOf(Account& who, int side) {
     std::vector<const Hero*> best;
-    for (const Hero& hero : heroes.crew)
+    for (const Hero& hero : who.get<Heroes>().crew)
         if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(hero.kind); row && !row->UnFight)
             best.push_back(&hero);
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
-    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, DefenderSide)) {
+    std::vector<Racer> all;
+    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, side)) {
         if (all.size() == std::min<size_t>(best.size(), 6)) break;
-        all.emplace_back(best[all.size()], uint8_t(cell));
+        all.push_back({best[all.size()], uint8_t(cell)});
     }
     return all;
+}
+
+// As he has placed them; whoever has placed nobody is defended by his best.
+std::vector<Racer> defenders(Account& who) {
+    std::vector<Racer> all;
+    for (const Races::Placed& one : who.get<Races>().defence)
+        if (const Hero* hero = who.get<Heroes>().find(one.hero)) all.push_back({hero, one.cell});
+    return all.empty() ? bestOf(who, DefenderSide) : all;
 }
 
 NewRacingEnemyInfo describe(Account& me, int64_t id) {
@@ -112,7 +120,8 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.skillLevel = 1;
         slot.talent = hero->talent;
     }
-    if (m.count) m.face = m.heroes[size_t(id) % m.count].hero;
+    // Villagers with the same plan have the same heroes, but not the same face.
+    if (m.count) m.face = m.heroes[size_t(id) / World::neighbours().size() % m.count].hero;
     return m;
 }
 
@@ -205,6 +214,8 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     sendInfo(me);
 }
 
+int32_t filmOfNow() { return int32_t(int64_t(now() / 1'000) % 1'000'000'000); }
+
 void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
     enum { Granted, HasMoved, Fights, PlaceHasMoved };
     Races& races = me.get<Races>();
@@ -214,7 +225,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     m.result = !offered || !races.left ? PlaceHasMoved : Granted;
     if (m.result == Granted) {
         races.against = request.enemy;
-        races.report = int32_t(int64_t(now() / 1'000) % 1'000'000'000);
+        races.report = filmOfNow();
         m.report = races.report;
     }
     me.send(m);
@@ -228,26 +239,29 @@ void begin(Account& me, const MSG_REQUEST_PLAIN&) {  // 1762
     sendTries(me);
 }
 
+// Whoever beats somebody higher up takes his place. Both find it among their reports.
+void settle(Account& attacker, Account& defender, bool won, int32_t film, double when) {
+    const int32_t place = placeOf(attacker), theirs = placeOf(defender);
+    std::vector<int64_t>& places = ladder(attacker.world).places;
+    const int32_t climbs = won ? std::max(place - theirs, 0) : 0;
+    std::swap(places[size_t(place - 1)], places[size_t(place - climbs - 1)]);
+    const auto report = [&](Account& who, const Account& other, bool attacked, int32_t change) {
+        auto& reports = who.get<Races>().reports;
+        reports.push_back({other.userId, uint32_t(film), attacked, won, change, when});
+        if (reports.size() > Reports) reports.erase(reports.begin());
+    };
+    report(attacker, defender, true, climbs);
+    report(defender, attacker, false, -climbs);
+}
+
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
     if (!against) return;
     const bool won = request.result == 1;
-    Account& rival = *me.world.find(against);
-    const int32_t own = placeOf(me), theirs = placeOf(rival);
-    std::vector<int64_t>& places = ladder(me.world).places;
-    const bool climbs = won && theirs < own;
-    if (climbs) std::swap(places[size_t(own - 1)], places[size_t(theirs - 1)]);
     if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
-
-    const auto report = [&](Account& who, int64_t other, bool attacked, int32_t change) {
-        auto& reports = who.get<Races>().reports;
-        reports.push_back({other, uint32_t(races.report), attacked, won, change, now()});
-        if (reports.size() > Reports) reports.erase(reports.begin());
-    };
-    report(me, against, true, climbs ? own - theirs : 0);
-    report(rival, me.userId, false, climbs ? theirs - own : 0);
+    settle(me, *me.world.find(against), won, races.report, now());
     races.rivals.clear();
     did(me, Deed::Race);
     me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
@@ -260,31 +274,6 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
         if (me.get<Heroes>().find(slot.hero)) defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
-}
-
-// --- Time
-
-void work(Account& me) {
-    Races& races = me.get<Races>();
-    Ladder& all = ladder(me.world);
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
-    if (races.left < Tries && races.recovers && now() >= races.recovers) {
-        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
-        sendTries(me);
-    }
-    if (now() < races.nextDay) return;
-    const bool isFirst = !races.nextDay;
-    races.nextDay = (std::floor(now() / 1'000 / Day) + 1) * Day * 1'000;
-    races.freeRefreshes = FreeRefreshes;
-    if (isFirst) return;
-    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
-    m.rank = m.seasonRank = placeOf(me);
-    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
-                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
-        if (award)
-            for (const RacingRewardItem& item : award->items)
-                earn(me, item.id ? Receipts : Ribbons, item.count);
-    me.send(m);
 }
 
 // The higher the place, the more points; the client counts the rows.
@@ -304,6 +293,57 @@ std::vector<Points> boardInClass(Account& me) {
     return all;
 }
 
+// --- Time
+
+// After some hours, one of those behind him has tried to take his place.
+void beChallenged(Account& me) {
+    Races& races = me.get<Races>();
+    constexpr double patience = 4 * 3'600'000.0;
+    const double away = races.lastSeen ? now() - races.lastSeen : 0;
+    const std::vector<int64_t>& places = ladder(me.world).places;
+    if (away < patience || !placeInRaces(me)) return;
+    const int32_t film = filmOfNow();
+    const size_t behind = size_t(placeOf(me) + film % 3);
+    if (behind >= places.size()) return;
+    Account& rival = *me.world.find(places[behind]);
+    UnseenRace result = race(bestOf(rival, AttackerSide), defenders(me), uint32_t(film));
+    keepFilm(me.world, uint32_t(film), std::move(result.film));
+    settle(rival, me, result.attackerWon, film, now() - away / 2);
+}
+
+// Each day pays by the place among all, the end of a season also by the one within a rank.
+void payPlaces(Account& me, bool seasonEnded) {
+    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
+    m.rank = placeOf(me);
+    if (seasonEnded) {
+        const std::vector<Points> equals = boardInClass(me);
+        m.seasonRank = int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
+    }
+    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
+                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
+        if (award)
+            for (const RacingRewardItem& item : award->items)
+                earn(me, item.id ? Receipts : Ribbons, item.count);
+    me.send(m);
+}
+
+void work(Account& me) {
+    Races& races = me.get<Races>();
+    Ladder& all = ladder(me.world);
+    races.lastSeen = now();
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
+    if (races.left < Tries && races.recovers && now() >= races.recovers) {
+        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
+        sendTries(me);
+    }
+    if (now() < races.nextDay) return;
+    const bool isFirst = !races.nextDay;
+    races.nextDay = midnight();
+    races.freeRefreshes = FreeRefreshes;
+    const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
+    if (!isFirst) payPlaces(me, paidUntil && paidUntil != all.seasonEnds);
+}
+
 std::vector<Points> powers(Account& me) {
     std::vector<Points> all;
     placeOf(me);
@@ -315,6 +355,12 @@ std::vector<Points> powers(Account& me) {
 }
 
 }  // namespace
+
+void raceAgain(Account& me, int times) {
+    Races& races = me.get<Races>();
+    races.left = uint8_t(std::min(races.left + times, Tries));
+    sendTries(me);
+}
 
 int32_t placeInRaces(Account& me) {
     constexpr uint32_t runners = 20;  // in levels
@@ -332,6 +378,7 @@ void InstallRacing() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });
+    whileAway(beChallenged);
     atLogin(sendDefence);
     atLogin([](Account& me) {
         if (const int32_t place = placeInRaces(me))

@@ -108,8 +108,9 @@ void defendTogetherAgain(Account& me, int times);
 bool finishClubBattle(Account& me);
 void attackClubsAgain(Account& me, int times);
 
-// Racing.cpp: his place there, 0 while he is too small for it.
+// Racing.cpp: his place there, 0 while he is too small for it; and more races now.
 int32_t placeInRaces(Account& me);
+void raceAgain(Account& me, int times);
 
 // Camp.cpp: the boss under the Folk Moot, and what a floor there pays.
 bool finishCampBoss(Account& me);

@@ -53,7 +53,7 @@ struct SandTable {
     // Somebody has already come to see who has lived on the hill for long.
     explicit SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
     int32_t exp = 0;
-    uint16_t stamina = 60;
+    uint16_t stamina = 65;
     double nextStamina = 0;
     int purchases = 0;
     int64_t day = 0;
@@ -68,7 +68,7 @@ struct SandTable {
     std::array<SandTableGoods, 6> goods{};
     uint32_t goodsCount = 0;
     int32_t boss, bossHP;
-    uint8_t attacks = 3;
+    uint8_t attacks = MostAttacks;
     std::map<int64_t, double> rests;  // helpers, and until when
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,

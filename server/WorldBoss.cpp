@@ -1,5 +1,5 @@
 // The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so
-// that he gets up in the afternoon at the latest.
+// that his leader gets up in the evening at the latest, and has gone before midnight.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -18,8 +18,9 @@ namespace sample {
 namespace {
 
 constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
-constexpr int64_t Whole[WBActivities] = {40'000'000, 9'000, 60'000, 60'000'000};
-constexpr double Neighbours = 7.0 * 3'600'000;  // ms in which they could do it alone
+// A good town does about as much in a day as the best of the neighbours.
+constexpr int64_t Whole[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
+constexpr int Neighbours = 5 * 3'600;  // in which they could do it alone
 
 StaticDB& tables() {
     StaticDB::Instance()->loadWorld();
@@ -44,10 +45,6 @@ struct BossShare {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
                         donated, challenges);
     }
-    int64_t value(int activity) const {
-        const int64_t all[] = {legion, score, donation, leader};
-        return all[activity];
-    }
 };
 
 bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
@@ -68,11 +65,12 @@ WorldBoss& bossOf(World& world) {
     if (boss.day != day) {
         boss = {.day = day, .seen = now()};
         // He has been there for a while when the first one looks, and in the evening his leader is up.
-        const double part = std::max(0.6, double(engine::Time::calendar() % Day) / Evening);
+        const double time = double(engine::Time::calendar() % Day);
         for (int activity : {WBLegion, WBTrick, WBDonation})
-            add(boss, activity, double(Whole[activity]) * part);
+            add(boss, activity, double(Whole[activity]) * std::max(0.6, time / Evening));
+        add(boss, WBLeader, double(Whole[WBLeader]) * std::max(0.0, (time - Evening) / Neighbours));
     }
-    const double passed = now() - std::exchange(boss.seen, now());
+    const double passed = (now() - std::exchange(boss.seen, now())) / 1000;
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
             add(boss, activity, double(Whole[activity]) * passed / Neighbours);
@@ -89,6 +87,18 @@ BossShare& shareOf(Account& me) {
     return share;
 }
 
+// The leader comes again each time he falls, so that whoever has beaten him may have done little to him
+// since.
+int64_t lifeOfLeader(World& world) {
+    return std::max(tables().GetWorldBossLeaderRes(leaderOf(bossOf(world)))->HP, 1);
+}
+int64_t valueOf(Account& me, int activity) {
+    const BossShare& share = shareOf(me);
+    const int64_t all[] = {share.legion, share.score, share.donation,
+                           share.leader + share.kills * lifeOfLeader(me.world)};
+    return all[activity];
+}
+
 struct Place {
     std::string name;
     int64_t value;
@@ -101,7 +111,7 @@ std::vector<Place> ranks(Account& me, int activity) {
         if (share)
             all.push_back({me.world.find(neighbour.userId)->get<Profile>().name,
                            share / int64_t(1 + all.size()), false});
-    if (const int64_t own = shareOf(me).value(activity)) all.push_back({me.get<Profile>().name, own, true});
+    if (const int64_t own = valueOf(me, activity)) all.push_back({me.get<Profile>().name, own, true});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });
     return all;
 }
@@ -262,7 +272,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (!me.get<BossFight>().runs) return;
-    const int64_t worth = damage + int64_t(kills) * tables().GetWorldBossLeaderRes(1)->HP;
+    const int64_t worth = damage + kills * lifeOfLeader(me.world);
     BossShare& share = shareOf(me);
     damage = std::max<int64_t>(damage, 0);
     if (activity == WBLegion) {
@@ -322,7 +332,8 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     MSG_RESP_WORLDBOSS_RANKINFO m{};
     m.head = {sizeof m, 3319};
     m.activity = request.activity;
-    m.ownValue = shareOf(me).value(activity);
+    const int64_t life = activity == WBLeader ? lifeOfLeader(me.world) : INT64_MAX;
+    m.ownValue = valueOf(me, activity) % life;
     m.ownRank = rankOf(me, activity);
     m.ownKills = shareOf(me).kills;
     m.total = int32_t(all.size());
@@ -331,9 +342,9 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
         auto& entry = m.entries[m.count++];
         setText(entry.name, all[size_t(i)].name);
-        entry.value = all[size_t(i)].value;
+        entry.value = all[size_t(i)].value % life;
         entry.rank = uint32_t(i + 1);
-        entry.kills = all[size_t(i)].isOwn ? shareOf(me).kills : uint16_t(1);
+        entry.kills = uint16_t(all[size_t(i)].value / life);
     }
     me.send(m);
 }
@@ -350,7 +361,7 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
     m.result = !isOver(boss, activity)                  ? runs
                : now() < boss.counted[request.activity] ? isCounted
                : share.collected >> activity & 1        ? taken
-               : !share.value(activity)                 ? failed
+               : !valueOf(me, activity)                 ? failed
                                                         : collected;
     if (m.result == collected) {
         share.collected = uint16_t(share.collected | 1 << activity);

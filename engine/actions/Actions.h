@@ -78,7 +78,6 @@ private:
 class RepeatForever : public Action {
 public:
     static RepeatForever* create(FiniteAction* inner);
-    FiniteAction* getInner() const { return m_inner; }
     void start(Node* target) override;
     void step(float dt) override;
     bool isDone() const override { return false; }

@@ -5,8 +5,7 @@
 
 namespace engine {
 
-void seedRandom(uint32_t seed);  // tests; otherwise the clock decides
-int32_t randomInt();             // 0 to 2^31 - 1
-float random01();                // below 1
+int32_t randomInt();  // 0 to 2^31 - 1
+float random01();     // below 1
 
 }  // namespace engine

@@ -21,7 +21,6 @@ namespace {
 std::string writable = "./", shipped = "./";
 std::vector<std::string> paths = {"./"};
 
-bool missingNotice = false;
 
 std::string folder(std::string path) {
     if (path.empty() || path.back() != '/') path += '/';
@@ -143,9 +142,7 @@ static std::optional<std::string> readPath(const std::string& path) {
 }
 
 std::optional<std::string> readFile(const std::string& name) {
-    const std::string path = fullPath(name);
-    if (path.empty() && missingNotice) log("file missing: %s", name.c_str());
-    return readPath(path);
+    return readPath(fullPath(name));
 }
 
 std::optional<std::string> readShipped(const std::string& name) { return readPath(shipped + name); }
@@ -155,8 +152,6 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
     if (!file || unzLocateFile(file.get(), name.c_str(), 1) != UNZ_OK) return std::nullopt;
     return readCurrentEntry(file.get());
 }
-
-void setMissingNotice(bool on) { missingNotice = on; }
 
 static bool writeAll(int file, std::string_view bytes) {
     while (!bytes.empty()) {

@@ -25,8 +25,6 @@ std::optional<std::string> readFile(const std::string& name);
 // Only what came with the game itself: an update or a package can't stand in for it.
 std::optional<std::string> readShipped(const std::string& name);
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
-// Whether a file that is asked for and missing is worth a log line.
-void setMissingNotice(bool on);
 
 // Whole or not at all: written beside the old file, then put in its place.
 bool writeFile(const std::string& path, std::string_view bytes);

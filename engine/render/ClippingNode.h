@@ -10,7 +10,6 @@ public:
     static ClippingNode* create(Node* stencil);
 
     void setStencil(Node* stencil);
-    Node* getStencil() const { return m_stencil; }
     void setAlphaThreshold(float threshold) { m_threshold = threshold; }  // what is thinner doesn't count
     void setInverted(bool inverted) { m_inverted = inverted; }            // only where it isn't
 

@@ -13,7 +13,6 @@ public:
     void setPercentage(float percent) { m_percent = std::clamp(percent, 0.f, 100.f); }
     float getPercentage() const { return m_percent; }
     void setReverse(bool counterClockwise) { m_reverse = counterClockwise; }
-    Sprite* getSprite() const { return m_sprite; }
     void draw(Renderer& renderer) override;
 
 private:

@@ -108,7 +108,6 @@ void Renderer::surfaceCreated() {
 }
 
 bool Renderer::begin(Size window) {
-    m_drawCalls = 0;
     m_quads = 0;
     m_clips.clear();
     m_masks = 0;
@@ -154,7 +153,6 @@ bool Renderer::prepare(const Look& asked, size_t vertices) {
 
 void Renderer::flush() {
     if (!m_used) return;
-    ++m_drawCalls;
     m_quads += m_used / 4;
     if (m_surface && m_look.texture->name()) {
         const Program& program = m_programs[int(m_look.shader)];

@@ -75,7 +75,6 @@ public:
     Image* picture();  // the last frame, or null
     Texture* white();  // one pixel, for plain areas
 
-    int drawCalls() const { return m_drawCalls; }  // of the last frame
     size_t quadCount() const { return m_quads; }
 
 private:
@@ -115,7 +114,6 @@ private:
     std::vector<Rect> m_clips;
     Ptr<Texture> m_white;
     int m_masks = 0;
-    int m_drawCalls = 0;
     size_t m_quads = 0;
 };
 

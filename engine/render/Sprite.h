@@ -66,7 +66,6 @@ public:
     // Where the picture lies in the node, and where its corners are in the texture: for those who draw parts.
     const Rect& pictureBox() const { return m_box; }
     Point textureCorner(float x, float y) const;  // parts of the picture, y up
-    Color4 drawColor() const { return vertexColor(); }
 
 private:
     void show(Texture* texture, Rect rect, Point offset, Size original, bool turned);

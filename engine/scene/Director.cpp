@@ -64,7 +64,6 @@ void Director::pause() { paused = true; }
 void Director::resume() {
     if (std::exchange(paused, false)) lastFrame = -1;
 }
-bool Director::isPaused() { return paused; }
 void Director::end() { ended = true; }
 bool Director::isEnded() { return ended; }
 

@@ -20,7 +20,6 @@ public:
     // Nothing moves and nothing is drawn while paused; the time is not made up for.
     static void pause();
     static void resume();
-    static bool isPaused();
     // The host leaves its loop.
     static void end();
     static bool isEnded();

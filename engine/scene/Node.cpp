@@ -135,10 +135,6 @@ Transform Node::toWorldTransform() const {
 
 Point Node::toLocal(Point world) const { return toWorldTransform().inverse().apply(world); }
 
-Point Node::toLocalFromAnchor(Point world) const {
-    return toLocal(world) - Point{m_anchor.x * m_size.width, m_anchor.y * m_size.height};
-}
-
 Rect Node::boundingBox() const { return toParentTransform().apply(Rect({}, m_size)); }
 
 // --- Children
@@ -307,7 +303,6 @@ void Node::unscheduleAll() {
 }
 
 void Node::scheduleUpdate() { schedule(bind(static_cast<Ref*>(this), &Ref::update)); }
-void Node::unscheduleUpdate() { unschedule(bind(static_cast<Ref*>(this), &Ref::update)); }
 
 void Node::cleanup() {
     stopActions();

@@ -48,13 +48,11 @@ public:
     float getRotationY() const { return m_rotationY; }
     // Narrows the picture about its centre, apart from the x scale: how a card turns over.
     void setTurn(float factor);
-    float getTurn() const { return m_turn; }
 
     // The pivot of scale and rotation, in parts of the content size.
     void setAnchor(Point anchor);
     Point getAnchor() const { return m_anchor; }
     void setPlacedByCorner(bool byCorner);
-    bool isPlacedByCorner() const { return m_byCorner; }
     virtual void setContentSize(Size size);
     virtual Size getContentSize() const { return m_size; }
 
@@ -67,8 +65,6 @@ public:
     int getZ() const { return m_z; }
     void setTag(int tag) { m_tag = tag; }
     int getTag() const { return m_tag; }
-    void setUserData(void* data) { m_userData = data; }
-    void* getUserData() const { return m_userData; }
 
     // A node that has a parent moves over, with its actions. Children below z 0 lie behind the parent's
     // picture.
@@ -93,7 +89,6 @@ public:
 
     Point toWorld(Point local) const { return toWorldTransform().apply(local); }
     Point toLocal(Point world) const;
-    Point toLocalFromAnchor(Point world) const;
     Point toParent(Point local) const { return toParentTransform().apply(local); }
     Transform toParentTransform() const;
     Transform toWorldTransform() const;
@@ -111,7 +106,6 @@ public:
     void unschedule(const Callback<void(float)>& callback);
     void unscheduleAll();
     void scheduleUpdate();
-    void unscheduleUpdate();
     void cleanup();  // ends the actions and own schedules of the whole subtree
 
     // Draws the node's own picture, at drawTransform().
@@ -159,7 +153,6 @@ private:
     float m_rotationX = 0, m_rotationY = 0;
     int m_z = 0, m_tag = -1;
     uint32_t m_arrival = 0, m_touchOrder = 0;
-    void* m_userData = nullptr;
     std::vector<Scheduler::Handle> m_schedules;
     std::vector<Ptr<Action>> m_actions;
     int m_actionPlace = -1;  // among the nodes with actions

@@ -86,14 +86,12 @@ void begin(int id, Point at) {
 
 }  // namespace
 
-Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_previous(at), m_location(at) {
+Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at) {
     m_way.fill({Time::now() - 1000 / 30., at});
 }
 
 void Touch::moveTo(Point at) {
-    m_previous = m_location;
-    m_location = at;
-    if (at == m_previous) return;
+    if (std::exchange(m_location, at) == at) return;
     const double now = Time::now();
     // All that comes within a frame is one step.
     if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());

@@ -16,7 +16,6 @@ public:
     Touch(int id, Point at);
     int getId() const { return m_id; }
     Point getLocation() const { return m_location; }
-    Point getPreviousLocation() const { return m_previous; }
     Point getStartLocation() const { return m_start; }
     // Units a second over the last frames; none once the finger has rested for a moment.
     Point getSpeed() const;
@@ -28,7 +27,7 @@ private:
         Point to;
     };
     int m_id;
-    Point m_start, m_previous, m_location;
+    Point m_start, m_location;
     std::array<Step, 4> m_way;  // the newest first
 };
 

@@ -21,7 +21,6 @@ public:
     virtual void setText(const std::string& text);
     const std::string& getText() { return m_text; }
     void setFontSize(float size);
-    float getFontSize() const { return m_fontSize; }
 
     // (0, 0): free; (w, 0): wrapped at w, as wide as the widest line; (w, h): exactly that box.
     void setDimensions(Size dimensions);

@@ -26,7 +26,6 @@ public:
     bool detachWithIME();
     void setDelegate(TextFieldDelegate* delegate);
     void setSecureTextEntry(bool dots);  // shows dots for the text
-    bool isSecureTextEntry() const { return m_secure; }
 
     void insertText(const std::string& utf8) override;
     void deleteBackward() override;

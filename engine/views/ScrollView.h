@@ -32,7 +32,6 @@ public:
     Size getContentSize() const override;
 
     void setDirection(int direction);  // 0 horizontal, 1 vertical, 2 both
-    int getDirection() const { return direction_; }
     void setBounce(bool bounce) { m_bounce = bounce; }
     void setDelegate(ScrollViewDelegate* delegate);
 
@@ -49,8 +48,6 @@ public:
     float getZoomScale() const;
     void setMinScale(float scale) { m_minScale = scale; }
     void setMaxScale(float scale) { m_maxScale = scale; }
-    float getMinScale() const { return m_minScale; }
-    float getMaxScale() const { return m_maxScale; }
     // A timed zoom calls this each frame.
     virtual void updateTweenAction(float value, const char* key);
 

@@ -7,13 +7,16 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
 #include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -77,6 +80,28 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);
+}
+
+TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
+    const struct {
+        bool attacked, attackerWon;
+        int change;
+        uint32_t text;
+    } cases[] = {{true, false, 0, 60306},  {true, true, 3, 60304},  {true, true, 0, 34853},
+                 {false, true, -3, 60305}, {false, true, 0, 60307}, {false, false, 0, 34854}};
+    MSG_RESP_NEW_RACING_INFO info{{sizeof info, 1751}};
+    for (const auto& one : cases) {
+        info.reportCount = 1;
+        info.reports[0] = {.attacked = one.attacked, .change = one.change, .attackerWon = one.attackerWon};
+        ::setText(info.reports[0].name, "Sir Puddle");
+        receive(info);
+        const std::string told = control<D_ListBox>(screen, "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport")
+                                     ->Data(0)
+                                     ->Find<D_Label>("CanvasItem.LabelContent")
+                                     ->GetText();
+        EXPECT_EQ(told, engine::formatText(GetTextInfo(one.text), FormateTime(1, FormateSeconds, true), "Sir Puddle",
+                                           std::abs(one.change)));
+    }
 }
 
 TEST_F(RacingTest, a_defence_stays_on_the_green) {

@@ -10,6 +10,8 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/TaskRecords.h"
 #include "engine/base/Time.h"
@@ -17,6 +19,7 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/League.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Store.h"
@@ -285,6 +288,74 @@ TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
     wait(5 * 3'600);
     ask(6053, MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
     EXPECT_EQ(play(6115, 2), 1);
+}
+
+TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
+    wait(0);
+    int days = 0, seasons = 0;
+    for (int day = 0; day < 16; ++day) {
+        wait(24 * 3'600);
+        const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753);
+        days += paid.rank > 0;
+        seasons += paid.seasonRank > 0;
+    }
+    EXPECT_EQ(days, 16);
+    EXPECT_EQ(seasons, 1);
+}
+
+TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
+    wait(0);
+    me.online = false;
+    engine::Time::step(8 * 3'600'000);
+    me.online = true;
+    sendHome(me, false, false);
+    ask(1750, MSG_REQUEST_RACINGINFO{});
+    const auto info = last<MSG_RESP_NEW_RACING_INFO>(me, 1751);
+    ASSERT_EQ(info.reportCount, 1);
+    const NewRacingReportInfo& report = info.reports[0];
+    EXPECT_FALSE(report.attacked);
+    EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are great ones
+    EXPECT_EQ(report.change, 0);
+    EXPECT_NEAR(report.seconds, 4 * 3'600, 60);
+    std::string film;
+    const std::string packed = pageAt(world, "/video?video=" + std::to_string(report.video));
+    ASSERT_TRUE(VideoFileManager::unpackVideo(packed, film));
+    const auto seen = video::read(film);
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->head.kind, video::Head::OfArena);
+    EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, a_ticket_is_one_more_race) {
+    constexpr uint16_t ticket = 49;
+    ask(1750, MSG_REQUEST_RACINGINFO{});
+    ask(1760, MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+    ask(1762);
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 4u);
+    put(me, ticket);
+    struct {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    } use{.count = 1, .items = {{ticket, 1}}};
+    ask(2504, use);
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
+}
+
+TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
+    constexpr uint8_t hero = 1;
+    for (int search = 0; search < 2; ++search) ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    sendHome(me, false, false);
+    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me, 507).leagueAttempts, 4);
+    fallInLeague(me, hero);
+    EXPECT_TRUE(isDownInLeague(me, hero));
+    heard(0);
+    wait(24 * 3'600);
+    EXPECT_EQ(heard(1560), 1);
+    EXPECT_FALSE(isDownInLeague(me, hero));
 }
 
 TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {

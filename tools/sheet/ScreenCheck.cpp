@@ -119,10 +119,19 @@ private:
                     image->GetImage().name);
     }
 
-    void lookAtTouch(D_Control* control, Rect window) {
+    static Rect touchOf(const D_Control* control) {
         Rect touch = control->getRectTouch();
         if (areaOf(touch) == 0) touch = {0, 0, float(control->Width()), float(control->Height())};
-        const Rect whole = placeOf(*control, touch), place = common(whole, window);
+        return placeOf(*control, touch);
+    }
+
+    void lookAtTouch(D_Control* control, Rect window) {
+        const Rect whole = touchOf(control);
+        Rect place = common(whole, window);
+        // Beyond the canvas that holds it, nobody feels a finger.
+        if (control->IsClipToAncestors())
+            for (const D_Canvas* canvas = control->GetCanvas(); canvas; canvas = canvas->GetCanvas())
+                place = common(place, touchOf(canvas));
         const float tip = uiScaled(Fingertip) - 1;
         if (areaOf(common(whole, m_screen)) < areaOf(whole) * 0.8f && areaOf(whole) < areaOf(m_screen) * 0.5f)
             say(control, "is outside of the screen");

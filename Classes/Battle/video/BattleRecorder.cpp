@@ -113,7 +113,7 @@ void BattleRecorder::on(const battle::Frame& e) {
 void BattleRecorder::on(const battle::Ends&) {
     const BattleHub& hub = BattleHub::get();
     const E_BattleStatus status = hub.battleStatus();
-    if (m_recording && (inArena() ? hub.arenaFights() : fights() || status == BattleFinishes))
+    if (m_recording && (inArena() ? m_into || hub.arenaFights() : fights() || status == BattleFinishes))
         PackageBattleMsg(true);
     m_frames.clear();
     m_recording = false;

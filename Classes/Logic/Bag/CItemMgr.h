@@ -227,7 +227,6 @@ public:
     void RespSpecialItemInfo(const Message& message);
     void RespSpecialItemLottery(const Message& message) const;
     void ReqSepcialLotteryItem() const;
-    const std::vector<uint16_t>& GetSpecialItems() const { return m_specialItems; }
     float GetItemLotteryTime() const { return m_lotteryTime; }  // -1: not counting
     float GetSpecialItemTime() const { return m_specialTime; }
 

@@ -52,7 +52,6 @@ public:
 
 private:
     bool fits(const FestivalExchange& exchange, int count) const;
-    void takeAhead(const FestivalExchange& exchange, int count);
     void giveBack();
     void countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m);
 

@@ -107,8 +107,6 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
 
 // --- The player's life
 
-void Guild::clear() { *this = {}; }
-
 void Guild::fill(const MSG_RESP_ROLEINFO& role) {
     m_checkedIn = role.guildCheckedIn == 1;
     m_donated = int32_t(role.guildDaily);

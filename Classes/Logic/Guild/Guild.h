@@ -43,7 +43,6 @@ public:
     static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
                      bool fromPost = false);
 
-    void clear();
     void fill(const MSG_RESP_ROLEINFO& role);
     void tick(float seconds);
     void beginDay();

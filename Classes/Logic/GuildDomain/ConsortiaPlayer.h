@@ -17,7 +17,6 @@ public:
 
     // --- In and out
     enum LoaderState : uint8_t { Idle = 0, Loads = 1, Runs = 2, InBackground = 3 };
-    LoaderState loaderState() const { return m_state; }
     bool isOpen() const;  // the player is there, and everything stands
     void GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild);
     void ReturnHome();

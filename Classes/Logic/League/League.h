@@ -1,5 +1,5 @@
 // The league: a ladder of ten towns a day, attacked with heroes who stay down once they have fallen, until
-// the player begins anew.
+// the next day or until the player begins anew.
 #pragma once
 
 #include <cstdint>

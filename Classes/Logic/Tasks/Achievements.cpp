@@ -31,10 +31,6 @@ Listeners& changes() {
     static Listeners list;
     return list;
 }
-Listeners& rebateTicks() {
-    static Listeners list;
-    return list;
-}
 void tell(const Listeners& listeners) {
     for (const auto& listener : listeners) listener();
 }
@@ -68,9 +64,6 @@ void report(const AchievementTask& task) {
 }  // namespace
 
 void Achievements::onChange(std::function<void()> refresh) { changes().push_back(std::move(refresh)); }
-void Achievements::onRebateTick(std::function<void()> refresh) {
-    rebateTicks().push_back(std::move(refresh));
-}
 
 const AchievementTask* Achievements::GetAchievementTask(uint8_t id) const { return find(m_tasks, id); }
 const AchievementTask* Achievements::GetActiveTask(uint8_t id) const { return find(m_active, id); }
@@ -170,12 +163,7 @@ void Achievements::Server_RespRebateachievementInfo(const Message& message) {
 
 void Achievements::_updateRebateachievementInfo(float seconds) {
     const auto step = uint32_t(seconds + 0.05f);
-    bool runs = false;
-    for (auto& [id, task] : m_rebates) {
-        runs |= task.secondsLeft > 0;
-        task.secondsLeft -= std::min(task.secondsLeft, step);
-    }
-    if (runs) tell(rebateTicks());
+    for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, step);
 }
 
 void InstallAchievements() {

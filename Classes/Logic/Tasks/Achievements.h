@@ -23,7 +23,6 @@ public:
     const MSG_RESP_ACTIVETASKCOMMENT_TEMP* GetActiveTaskCommentInfo(uint8_t id) const;
     const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP* GetRebateachievementInfo(uint8_t id) const;
     const std::map<uint8_t, AchievementTask>& activeTasks() const { return m_active; }
-    const std::map<uint8_t, MSG_RESP_REBATEACHIEVEMENT_INFO_TMP>& rebates() const { return m_rebates; }
     // The one that the partner's edition leads through; its ids begin at 100.
     const AchievementTask& mainTask() const { return m_mainTask; }
 
@@ -42,7 +41,6 @@ public:
 
     // For every screen that shows any of it.
     static void onChange(std::function<void()> refresh);
-    static void onRebateTick(std::function<void()> refresh);
 
 private:
     std::map<uint8_t, AchievementTask> m_tasks, m_active;

@@ -26,7 +26,6 @@ public:
 
     const T_TeamDungeonInfo* stage() const;  // that is played there
     const TeamDungeonPlayerInfo* memberAt(int cell) const;
-    int ownTeam() const { return m_ownTeam; }
 
     // Whose line-up the player looks at.
     struct Look {

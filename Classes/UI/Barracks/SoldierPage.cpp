@@ -79,7 +79,6 @@ void SoldierPage::attach(BaseFrame* frame) {
 
 void SoldierPage::setText() { m_page->SetText("CanvasAttackRatio.NameLabel", TextRatio); }
 
-bool SoldierPage::isShown() const { return m_page->isVisible(); }
 void SoldierPage::hide() {
     m_page->setVisible(false);
     hideHint();

@@ -29,7 +29,6 @@ public:
     // With what the next level adds, if there is one to show. False for an unknown kind.
     bool show(int soldier, const T_SoldierLvlInfo* next = nullptr);
     void hide();
-    bool isShown() const;
     void hideHint();
     void addRow(uint32_t name, const std::string& value);
 

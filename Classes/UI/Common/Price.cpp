@@ -21,13 +21,3 @@ bool showPrice(D_Canvas* canvas, const Goods& price) {
     canvas->Find<D_Label>("Num")->SetColor(enough ? Affordable : TooMuch);
     return enough;
 }
-
-bool showPrices(D_Canvas* canvas, std::span<const Goods> prices) {
-    bool enough = true;
-    for (size_t i = 0;; ++i) {
-        auto* row = dynamic_cast<D_Canvas*>(canvas->GetControl("Price_" + std::to_string(i + 1)));
-        if (!row) return enough;
-        row->setVisible(i < prices.size());
-        if (i < prices.size()) enough &= showPrice(row, prices[i]);
-    }
-}

@@ -4,13 +4,9 @@
 //     enable("BuyBtn", showPrice(get<D_Canvas>("BuyBtn.Price"), {RewardCredits, 0, 50}));
 #pragma once
 
-#include <span>
-
 #include "Classes/Logic/Player/RewardKinds.h"
 
 class D_Canvas;
 
 // True when the player has it.
 bool showPrice(D_Canvas* canvas, const Goods& price);
-// "Price_1", "Price_2", …, as many as there are; true when the player has all of it.
-bool showPrices(D_Canvas* canvas, std::span<const Goods> prices);

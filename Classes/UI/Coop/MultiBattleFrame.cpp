@@ -93,7 +93,8 @@ void MultiBattleFrame::UpdateData() {
 
 void MultiBattleFrame::forget() {
     m_room = 0;
-    m_leads = m_pending = m_invited = m_fromRoom = false;
+    m_leads = m_invited = m_fromRoom = false;
+    m_asked.release();
     m_partner = {};
     m_chests = -2;
 }
@@ -114,7 +115,7 @@ void MultiBattleFrame::_initUI() {
     // Not while he waits for a partner: the battle may begin at any moment.
     const auto onFree = [this](const std::string& button, std::function<void()> act) {
         onClick(button, [this, act = std::move(act)] {
-            if (!m_pending) act();
+            if (!m_asked.isTaken()) act();
         });
     };
     onFree("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
@@ -163,7 +164,8 @@ void MultiBattleFrame::Show(bool fromRoom) {
 
 void MultiBattleFrame::_initData() {
     FormBase::_initData();
-    m_pending = m_fromRoom = m_closes = false;
+    m_fromRoom = m_closes = false;
+    m_asked.release();
     m_press.stop();
     constexpr int Anybody = 189, Friends = 192;  // they glow
     m_glow.stop();
@@ -269,7 +271,7 @@ void MultiBattleFrame::_closeClickEvt(D_Control*) {
 }
 
 void MultiBattleFrame::_doClose() {
-    m_pending = false;
+    m_asked.release();
     m_press.stop();
     FormBase::_doClose();
 }
@@ -278,10 +280,10 @@ void MultiBattleFrame::_doClose() {
 
 void MultiBattleFrame::start(bool room) {
     constexpr int Anybody = 190, Friends = 193;
-    if (std::exchange(m_pending, true)) return;
+    if (!m_asked.take()) return;
     const auto go = [=, this](int) {
         if (!hasTeam()) {
-            m_pending = false;
+            m_asked.release();
             return AlertFrame::Instance()->Show(E_AlertType(AskForHeroes));
         }
         m_partner = {};
@@ -294,14 +296,14 @@ void MultiBattleFrame::start(bool room) {
 }
 
 void MultiBattleFrame::join(int32_t room) {
-    if (std::exchange(m_pending, true)) return;
+    if (!m_asked.take()) return;
     m_invited = true;
     MultiPve_RequestJoinBattleRoom(room, team());
 }
 
 void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_MPVE_JOIN>();
-    m_pending = false;
+    m_asked.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
     if (!m.result) setRoom(m.room, m.leads == 1);
     if (!m.result && m_invited) {
@@ -318,7 +320,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
 
 void MultiBattleFrame::Server_RespCreateRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_MPVE_ROOM>();
-    m_pending = false;
+    m_asked.release();
     if (m.result) return say(coopRefusal(4142, m.result));
     setRoom(m.room, m.leads == 1);
     InviteMultiPveFrame::Instance()->Show(this);
@@ -332,7 +334,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const Message& message) {
 }
 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
-    m_pending = false;
+    m_asked.release();
     const bool waited = InterludeFrame::Instance()->IsShow();
     if (waited) InterludeFrame::Instance()->PlayEnd();
     if (InviteMultiPveFrame::Instance()->IsShow())

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -77,7 +78,8 @@ private:
     GuardianPanel m_guardian;
     Effects m_press, m_glow;
     E_MultiBattleFrameTab m_tab = Main;
-    bool m_fromRoom = false, m_pending = false, m_invited = false;
+    RequestLock m_asked;  // for a room or a partner
+    bool m_fromRoom = false, m_invited = false;
     bool m_closes = false;  // once the line-up is kept or given up
     int32_t m_room = 0, m_chests = -2, m_state = 0;
     bool m_leads = false;

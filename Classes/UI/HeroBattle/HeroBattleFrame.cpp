@@ -35,7 +35,6 @@ enum : uint32_t {
     TextNextFree = 1922,
     TextOthersCame = 1923,
     TextStart = 34171,
-    TextHeroBattle = 34281,
     TextNotYetHard = 34524,
     TextNotOpen = 34544,
     TextRefresh = 34940,

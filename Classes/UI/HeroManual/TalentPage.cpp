@@ -52,7 +52,6 @@ void TalentPage::setText() {
     m_canvas->SetText("NextBtnCanvs.Label", 34691u);
 }
 
-bool TalentPage::isShown() const { return m_canvas->isVisible(); }
 
 void TalentPage::hide() {
     m_canvas->setVisible(false);

@@ -17,7 +17,6 @@ public:
     void show();
     void showAgain();  // as it was left
     void hide();
-    bool isShown() const;
 
 private:
     enum Source { Talent = 1, Verses = 2, Runes = 3 };

@@ -49,9 +49,12 @@ void LeagueFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (tab != m_tabs.selected()) _setFrameTab(tab);
     });
+    // They line up one beside the other, though the list holds them by columns.
+    constexpr int lines = 3;
+    auto slots = HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, lines);
+    std::ranges::stable_sort(slots, std::less{}, &D_Canvas::GetName);
     m_heroes.attach(
-        this, {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"},
-        HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, 3),
+        this, {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"}, slots,
         {.limit = League::MostHeroes,
          .oneOfAFamily = false,
          .inOrder = true,

@@ -17,7 +17,6 @@ using engine::formatText;
 namespace {
 
 constexpr int EntrancePartner = 6, RefuseGifts = 11, NotInstalled = 43, PanelTask = 174;
-constexpr uint16_t RacingBuilding = 11;
 
 enum : uint32_t {
     TextPrivateChat = 34107,

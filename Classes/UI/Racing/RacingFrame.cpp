@@ -39,10 +39,10 @@ enum : uint32_t {
     TextReward = 34851,
     TextPlace = 34852,
     TextWonNothing = 34853,
-    TextHeldNothing = 34854,
+    TextHeld = 34854,
     TextTop = 36531,
     TextWon = 60304,
-    TextHeld = 60305,
+    TextFell = 60305,
     TextLost = 60306,
     TextBeaten = 60307,
     TextNoTries = 60312,
@@ -76,7 +76,7 @@ std::string told(const NewRacingReportInfo& report) {
     };
     if (report.attacked)
         return report.attackerWon ? say(TextWon, TextWonNothing, report.change > 0) : say(0, TextLost, false);
-    return report.attackerWon ? say(0, TextBeaten, false) : say(TextHeld, TextHeldNothing, report.change < 0);
+    return say(TextFell, report.attackerWon ? TextBeaten : TextHeld, report.change < 0);
 }
 
 }  // namespace
@@ -132,7 +132,7 @@ void RacingFrame::ShowFrame() {
 void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
     m_season = float(info.seasonLeft);
     m_recovers = float(info.recoversIn);
-    FormBase::Show();
+    IsShow() ? _initData() : FormBase::Show();
 }
 
 bool RacingFrame::hasDefence() const {

@@ -54,7 +54,6 @@ enum : uint32_t {
     TextNoSparks = 40099,
     TextUsedUp = 40085,
     TextNeedsPower = 40600,
-    TextOpens = 36155,
     TextMilestone = 40086,
     TextLeft = 40081,
     TextMilestones = 40096,

@@ -43,8 +43,6 @@ enum : uint32_t {
     TextLines = 34665,
     TextRunes = 44419,
     TextRefused = 42058,
-    TextNowLines = 44426,
-    TextNowRune = 44425,
 };
 
 Player& player() { return *GetMainPlayer(); }

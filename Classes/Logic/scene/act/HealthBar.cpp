@@ -154,7 +154,6 @@ void HealthBar::setRage(int rage) {
 void HealthBar::show(bool visible) {
     if (m_health) m_health->setVisible(visible);
 }
-bool HealthBar::isShown() const { return m_health && m_health->isVisible(); }
 
 // --- Numbers
 

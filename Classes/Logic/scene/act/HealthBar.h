@@ -29,7 +29,6 @@ public:
     void setValue(int value);
     void setRage(int rage);
     void show(bool visible);
-    bool isShown() const;
 
     // Of the group that the unit bears; and in it.
     enum Tag { GroupTag = 200, HealthTag = 10, LevelTag = 11, RageTag = 20 };

@@ -157,11 +157,6 @@ EffectQZNode* EffectQZNode::create(Node* host) {
     return node;
 }
 
-EffectSprite* EffectSprite::create(const std::string& file) {
-    auto* sprite = autoreleased(new EffectSprite);
-    return sprite->init(file) ? sprite : nullptr;
-}
-
 EffectSprite* EffectSprite::create(const std::string& file, Rect rect) {
     auto* sprite = autoreleased(new EffectSprite);
     return sprite->init(file, rect) ? sprite : nullptr;

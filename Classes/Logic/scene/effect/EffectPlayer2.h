@@ -108,8 +108,7 @@ public:
 
 class EffectSprite : public EffectBound<engine::Sprite> {
 public:
-    static EffectSprite* create(const std::string& file);  // null when the picture is missing
-    static EffectSprite* create(const std::string& file, engine::Rect rect);
+    static EffectSprite* create(const std::string& file, engine::Rect rect);  // null when it is missing
 };
 
 class EffectSpriteBatchNode : public EffectBound<engine::SpriteBatch> {
