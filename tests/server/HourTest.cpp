@@ -329,7 +329,8 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
 TEST_F(Valley, a_ticket_is_one_more_race) {
     constexpr uint16_t ticket = 49;
     ask(1750, MSG_REQUEST_RACINGINFO{});
-    ask(1760, MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+    ask(1760,
+        MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
     ask(1762);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 4u);
     put(me, ticket);
@@ -364,6 +365,17 @@ TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
     const int before = countOf(me, keepsake);
     for (int i = 0; i < 2; ++i) ask(1554, burl);  // there is enough for one
     EXPECT_EQ(countOf(me, keepsake), before + 1);
+}
+
+TEST_F(Valley, a_beginner_races_against_his_equals) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    MSG_REQUEST_RACINGINFO request{};
+    request.head = {sizeof request, 1750};
+    ASSERT_TRUE(answerRequest(beginner, Message(request)));
+    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner, 1751);
+    ASSERT_EQ(m.enemyCount, std::size(m.enemies));
+    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
 
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
