@@ -416,7 +416,7 @@ void openFind(Account& me, const MsgHead&) {  // 2125
     find.returns = now() + seconds(AnHour);
     me.send(m);
     sendFinds(me);
-    gainExperience(me, 25);
+    gainExperience(me, 40);  // with the first guards' share that is the second level
 }
 
 // --- Fields that give ink
@@ -659,6 +659,19 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
 
 using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
 
+// One that fits something on the table which the player can't open yet.
+uint16_t keyOfGuards(Account& me) {
+    uint16_t key = 71;
+    for (const auto& [cell, find] : me.get<SandTable>().meetings) {
+        const T_STL_Event* event =
+            kindOf(cell) == Find && !find.over ? StaticDB::Instance()->GetSTLEvent(find.id) : nullptr;
+        if (!event) continue;
+        key = uint16_t(event->Condition_Item);
+        if (!countOf(me, key)) break;
+    }
+    return key;
+}
+
 void winGuards(Account& me, int cell, Result& m) {
     using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
@@ -667,14 +680,14 @@ void winGuards(Account& me, int cell, Result& m) {
     guards.over = 1;
     guards.returns = now() + seconds(AnHour);
     m.won = 1;
-    m.item = uint16_t(71 + strength % 3);  // guards lose keys
+    m.item = keyOfGuards(me);
     m.count = 1;
     m.resourceCount = 4;
     const auto amount = uint16_t(40 + 10 * strength);
     m.resources[0] = {R::RedInk, 0, amount};
     m.resources[1] = {R::Coins, 0, uint16_t(20 * amount)};
     m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
-    m.resources[3] = {R::Experience, 0, uint16_t(30 + 5 * strength)};
+    m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
     put(me, m.item);
     earn(me, RedInk, m.resources[0].amount);
     earn(me, Coins, m.resources[1].amount);
