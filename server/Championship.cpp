@@ -25,13 +25,6 @@ constexpr uint8_t Grounds[] = {16, 19};
 constexpr double Searching = 4;  // seconds
 constexpr int MostFrames = 5'400, Squares = 9;
 
-StaticDB& tables() {
-    constexpr int folks = 4;  // and their guardians, who come along
-    StaticDB::Instance()->TableRegistry::load(folks);
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
