@@ -105,7 +105,7 @@ void HeroClipFrame::UpdateHeroClip() {
 void HeroClipFrame::_updateTag(int group) {
     if (group < 0 || group >= int(std::size(shelves))) return;
     m_group = group;
-    m_effect.play(ShelfEffect, get(button(group) + ".BkgImg"));
+    m_effect.play(ShelfEffect, get(button(group) + ".Chosen"));
     for (int i = 0; i < int(std::size(shelves)); ++i) {
         get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
         show(button(i) + ".Chosen", i == group);
