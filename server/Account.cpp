@@ -93,7 +93,9 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
     m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
-    m.plunderScale = 1'000;
+    // Small neighbours have poor locks: otherwise no beginner would set out.
+    const bool poorLocks = owner.userId >= FirstNeighbour && owner.begins.level <= 14;
+    m.plunderScale = poorLocks ? 2'500 : 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());

@@ -71,8 +71,13 @@ Ladder& ladder(World& world) {
 int32_t placeOf(Account& me) {
     std::vector<int64_t>& places = ladder(me.world).places;
     auto own = std::ranges::find(places, me.userId);
-    // Whoever is new begins in the middle of the valley.
-    if (own == places.end()) own = places.insert(places.begin() + ptrdiff_t(places.size() / 2), me.userId);
+    // Whoever is new begins in the middle of the valley, or further down among those who are about as strong.
+    if (own == places.end()) {
+        own = std::find_if(places.begin() + ptrdiff_t(places.size() / 2), places.end(), [&](int64_t id) {
+            return me.world.find(id)->get<Profile>().level <= me.get<Profile>().level;
+        });
+        own = places.insert(own, me.userId);
+    }
     return int32_t(own - places.begin()) + 1;
 }
 

@@ -53,7 +53,7 @@ struct SandTable {
     // Somebody has already come to see who has lived on the hill for long.
     explicit SandTable(Account& owner) : boss(owner.begins.level >= 10), bossHP(bossHealth(boss)) {}
     int32_t exp = 0;
-    uint16_t stamina = 60;
+    uint16_t stamina = 65;
     double nextStamina = 0;
     int purchases = 0;
     int64_t day = 0;
@@ -68,7 +68,7 @@ struct SandTable {
     std::array<SandTableGoods, 6> goods{};
     uint32_t goodsCount = 0;
     int32_t boss, bossHP;
-    uint8_t attacks = 3;
+    uint8_t attacks = MostAttacks;
     std::map<int64_t, double> rests;  // helpers, and until when
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,
@@ -79,7 +79,7 @@ struct SandTable {
 
 // --- What the tables say
 
-StaticDB_ST& tables() {
+StaticDB_ST& sandTables() {
     static StaticDB_ST* all = [] {
         StaticDB_ST* tables = StaticDB_ST::Instance();
         for (int32_t step = 0; !tables->InitData(step);) {
@@ -88,9 +88,9 @@ StaticDB_ST& tables() {
     }();
     return *all;
 }
-uint8_t tableLevel(const SandTable& table) { return uint8_t(tables().GetSandTableLvl(table.exp)); }
+uint8_t tableLevel(const SandTable& table) { return uint8_t(sandTables().GetSandTableLvl(table.exp)); }
 int kindOf(int cell) {
-    const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
+    const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
     return plot ? plot->Type : 0;
 }
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
@@ -105,7 +105,7 @@ void furnish(Account& me) {
     SandTable& table = me.get<SandTable>();
     const uint8_t level = tableLevel(table);
     for (int cell = 0; cell < Cells; ++cell) {
-        const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
+        const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
         if (plot->Type == Shared && !table.rivals.contains(cell))
@@ -376,7 +376,7 @@ void tire(SandTable& table, int steps) {
 
 void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     SandTable& table = me.get<SandTable>();
-    const T_STL_PLOT* plot = tables().GetSTLPlotInfo(m.cell);
+    const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(m.cell);
     if (!plot || plot->NeedLv > tableLevel(table) || m.steps > table.stamina) return sendInfo(me);
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
@@ -391,12 +391,12 @@ void goBack(Account& me, const MsgHead&) {  // 2115
 
 void buyStamina(Account& me, const MsgHead&) {  // 2114
     SandTable& table = me.get<SandTable>();
-    const T_STL_LevelExp* level = tables().GetSTLvlInfo(tableLevel(table));
+    const T_STL_LevelExp* level = sandTables().GetSTLvlInfo(tableLevel(table));
     int& purchases = purchasesToday(table);
-    if (!level || purchases >= level->BuySP || !pay(me, Sparks, tables().GetBuySPNeedCredit(purchases)))
+    if (!level || purchases >= level->BuySP || !pay(me, Sparks, sandTables().GetBuySPNeedCredit(purchases)))
         return sendInfo(me);
     ++purchases;
-    table.stamina = uint16_t(table.stamina + tables().GetRestoreSP());
+    table.stamina = uint16_t(table.stamina + sandTables().GetRestoreSP());
     sendInfo(me);
 }
 
@@ -416,7 +416,7 @@ void openFind(Account& me, const MsgHead&) {  // 2125
     find.returns = now() + seconds(AnHour);
     me.send(m);
     sendFinds(me);
-    gainExperience(me, 25);
+    gainExperience(me, 40);  // with the first guards' share that is the second level
 }
 
 // --- Fields that give ink
@@ -538,14 +538,14 @@ void fightGuards(Account& me, const MsgHead&) {  // 2120
     const Meeting& guards = table.meetings[table.cell];
     MSG_RESP_SAND_TABLE_BATTLE m{};
     m.head = {sizeof m, 2121};
-    const int price = tables().GetKillSTMosterSPCost(guards.id);
+    const int price = sandTables().GetKillSTMosterSPCost(guards.id);
     m.result = kindOf(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
     tire(table, price);
     sendInfo(me);
     TableBattle& battle = begin(me, TableBattle::WithGuards, table.cell);
     StaticDB_ST::Team team;
-    tables().GetSTMonsterTeam(guards.id, team);
+    sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
         if (!team[slot].hero) continue;
         const Place at = placeOf(int(slot), false);
@@ -586,7 +586,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     constexpr int price = 5;
     SandTable& table = me.get<SandTable>();
     const auto info = bossInfo(table);
-    const T_ST_Boss* boss = tables().GetSTBossInfo(info.id);
+    const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price)))
         return sendBoss(me);
     if (!request.paid) {
@@ -659,6 +659,19 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
 
 using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
 
+// One that fits something on the table which the player can't open yet.
+uint16_t keyOfGuards(Account& me) {
+    uint16_t key = 71;
+    for (const auto& [cell, find] : me.get<SandTable>().meetings) {
+        const T_STL_Event* event =
+            kindOf(cell) == Find && !find.over ? StaticDB::Instance()->GetSTLEvent(find.id) : nullptr;
+        if (!event) continue;
+        key = uint16_t(event->Condition_Item);
+        if (!countOf(me, key)) break;
+    }
+    return key;
+}
+
 void winGuards(Account& me, int cell, Result& m) {
     using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
@@ -667,14 +680,14 @@ void winGuards(Account& me, int cell, Result& m) {
     guards.over = 1;
     guards.returns = now() + seconds(AnHour);
     m.won = 1;
-    m.item = uint16_t(71 + strength % 3);  // guards lose keys
+    m.item = keyOfGuards(me);
     m.count = 1;
     m.resourceCount = 4;
     const auto amount = uint16_t(40 + 10 * strength);
     m.resources[0] = {R::RedInk, 0, amount};
     m.resources[1] = {R::Coins, 0, uint16_t(20 * amount)};
     m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
-    m.resources[3] = {R::Experience, 0, uint16_t(30 + 5 * strength)};
+    m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
     put(me, m.item);
     earn(me, RedInk, m.resources[0].amount);
     earn(me, Coins, m.resources[1].amount);
@@ -704,7 +717,7 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
     m.head = {sizeof m, 2124};
     const Meeting& guards = table.meetings[battle.cell];
     m.result = guards.over || kindOf(battle.cell) != Guards ||
-               !pay(me, Sparks, tables().GetGodKillSTMosterCost(guards.id));
+               !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
     if (m.result) return me.send(m);
     Result won{};
     winGuards(me, battle.cell, won);
@@ -720,7 +733,7 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
 
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
-    const T_STL_LevelExp* level = table.nextStamina ? tables().GetSTLvlInfo(tableLevel(table)) : nullptr;
+    const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(tableLevel(table)) : nullptr;
     if (const int more = level ? regained(table.nextStamina, Refill, level->MaxSP - table.stamina) : 0) {
         table.stamina = uint16_t(table.stamina + more);
         sendInfo(me);

@@ -142,10 +142,11 @@ struct Chore {
     const char* text;
     int32_t sparks, keepsakes, ribbons;
     uint8_t kind;
+    uint32_t power = 0;  // from which on it can be done at all
 };
 const Chore chores[] = {{176, "Look who is who on the hills.", 5, 0, 0, 0},
                         {179, "Read a page of good advice.", 0, 2, 0, 0},
-                        {29, "Visit the sand table.", 0, 0, 50, 0},
+                        {29, "Visit the sand table.", 0, 0, 50, 0, 12'000},
                         {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},
                         {GoodWeek, "A Good Week: something for this morning.", 60, 0, 0, 0}};
 
@@ -159,7 +160,9 @@ void beginDay(Account& me) {
     Chores& today = me.get<Chores>();
     if (now() >= today.nextDay) {
         today.nextDay = midnight();
-        for (const Chore& chore : chores) today.tasks[chore.id] = {.id = chore.id};
+        today.tasks.clear();
+        for (const Chore& chore : chores)
+            if (me.get<Profile>().battlePower() >= chore.power) today.tasks[chore.id] = {.id = chore.id};
         // What belongs to a pack is there to be taken.
         if (goodWeekLasts(me))
             today.tasks[GoodWeek] = {.progress = 1, .id = GoodWeek, .finished = 1};

@@ -1,14 +1,16 @@
 // The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so
-// that he gets up in the afternoon at the latest.
+// that his leader gets up in the evening at the latest, and has gone before midnight.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Tasks.h"
@@ -18,13 +20,9 @@ namespace sample {
 namespace {
 
 constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
-constexpr int64_t Whole[WBActivities] = {40'000'000, 9'000, 60'000, 60'000'000};
-constexpr double Neighbours = 7.0 * 3'600'000;  // ms in which they could do it alone
-
-StaticDB& tables() {
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
+// A good town does about as much in a day as the best of the neighbours.
+constexpr int64_t Whole[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
+constexpr int Neighbours = 5 * 3'600;  // in which they could do it alone
 
 struct WorldBoss {  // in World::commons()
     int64_t day = 0;
@@ -43,10 +41,6 @@ struct BossShare {
     auto fields() {
         return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
                         donated, challenges);
-    }
-    int64_t value(int activity) const {
-        const int64_t all[] = {legion, score, donation, leader};
-        return all[activity];
     }
 };
 
@@ -68,24 +62,65 @@ WorldBoss& bossOf(World& world) {
     if (boss.day != day) {
         boss = {.day = day, .seen = now()};
         // He has been there for a while when the first one looks, and in the evening his leader is up.
-        const double part = std::max(0.6, double(engine::Time::calendar() % Day) / Evening);
+        const double time = double(engine::Time::calendar() % Day);
         for (int activity : {WBLegion, WBTrick, WBDonation})
-            add(boss, activity, double(Whole[activity]) * part);
+            add(boss, activity, double(Whole[activity]) * std::max(0.6, time / Evening));
+        add(boss, WBLeader, double(Whole[WBLeader]) * std::max(0.0, (time - Evening) / Neighbours));
     }
-    const double passed = now() - std::exchange(boss.seen, now());
+    const double passed = (now() - std::exchange(boss.seen, now())) / 1000;
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
             add(boss, activity, double(Whole[activity]) * passed / Neighbours);
     return boss;
 }
 
-uint8_t leaderOf(const WorldBoss& boss) { return uint8_t(1 + boss.day % 3); }
+const T_WB_Leader& leaderOn(int64_t day) { return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % 3)); }
+
+// The leader comes again each time he falls, so that whoever has beaten him may have done little to him
+// since.
+int64_t valueOf(const BossShare& share, int activity) {
+    const int64_t all[] = {share.legion, share.score, share.donation,
+                           share.leader + share.kills * int64_t(leaderOn(share.day).HP)};
+    return all[activity];
+}
+// Of the one who has done most, and of those behind him.
+int64_t valueOfNeighbour(double done, size_t place) { return int64_t(done) / 40 / int64_t(1 + place); }
+
+// Givers get what every step brings that they have climbed, the others what belongs to their place.
+std::vector<Goods> prizes(int activity, int64_t value) {
+    std::vector<Goods> all;
+    for (const T_WorldReward& band : tables().GetWorldRewardInfo(uint8_t(activity + 1))->bands) {
+        const bool isHis = activity == WBDonation ? band.from <= value : !band.to || band.to >= value;
+        if (!isHis) continue;
+        for (const T_WorldRewardItem& item : band.items)
+            all.push_back({RewardItem, int32_t(item.id), int32_t(item.count)});
+        if (activity != WBDonation) break;
+    }
+    return all;
+}
+
+// By midnight all is over; what the player hasn't fetched comes by mail.
+void sendUncollected(Account& me, const BossShare& share) {
+    std::vector<Goods> all;
+    for (int activity = 0; activity < WBActivities; ++activity) {
+        const int64_t own = valueOf(share, activity);
+        if (!own || share.collected >> activity & 1) continue;
+        int64_t place = 1;
+        for (size_t i = 0; i < World::neighbours().size(); ++i)
+            place += valueOfNeighbour(double(Whole[activity]), i) > own;
+        const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
+        all.insert(all.end(), won.begin(), won.end());
+    }
+    if (!all.empty()) sendParcels(me, "The big one has gone. This is your share.", all);
+}
 
 BossShare& shareOf(Account& me) {
     BossShare& share = me.get<BossShare>();
     const int64_t day = engine::Time::calendar() / Day;
     const uint8_t tries = tables().worldBossChallenges();
-    if (share.day != day) share = {.day = day, .challenges = {tries, tries, 0, tries}};
+    if (share.day == day) return share;
+    const BossShare last = std::exchange(share, {.day = day, .challenges = {tries, tries, 0, tries}});
+    if (last.day) sendUncollected(me, last);
     return share;
 }
 
@@ -96,12 +131,12 @@ struct Place {
 };
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
-    const int64_t share = int64_t(bossOf(me.world).done[size_t(activity)]) / 40;
+    const double done = bossOf(me.world).done[size_t(activity)];
     for (const Written& neighbour : World::neighbours())
-        if (share)
-            all.push_back({me.world.find(neighbour.userId)->get<Profile>().name,
-                           share / int64_t(1 + all.size()), false});
-    if (const int64_t own = shareOf(me).value(activity)) all.push_back({me.get<Profile>().name, own, true});
+        if (const int64_t value = valueOfNeighbour(done, all.size()))
+            all.push_back({me.world.find(neighbour.userId)->get<Profile>().name, value, false});
+    if (const int64_t own = valueOf(shareOf(me), activity))
+        all.push_back({me.get<Profile>().name, own, true});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });
     return all;
 }
@@ -136,7 +171,7 @@ void sendInfo(Account& me) {
     m.isOpen = !isOver(boss, WBLeader);
     m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
     m.leaderIsOpen = leaderIsUp(boss);
-    m.leader = leaderOf(boss);
+    m.leader = uint8_t(leaderOn(boss.day).BossId);
     m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
     for (int activity = 0; activity < WBActivities; ++activity) {
         const double done = boss.done[size_t(activity)];
@@ -251,9 +286,10 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     }
     if (!m.result && request.kind == LegionLeader) {
         sendChosenHeroes(me);
-        const T_WB_Leader* row = tables().GetWorldBossLeaderRes(leaderOf(bossOf(me.world)));
+        const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
         MSG_RESP_ECTYPEHERO heroes{};
-        heroes.heroes[heroes.count++] = {0, uint16_t(row->monster), 20, 0, 1, 0};
+        constexpr int16_t getsUpAgain = 391;  // his talent
+        heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
         heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
         me.send(heroes);
     }
@@ -262,7 +298,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (!me.get<BossFight>().runs) return;
-    const int64_t worth = damage + int64_t(kills) * tables().GetWorldBossLeaderRes(1)->HP;
+    const int64_t worth = damage + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
     BossShare& share = shareOf(me);
     damage = std::max<int64_t>(damage, 0);
     if (activity == WBLegion) {
@@ -322,7 +358,8 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     MSG_RESP_WORLDBOSS_RANKINFO m{};
     m.head = {sizeof m, 3319};
     m.activity = request.activity;
-    m.ownValue = shareOf(me).value(activity);
+    const int64_t life = activity == WBLeader ? leaderOn(shareOf(me).day).HP : INT64_MAX;
+    m.ownValue = valueOf(shareOf(me), activity) % life;
     m.ownRank = rankOf(me, activity);
     m.ownKills = shareOf(me).kills;
     m.total = int32_t(all.size());
@@ -331,14 +368,13 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
         auto& entry = m.entries[m.count++];
         setText(entry.name, all[size_t(i)].name);
-        entry.value = all[size_t(i)].value;
+        entry.value = all[size_t(i)].value % life;
         entry.rank = uint32_t(i + 1);
-        entry.kills = all[size_t(i)].isOwn ? shareOf(me).kills : uint16_t(1);
+        entry.kills = uint16_t(all[size_t(i)].value / life);
     }
     me.send(m);
 }
 
-// Givers get what every step brings that they have climbed, the others what belongs to their place.
 void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3320
     enum : uint8_t { collected, runs, isCounted, failed, taken };
     const auto activity = int(request.activity);
@@ -350,18 +386,12 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
     m.result = !isOver(boss, activity)                  ? runs
                : now() < boss.counted[request.activity] ? isCounted
                : share.collected >> activity & 1        ? taken
-               : !share.value(activity)                 ? failed
+               : !valueOf(share, activity)              ? failed
                                                         : collected;
     if (m.result == collected) {
         share.collected = uint16_t(share.collected | 1 << activity);
-        const T_WorldRewardInfo* table = tables().GetWorldRewardInfo(uint8_t(activity + 1));
         const int64_t value = activity == WBDonation ? share.donation : rankOf(me, activity);
-        for (const T_WorldReward& band : table->bands) {
-            const bool isHis = activity == WBDonation ? band.from <= value : !band.to || band.to >= value;
-            if (!isHis) continue;
-            for (const T_WorldRewardItem& item : band.items) put(me, uint16_t(item.id), item.count);
-            if (activity != WBDonation) break;
-        }
+        for (const Goods& prize : prizes(activity, value)) put(me, uint16_t(prize.id), prize.amount);
     }
     me.send(m);
 }

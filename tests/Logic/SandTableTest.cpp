@@ -139,10 +139,10 @@ TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina)
     server.requests.clear();
     table->MoveTo(Find);
     EXPECT_FALSE(table->CanMsgExcute());
-    receive(info(59, 0, Find));  // waits until he has arrived
+    receive(info(64, 0, Find));  // waits until he has arrived
     EXPECT_EQ(table->stamina, 1);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
-    EXPECT_EQ(table->stamina, 59);
+    EXPECT_EQ(table->stamina, 64);
     EXPECT_TRUE(Screens::isShown("STL_EventInfoFrame"));
     EXPECT_TRUE(until([this] { return server.count(2127) == 1; }));
 }

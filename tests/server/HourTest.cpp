@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TaskRecords.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -272,6 +273,19 @@ TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
     EXPECT_EQ(last<MSG_RESP_SP_INFO>(me, 2113).purchases, 1);
 }
 
+TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_later) {
+    ask(3310, MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
+    EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me, 3311).donation, 0u);
+    wait(24 * 3'600);
+    const auto& parcels = me.get<Mail>().parcels;
+    const size_t before = parcels.size();
+    ask(3300);
+    const size_t after = parcels.size();
+    EXPECT_GT(after, before);
+    ask(3300);
+    EXPECT_EQ(parcels.size(), after);
+}
+
 TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
     constexpr uint8_t cards = 71;
     const auto play = [this](uint16_t id, uint8_t choice) {
@@ -329,7 +343,8 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
 TEST_F(Valley, a_ticket_is_one_more_race) {
     constexpr uint16_t ticket = 49;
     ask(1750, MSG_REQUEST_RACINGINFO{});
-    ask(1760, MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+    ask(1760,
+        MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
     ask(1762);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 4u);
     put(me, ticket);
@@ -364,6 +379,17 @@ TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
     const int before = countOf(me, keepsake);
     for (int i = 0; i < 2; ++i) ask(1554, burl);  // there is enough for one
     EXPECT_EQ(countOf(me, keepsake), before + 1);
+}
+
+TEST_F(Valley, a_beginner_races_against_his_equals) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    MSG_REQUEST_RACINGINFO request{};
+    request.head = {sizeof request, 1750};
+    ASSERT_TRUE(answerRequest(beginner, Message(request)));
+    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner, 1751);
+    ASSERT_EQ(m.enemyCount, std::size(m.enemies));
+    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
 
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {

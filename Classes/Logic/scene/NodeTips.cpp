@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -159,11 +158,11 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
         hang(node, tip, kind);
     }
     if (!bar.sign.empty()) {
-        constexpr float side = 80;
+        constexpr float side = 80, overField = 1.5f * side;  // alone it doesn't hide the field behind
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
         auto sign = tip->Find<D_Image>("Sign");
         sign->SetImage(bar.sign);
-        sign->setPosition(bar.whole ? -side : (bar.width - side) / 2, 0);
+        sign->setPosition(bar.whole ? -side : (bar.width - side) / 2, bar.whole ? 0 : -overField);
     }
     if (D_Control* sign = tip->GetControl("Sign")) sign->setVisible(!bar.sign.empty());
     tip->setVisible(true);

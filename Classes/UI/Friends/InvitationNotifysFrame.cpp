@@ -1,6 +1,5 @@
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -130,11 +129,15 @@ void InvitationNotifysFrame::Reflash() {
     if (!IsShow()) return;
     refreshTabs();
     switch (m_tab) {
-        case TabTalk: return showContacts();
-        case TabFriends: return showFriends();
-        case TabBlocked: return showBlocked();
-        default: return showInvitations();
+        case TabTalk: showContacts(); break;
+        case TabFriends: showFriends(); break;
+        case TabBlocked: showBlocked(); break;
+        default: showInvitations();
     }
+    constexpr uint32_t nobodyYet = 991921;  // a text for each tab
+    setText("EmptyLabel", nobodyYet + uint32_t(m_tab));
+    show("EmptyLabel",
+         std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
 }
 
 void InvitationNotifysFrame::refreshTabs() {

@@ -118,7 +118,7 @@ void ArenaFrame::_initUI() {
     show("CanvasExit", false);
     onClick("CanvasRest", [this] { takeAllBack(); });
     onClick("CanvasCheck", [this] { CheckFormation(); });
-    onClick("CanvasTop.CanvasStart", [this] { begin(); });
+    onClick("CanvasTop.CanvasStart", [this] { m_line.empty() ? toast(TextPlaceThem) : begin(); });
 }
 
 void ArenaFrame::_setText() {

@@ -100,7 +100,7 @@ void ST_BossFrame::showBoss() {
         if (isThere) setText(line, uint32_t(boss->texts[i]));
     }
     if (const T_HeroInfo* look = boss ? StaticDB::Instance()->GetHeroInfo(uint16_t(boss->monster)) : nullptr)
-        setPicture("CanvasMain.BossCanvs.BossImg", look->Icon_s);
+        setPicture("CanvasMain.BossCanvs.BossImg", look->Icon_a);
     RefreshHp();
     Update();
 }

@@ -12,6 +12,7 @@
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -63,7 +64,9 @@ void UNC_BattleReportFrame::_initData() {
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && StaticDB::Instance()->GetItemDBInfo(m_result.item);
+    constexpr float besideItem = 375, alone = 250;
     show("RewardCanvas.PropRewardCanvas", hasItem);
+    get("RewardCanvas.ResourceRewardCanvas")->setPositionX(uiScaled(hasItem ? besideItem : alone));
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
