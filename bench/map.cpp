@@ -9,7 +9,6 @@
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/ModifyableMap.h"
-#include "Classes/Platform/base/Globals.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"

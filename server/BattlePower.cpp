@@ -1,5 +1,5 @@
 // Battle power grows with every house and every hero, and opens what a town has become strong enough for.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Buildings.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Town.h"

@@ -5,7 +5,6 @@
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "engine/base/Time.h"

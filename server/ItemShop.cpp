@@ -1,5 +1,6 @@
 // Shops that take thanks and receipts, and the counter for megaphones.
 #include "Classes/Data/Goods.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -23,12 +24,20 @@ struct Good {  // as it is sent
 };
 
 struct ItemShop {
+    int64_t day = -1;
     int16_t refreshes = 0;
     uint8_t megaphones = 0, bought[8] = {};
     uint8_t first = 0;  // where today's goods begin
 };
 
 constexpr uint8_t Shown = 6;
+
+ItemShop& today(Account& me) {
+    ItemShop& shop = me.get<ItemShop>();
+    const int64_t day = engine::Time::calendar() / 86'400;
+    if (shop.day != day) shop = {.day = day, .first = uint8_t(day % 3 * 3)};
+    return shop;
+}
 
 void sendGoods(Account& me) {
     struct MSG_RESP_SHOPITEMINFO {  // 2513
@@ -39,7 +48,7 @@ void sendGoods(Account& me) {
         uint8_t scoreCount, spare77;
         Good scoreGoods[30];
     } m{};
-    const ItemShop& shop = me.get<ItemShop>();
+    const ItemShop& shop = today(me);
     m.head = {sizeof m, 2513};
     m.refreshes = shop.refreshes;
     for (uint8_t slot = 0; slot < Shown; ++slot)
@@ -53,15 +62,15 @@ void sendGoods(Account& me) {
 }
 
 void fetchNewGoods(Account& me, const MSG_REQUEST_PLAIN&) {
-    ItemShop& shop = me.get<ItemShop>();
+    ItemShop& shop = today(me);
     constexpr int more = 20;  // each costs so much more than the last
     if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;
-    shop = {int16_t(shop.refreshes + 1), shop.megaphones, {}, uint8_t(shop.first + 3)};
+    shop = {shop.day, int16_t(shop.refreshes + 1), shop.megaphones, {}, uint8_t(shop.first + 3)};
     sendGoods(me);
 }
 
 void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
-    ItemShop& shop = me.get<ItemShop>();
+    ItemShop& shop = today(me);
     const auto slot = uint16_t(m.value);
     if (slot >= Shown || shop.bought[slot]) return;
     const Priced& good = forThanks[(shop.first + slot) % std::size(forThanks)];
@@ -97,7 +106,7 @@ void buyMegaphones(Account& me, const Message& message) {
         uint32_t result;
     };
     const auto m = message.as<MSG_REQUEST_BUYSHOPITEMEX>();
-    uint8_t& bought = me.get<ItemShop>().megaphones;
+    uint8_t& bought = today(me).megaphones;
     const bool sold = m.good == megaphone.item && bought + m.count <= MegaphonesADay &&
                       pay(me, Sparks, int64_t(megaphone.price) * m.count);
     if (sold) {
@@ -111,9 +120,13 @@ void buyMegaphones(Account& me, const Message& message) {
 
 void InstallItemShop() {
     atLogin(sendGoods);
+    eachStep([](Account& me) {
+        const int64_t before = me.get<ItemShop>().day;
+        if (before >= 0 && today(me).day != before) sendGoods(me);
+    });
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
-        m.shopRefreshes = me.get<ItemShop>().refreshes;
-        m.cashGood34 = me.get<ItemShop>().megaphones;
+        m.shopRefreshes = today(me).refreshes;
+        m.cashGood34 = today(me).megaphones;
     });
     on(2512, fetchNewGoods);
     on(2514, buyForThanks);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"

@@ -1,7 +1,7 @@
 #include "Classes/Platform/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"

@@ -1,6 +1,6 @@
 #include "Classes/Widgets/D_Label.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_LabelBMFont.h"
 #include "Classes/Widgets/D_UI.h"

@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
 
 namespace {

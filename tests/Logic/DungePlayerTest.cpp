@@ -3,7 +3,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/CmdMgr.h"

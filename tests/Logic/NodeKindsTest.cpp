@@ -105,6 +105,15 @@ TEST_F(NodeKinds, composites_that_hold_each_other_come_to_an_end) {
     add(1)->Play(0);
 }
 
+TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
+    list = "<n Id='9'><l Id='1' Type='1' FileName='8.xml'/><l Id='2' Type='1' FileName='8.xml'/></n>";
+    describe(8, 1, "<f Id='0' FileName='p.png'/>");
+    const Ptr<INode> node = add(9);
+    EXPECT_TRUE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 2));
+    EXPECT_EQ(node->GetNodeInfo()->level, 2);
+    EXPECT_FALSE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 3));  // which looks like 2
+}
+
 TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
     describe(2, 1, "<f Id='0' FileName='p.png'/>");
     describe(1, 2, "<p Id='2' x='-20'/><p Id='2' x='20'/>");

@@ -1,5 +1,4 @@
 // What the servers' messages do to the player.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"

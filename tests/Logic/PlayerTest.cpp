@@ -58,6 +58,15 @@ TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
     EXPECT_EQ(player->GetMoney(), INT32_MAX);
 }
 
+TEST_F(PlayerTest, a_purse_holds_never_less_than_nothing) {
+    player->UpdateMoney(INT32_MIN);
+    player->UpdateCrystal(INT32_MIN);
+    player->SetConsortiaWealth(INT32_MIN);
+    EXPECT_EQ(player->GetMoney(), 0);
+    EXPECT_EQ(player->GetCrystal(), 0);
+    EXPECT_EQ(player->GetConsortiaWealth(), 0);
+}
+
 TEST_F(PlayerTest, a_refused_building_isnt_kept) {
     build(MoneyStore, 3);
     GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, MoneyStore);

@@ -1,4 +1,6 @@
 // The queues of the barracks.
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/INode.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -76,6 +78,21 @@ TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
     receive(many);
     EXPECT_GT(player->GetSoldiersList(yard).size(), 0u);
     EXPECT_LT(player->GetSoldiersList(yard).size(), 500u);
+}
+
+TEST_F(TrainingTest, whoever_stands_around_stays_there_when_his_kind_rises) {
+    const Soldier* figure = player->GetSoldiersList(yard).front();
+    const auto soldier = uint16_t(figure->GetBaseID());
+    const engine::Point place = figure->GetNode()->getPosition();
+    const int level = player->GetSoldierLevel(soldier);
+    struct {
+        MsgHead head;
+        int32_t soldier;
+    } raised{{sizeof raised, 1413}, soldier};
+    receive(raised);
+    EXPECT_EQ(player->GetSoldierLevel(soldier), level + 1);
+    ASSERT_EQ(player->GetSoldiersList(yard).front(), figure);
+    EXPECT_EQ(figure->GetNode()->getPosition(), place);
 }
 
 TEST_F(TrainingTest, its_screen_orders_and_calls_off) {

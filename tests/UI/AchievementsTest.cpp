@@ -1,7 +1,6 @@
 // Goals: what the server counts, what is praised, and how a reward is taken.
 #include "Classes/Logic/Tasks/Achievements.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Tasks/AchievementFrame.h"
 #include "Classes/UI/Town/GameFrame.h"

@@ -1,7 +1,6 @@
 // Under the Folk Moot, played: a floor of the guardians' steps, the boss, and both of their rankings.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"

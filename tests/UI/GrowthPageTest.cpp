@@ -1,7 +1,7 @@
 // Advice on how to become stronger, and where it leads.
 #include "Classes/UI/Activity/GrowthPage.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"

@@ -1,5 +1,5 @@
 // Guides: which one begins, where a touch goes on, and that nobody is ever caught in one.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"

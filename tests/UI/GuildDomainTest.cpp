@@ -61,6 +61,13 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
 }
 
+TEST_F(GuildDomainTest, a_poor_guild_lacks_the_whole_price) {
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = INT32_MIN; });
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(ConsortiaPlayer::Hall, 2);
+    EXPECT_GT(price.amount, 0);
+    EXPECT_EQ(price.remainder, -price.amount);
+}
+
 TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
     go();
     MyConsortiaFrame::Instance()->Show();

@@ -1,5 +1,4 @@
 // Line-ups: what the server, the device and the editor make of them.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"

@@ -1,4 +1,5 @@
 // What a player sees before he is in his town, and the windows that wait for him there.
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/AppPromotionFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
@@ -6,7 +7,6 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"

@@ -1,5 +1,4 @@
 // The Egg Loft, played: from an egg to somebody who walks beside a hero.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

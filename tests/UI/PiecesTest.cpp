@@ -1,5 +1,5 @@
 // What screens are made of: clicks, tabs, effects, counters, pages and rewards.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/CountingLabel.h"

@@ -5,7 +5,6 @@
 #include <cstring>
 
 #include "Classes/Battle/kernel/Battle.h"
-#include "Classes/Data/Skills.h"
 
 namespace {
 

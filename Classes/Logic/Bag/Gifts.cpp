@@ -1,7 +1,7 @@
 // Opening gifts, and what comes out of them.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Pets/Player_Pet.h"

@@ -1,7 +1,7 @@
 // What the item shops offer, and the draws.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"

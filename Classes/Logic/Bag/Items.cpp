@@ -1,6 +1,7 @@
 // The front door of the player's items: their part in his life, and the questions that are asked about them.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"

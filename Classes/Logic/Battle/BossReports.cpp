@@ -1,6 +1,5 @@
 // What the player has done to a boss: the server hears it before the battle's result.
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Helpers.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

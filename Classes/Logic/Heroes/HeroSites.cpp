@@ -1,6 +1,7 @@
 // Heroes stand on porches of the base, with their pets, and live in carved posts. Whoever has fallen recovers
 // on his porch.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Pets/Player_Pet.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

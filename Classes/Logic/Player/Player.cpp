@@ -134,7 +134,7 @@ void Player::spread(int subType, int64_t change) {
 }
 
 void Player::SetConsortiaWealth(int32_t wealth) {
-    m_guildWealth = wealth;
+    m_guildWealth = std::max(wealth, 0);
     UpdatePlayerData(GuildWealthChanged);
 }
 void Player::SetMeritWealth(int32_t merit) {

@@ -43,7 +43,7 @@ void PlayerBase::SetCredit(int32_t credit) {
     UpdatePlayerData(CreditChanged);
 }
 void PlayerBase::SetMoney(int32_t money) {
-    m_money = money;
+    m_money = std::max(money, 0);
     UpdatePlayerData(MoneyChanged);
 }
 void PlayerBase::SetMaxMoney(int32_t max) {
@@ -51,7 +51,7 @@ void PlayerBase::SetMaxMoney(int32_t max) {
     UpdatePlayerData(MaxMoneyChanged);
 }
 void PlayerBase::SetCrystal(int32_t crystal) {
-    m_crystal = crystal;
+    m_crystal = std::max(crystal, 0);
     UpdatePlayerData(CrystalChanged);
 }
 void PlayerBase::SetMaxCrystal(int32_t max) {

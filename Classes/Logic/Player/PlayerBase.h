@@ -61,7 +61,8 @@ public:
     const std::string& GetName() const { return m_name; }
     static constexpr size_t MaxName = 32;  // bytes
 
-    // --- What is owned. No setter caps: the maxima are values of their own.
+    // --- What is owned. No setter caps: the maxima are values of their own. Stores
+    // are never below nothing, whatever a server says.
     void SetCredit(int32_t credit);
     void ModifyCredit(int32_t change) { SetCredit(sum(m_credit, change)); }
     int32_t GetCredit() const { return m_credit; }

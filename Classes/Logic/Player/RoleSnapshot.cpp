@@ -1,6 +1,6 @@
 // The role snapshot fills the player after a login, and somebody else's base before a visit or an attack.
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"

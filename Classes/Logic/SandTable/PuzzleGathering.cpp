@@ -1,5 +1,5 @@
 // Blue ink from the sand table's fields, and the fields that belong to whoever has taken them last.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"

@@ -296,10 +296,10 @@ void PuzzlePlayer::BuySp() {
 
 void PuzzlePlayer::raiseLevel(uint8_t to) {
     if (to <= level || !StaticDB_ST::Instance()->GetSTLvlInfo(to)) return;
-    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
-        if (const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cell);
-            plot && plot->ImgId && plot->NeedLv > level && plot->NeedLv <= to)
-            m_toShow.push_back(cell);
+    std::map<uint16_t, T_STL_PLOT> plots;
+    StaticDB_ST::Instance()->GetAdditionPlots(plots, level, to);
+    for (const auto& [cell, plot] : plots)
+        if (plot.ImgId) m_toShow.push_back(cell);
     level = to;
     m_levelShow = true;
     stopArea();

@@ -1,6 +1,6 @@
 // The account service client's place in the game: what the player sees of it, and where it leads.
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"

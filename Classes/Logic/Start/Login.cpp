@@ -1,7 +1,7 @@
 // The road to the game server: a login server from the configuration lets the account in and names the game
 // server, which is then asked in its turn.
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -15,8 +15,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
-#include "engine/base/Log.h"
-#include "engine/base/Random.h"
 
 namespace {
 

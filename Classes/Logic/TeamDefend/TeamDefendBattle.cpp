@@ -2,7 +2,7 @@
 // has posted.
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Heroes/HeroSpec.h"

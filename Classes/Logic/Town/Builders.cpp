@@ -94,7 +94,7 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     if (baseId > lastAtHome) {
         pay.kind = PayGuildWealth;
         pay.amount = int(step->Upgrade_Gold);
-        pay.remainder = GetConsortiaMySelf().wealth - pay.amount;
+        pay.remainder = std::max(GetConsortiaMySelf().wealth, 0) - pay.amount;
         return pay;
     }
     const float factor = level <= 1 || row->Type == WildGrowth ? 1 : _getUpgradeBuildingPayRatio();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/Owners.h"

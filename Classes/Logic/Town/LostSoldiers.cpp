@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/BaseRecords.h"

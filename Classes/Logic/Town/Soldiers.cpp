@@ -120,12 +120,8 @@ void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
     // Said twice, it counts once too often.
     m_soldierLevels[soldier] = uint8_t(std::min<size_t>(GetSoldierLevel(soldier) + 1u, kind->levels.size()));
     soldierUpgrade = {};
-    // Whoever stands around takes the new look.
-    for (const auto& [barracks, kinds] : GetTrainedSoldiers())
-        if (const auto trained = kinds.find(soldier); trained != kinds.end()) {
-            _removeSoldierNode(barracks, soldier, trained->second);
-            _addSoldierNode(GetBuilding(barracks), soldier, trained->second);
-        }
+    if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
+        home->UpdateSoldierLevel(soldier, GetSoldierLevel(soldier));
     schoolChanged();
 }
 

@@ -1,6 +1,5 @@
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"

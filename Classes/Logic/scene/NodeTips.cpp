@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"

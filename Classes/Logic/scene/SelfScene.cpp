@@ -132,10 +132,12 @@ bool SelfScene::isMoving(const Building* building) const {
 }
 
 void SelfScene::UpdateSoldierLevel(int soldier, int level) {
+    if (!map()) return;
     const int id = Soldiers + soldier;
     for (const auto& node : map()->nodes()) {
         const std::vector<INode*>* parts = node->GetNodeList();
         INode* figure = parts && parts->size() > 1 ? (*parts)[1] : node.get();
-        if (figure->GetNodeId() == id) NodeManager::GetInstance()->UpdateNodeLevel(figure, id, level);
+        if (figure->GetNodeId() == id && NodeManager::GetInstance()->UpdateNodeLevel(figure, id, level))
+            figure->Replay(figure->GetStatus());
     }
 }

@@ -32,6 +32,7 @@ public:
     void ReplaceBatchBuilding(const std::vector<Building*>& buildings);
     // To the cell where its record says that it is.
     void ReplaceNode(Building* building);
+    // Whoever stands around takes the new look.
     void UpdateSoldierLevel(int soldier, int level);
 
     // --- Placing new ones (SelfScenePlacing.cpp). The player drags it and decides with two buttons. Column

@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/Connection.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"

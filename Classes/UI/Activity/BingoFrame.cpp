@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"

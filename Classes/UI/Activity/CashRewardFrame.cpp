@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/UI/Activity/CashRewardList.h"

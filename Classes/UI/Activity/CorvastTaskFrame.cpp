@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/PlatformImpl.h"

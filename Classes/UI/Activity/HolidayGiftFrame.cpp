@@ -1,6 +1,6 @@
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"

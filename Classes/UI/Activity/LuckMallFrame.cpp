@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"

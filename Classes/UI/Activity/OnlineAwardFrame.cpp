@@ -1,7 +1,7 @@
 #include "Classes/UI/Activity/OnlineAwardFrame.h"
 
 #include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/UI/Base/Screens.h"

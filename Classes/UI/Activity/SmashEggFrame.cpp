@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/Widgets/D_Image.h"

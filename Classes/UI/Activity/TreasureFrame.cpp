@@ -1,6 +1,6 @@
 #include "Classes/UI/Activity/TreasureFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"

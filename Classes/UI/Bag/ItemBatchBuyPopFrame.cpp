@@ -1,6 +1,6 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"

@@ -1,7 +1,8 @@
 #include "Classes/UI/Bag/ItemInfoAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Shop/ShopFrame.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

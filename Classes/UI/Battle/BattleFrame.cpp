@@ -2,7 +2,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"

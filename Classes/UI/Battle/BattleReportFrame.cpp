@@ -1,8 +1,9 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"

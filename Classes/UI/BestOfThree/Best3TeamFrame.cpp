@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Camp/CampBossTeamFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"

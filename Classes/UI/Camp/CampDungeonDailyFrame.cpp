@@ -1,6 +1,6 @@
 #include "Classes/UI/Camp/CampDungeonDailyFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/UI/Camp/CampRewards.h"

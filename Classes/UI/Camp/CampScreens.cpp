@@ -1,6 +1,6 @@
 #include "Classes/UI/Camp/CampScreens.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RankMessages.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/Widgets/D_Image.h"

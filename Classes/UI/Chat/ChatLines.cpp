@@ -1,6 +1,5 @@
 #include "Classes/UI/Chat/ChatLines.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Helpers.h"

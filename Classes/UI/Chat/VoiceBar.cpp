@@ -1,6 +1,5 @@
 #include "Classes/UI/Chat/VoiceBar.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/UI/Base/BaseFrame.h"

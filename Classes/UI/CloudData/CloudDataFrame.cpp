@@ -1,6 +1,6 @@
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Helpers.h"

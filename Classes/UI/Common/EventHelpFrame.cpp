@@ -1,6 +1,6 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/Screens.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Start/Start.h"

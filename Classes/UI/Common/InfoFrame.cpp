@@ -1,6 +1,6 @@
 #include "Classes/UI/Common/InfoFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_Label.h"
 
 void InfoFrame::_initUI() {

@@ -1,6 +1,5 @@
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Invitations.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/AudioManager.h"

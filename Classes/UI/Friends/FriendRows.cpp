@@ -1,5 +1,5 @@
 // The lists of the friends' window: whom the player talks to, his friends with their hearts, and the blocked.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"

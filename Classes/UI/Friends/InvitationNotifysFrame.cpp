@@ -1,6 +1,5 @@
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Invitations.h"

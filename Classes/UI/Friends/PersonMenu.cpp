@@ -1,6 +1,5 @@
 #include "Classes/UI/Friends/PersonMenu.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

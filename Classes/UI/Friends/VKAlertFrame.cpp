@@ -1,6 +1,6 @@
 #include "Classes/UI/Friends/VKAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Gifts/LimPackFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"

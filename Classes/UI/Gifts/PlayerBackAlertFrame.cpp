@@ -1,6 +1,6 @@
 #include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/PlatformImpl.h"

@@ -1,7 +1,6 @@
 #include "Classes/UI/Guide/OpeningGuides.h"
 
 #include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Guild/GuildMembers.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"

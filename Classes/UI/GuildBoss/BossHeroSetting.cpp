@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"

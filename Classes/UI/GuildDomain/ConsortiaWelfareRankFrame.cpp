@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/UI/Common/RankRow.h"

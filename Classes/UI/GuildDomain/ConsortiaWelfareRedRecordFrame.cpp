@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"

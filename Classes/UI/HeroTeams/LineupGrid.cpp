@@ -1,6 +1,6 @@
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/AudioManager.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"

@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Screens.h"

@@ -1,5 +1,6 @@
 // A hero's fate as a page of his screen, and the sources of his strength.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"

@@ -1,6 +1,8 @@
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/KeepPlace.h"

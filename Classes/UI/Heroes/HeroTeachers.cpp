@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Heroes/HeroLists.h"

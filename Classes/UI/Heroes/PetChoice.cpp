@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/UI/Base/FormBase.h"

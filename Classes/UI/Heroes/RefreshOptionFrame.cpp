@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

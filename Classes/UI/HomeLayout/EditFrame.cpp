@@ -1,6 +1,7 @@
 #include "Classes/UI/HomeLayout/EditFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/League/LeagueFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Login/CreateRoleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"

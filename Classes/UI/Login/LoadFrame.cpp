@@ -1,7 +1,6 @@
 #include "Classes/UI/Login/LoadFrame.h"
 
 #include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"

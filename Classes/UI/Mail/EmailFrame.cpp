@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 

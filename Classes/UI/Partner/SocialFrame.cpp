@@ -1,6 +1,6 @@
 #include "Classes/UI/Partner/SocialFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"

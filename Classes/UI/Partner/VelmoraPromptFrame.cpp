@@ -1,6 +1,6 @@
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "engine/base/FormatText.h"

@@ -1,5 +1,4 @@
 // The front door of the tasks on the Notice Board.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"

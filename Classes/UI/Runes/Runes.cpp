@@ -1,5 +1,4 @@
 // Letters and runes: what heroes carry written on them, and the workshop where it is made.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/SandTable/STAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/AudioManager.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Setting/LangFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Label.h"

@@ -1,7 +1,8 @@
 #include "Classes/UI/Shop/BuySkinFrame.h"
 
+#include "Classes/Data/Items.h"
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/UI/Shop/ShopFrame.h"

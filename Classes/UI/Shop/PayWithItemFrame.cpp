@@ -1,6 +1,6 @@
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/AudioManager.h"

@@ -1,7 +1,7 @@
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"

@@ -1,6 +1,7 @@
 #include "Classes/UI/SoulArms/HeroSoulArmsPage.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Gear.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"

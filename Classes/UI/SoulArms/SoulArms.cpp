@@ -1,5 +1,5 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"

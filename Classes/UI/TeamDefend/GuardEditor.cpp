@@ -1,6 +1,7 @@
 #include "Classes/UI/TeamDefend/GuardEditor.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/UI/Base/Screens.h"

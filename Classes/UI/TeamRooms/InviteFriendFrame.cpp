@@ -1,6 +1,6 @@
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamRoomMessages.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/TeamRooms/RoomViews.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/UI/Chat/ChatFrame.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"

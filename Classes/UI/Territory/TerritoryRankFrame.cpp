@@ -1,6 +1,5 @@
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Canvas.h"

@@ -1,7 +1,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/GameLogic.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/Screens.h"

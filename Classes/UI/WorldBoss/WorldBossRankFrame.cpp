@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RankRow.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RewardCell.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

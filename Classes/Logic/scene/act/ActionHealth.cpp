@@ -1,5 +1,4 @@
 // Health: what the battle has computed, and what can be seen of it by now.
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
