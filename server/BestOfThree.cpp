@@ -17,11 +17,6 @@ namespace {
 
 constexpr int Day = 86'400, Week = 7 * Day, Rounds = 3, Offered = 5;
 
-StaticDB& tables() {
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;

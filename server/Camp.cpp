@@ -26,12 +26,6 @@ namespace {
 constexpr int Day = 86'400, DaysOpen = 6, Week = 7, Folks = 3;
 constexpr int32_t NoFloor = -1;
 
-StaticDB& tables() {
-    StaticDB* all = StaticDB::Instance();
-    all->loadCampTables();
-    all->GetHeroInfo(0);  // reads their table, too
-    return *all;
-}
 int64_t today() { return engine::Time::calendar() / Day; }
 
 // --- The steps

@@ -25,13 +25,6 @@ constexpr uint8_t Grounds[] = {16, 19};
 constexpr double Searching = 4;  // seconds
 constexpr int MostFrames = 5'400, Squares = 9;
 
-StaticDB& tables() {
-    constexpr int folks = 4;  // and their guardians, who come along
-    StaticDB::Instance()->TableRegistry::load(folks);
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
@@ -98,15 +91,17 @@ std::vector<uint16_t> openPool(Kind kind, int bought) {
 
 // --- Ranks
 
+// Neighbours and clubs have theirs by their places in the valley.
+int32_t pointsAt(size_t place) { return std::max(6 - int32_t(place), 1); }
+
 std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
     std::vector<std::pair<std::string, int32_t>> all;
     constexpr const char* clubs[] = {"Soup Society", "The Night Watch", "Lantern Bearers"};
-    int32_t points = 6;
     if (ofClubs)
-        for (const char* club : clubs) all.push_back({club, points--});
+        for (const char* club : clubs) all.push_back({club, pointsAt(all.size())});
     else
         for (const Written& neighbour : World::neighbours())
-            all.push_back({neighbour.name, std::max(points--, 1)});
+            all.push_back({neighbour.name, pointsAt(all.size())});
     if (const int32_t own = contestOf(me).points; own && !ofClubs)
         all.push_back({me.get<Profile>().name, own});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
@@ -239,7 +234,7 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
     return true;
 }
 
-HeroChampionshipUserInfo lineupOf(const Written& neighbour) {
+HeroChampionshipUserInfo lineupOf(const Written& neighbour, size_t place) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(groundNow());
     std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
     const size_t from = size_t(neighbour.userId);
@@ -247,7 +242,7 @@ HeroChampionshipUserInfo lineupOf(const Written& neighbour) {
     HeroChampionshipUserInfo side{};
     side.userId = neighbour.userId;
     setText(side.name, neighbour.name);
-    side.segment = int32_t(1 + from % 4);
+    side.segment = pointsAt(place);
     side.count = uint8_t(std::min<size_t>({ground->HeroNum, heroes.size(), std::size(side.heroes)}));
     for (uint8_t i = 0; i < side.count; ++i) {
         side.heroes[i].staticId = heroes[i];
@@ -330,7 +325,8 @@ void beginMatch(Account& me) {
     match.record.head = {sizeof match.record, 3658};
     match.record.seed = chance;
     match.record.map = groundNow();
-    match.record.first = lineupOf(neighbours[chance % neighbours.size()]);
+    const size_t place = chance % neighbours.size();
+    match.record.first = lineupOf(neighbours[place], place);
     enrol(match.record.first, {});
     if (contest.attempts) --contest.attempts;
 

@@ -28,13 +28,6 @@ constexpr int NeighbourEvery = 75;  // frames until he sends the next one
 constexpr double Breath = 4;        // seconds between rounds
 enum : uint8_t { Porch = 15, Slinger = 8 };
 
-// The game reads this table when it starts.
-StaticDB& tables() {
-    constexpr int battlesForTwo = 70;
-    StaticDB::Instance()->TableRegistry::load(battlesForTwo);
-    return *StaticDB::Instance();
-}
-
 // The server's own field: nobody sees it.
 class Umpire final : public CoopStage {
 public:

@@ -4,6 +4,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
 
 namespace sample {
@@ -21,6 +22,17 @@ std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
 
 }  // namespace
+
+StaticDB& tables() {
+    static const bool read = [] {
+        // Texts, the first, stay away.
+        for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {
+        }
+        return true;
+    }();
+    (void)read;
+    return *StaticDB::Instance();
+}
 
 double longestWait = 5;
 

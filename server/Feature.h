@@ -36,7 +36,12 @@
 #include "server/Bag.h"
 #include "server/Purse.h"
 
+class StaticDB;
+
 namespace sample {
+
+// What the game's own tables say, all of them: the game reads some only when it comes to them.
+StaticDB& tables();
 
 // --- A feature's front door installs:
 

@@ -16,7 +16,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 using Guide = MSG_RESP_GUILD_HERO_INFO_TEMP;
 
-StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 
 // How often a player may still give something, and when all is forgotten.
 struct Donations {
@@ -29,7 +29,7 @@ struct Donations {
         if (now() >= mine.restored) mine.given = 0;
         return mine;
     }
-    int left() const { return std::max(tables().donationLimit - given, 0); }
+    int left() const { return std::max(hillTables().donationLimit - given, 0); }
     int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
 };
 
@@ -70,7 +70,7 @@ void sendGuides(Account& me) {
     auto choices = reply<MSG_RESP_GUILD_DONATE_LIST>(3537);
     for (int quality = 0; quality < 3; ++quality) {
         std::vector<uint16_t> all;
-        for (auto [id, gift] : tables().donations())
+        for (auto [id, gift] : hillTables().donations())
             if (gift->quality == quality) all.push_back(uint16_t(id));
         if (!all.empty()) choices.choices[choices.count++] = all[day % all.size()];
     }
@@ -87,14 +87,14 @@ const T_HeroInfo* rowOf(const Guide& guide) { return StaticDB::Instance()->GetHe
 bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
     const T_HeroInfo* row = rowOf(guide);
     if (request.kind == DonateStar) {
-        const int level = tables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
-        const auto* star = tables().GetGuildDonateHeroStarConfig(uint16_t(level));
+        const int level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
         if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
-        guide.starPoints += uint32_t(tables().promotionExp * times);
-        give(me, tables().promotionReward);
+        guide.starPoints += uint32_t(hillTables().promotionExp * times);
+        give(me, hillTables().promotionReward);
         return true;
     }
-    const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(request.value);
+    const GuildDonateSingleConfig* gift = hillTables().GetGuildDonateSingleConfig(request.value);
     if (!gift || !take(me, gift->Demand)) return false;
     if (request.kind == DonateSkill)
         guide.skillExperience += uint32_t(gift->SkillExp * times);
@@ -114,7 +114,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
     // Every fifth gift comes at the right moment.
     m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
     m.result = !mine.left() || !learn(me, *guide, request, m.times);
-    if (!m.result && !mine.given++) mine.restored = now() + seconds(tables().donationCooldown);
+    if (!m.result && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
     me.send(m);
     sendDonations(me);
     if (!m.result) tellGuide(me.world, *club, *guide);
@@ -125,8 +125,8 @@ void promote(Account& me, const DomainChoice& request) {  // 3542
     Guide* guide = club ? hillOf(me.world, *club).guide(request.target) : nullptr;
     const T_HeroInfo* row = guide ? rowOf(*guide) : nullptr;
     if (!row || !row->NextID) return;
-    const int level = tables().GetHeroLevel(guide->hero, uint32_t(guide->experience));
-    const auto* star = tables().GetGuildDonateHeroStarConfig(uint16_t(level));
+    const int level = hillTables().GetHeroLevel(guide->hero, uint32_t(guide->experience));
+    const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
     if (level < int(row->MaxLvl) || !star || int64_t(guide->starPoints) < star->NeedExp) return;
     guide->hero = uint16_t(row->NextID);
     guide->starPoints = 0;
@@ -138,7 +138,7 @@ void promote(Account& me, const DomainChoice& request) {  // 3542
 void invite(Account& me, const DomainChoice& request) {  // 3544
     Club* club = ledBy(me);
     const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(request.target);
-    if (!club || !row || !tables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
+    if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
     std::vector<Guide>& guides = hillOf(me.world, *club).guides;
     if (std::ranges::any_of(guides, [&](const Guide& guide) { return rowOf(guide)->Mark == row->Mark; }))
         return;

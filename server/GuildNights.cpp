@@ -22,7 +22,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr uint32_t FirstVideo = 900'000'000;
 constexpr int NightsAVideo = 1'000;
 
-StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
+StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 int64_t today() { return engine::Time::calendar() / 86'400; }
 
 // What a player has been paid for.
@@ -130,7 +130,8 @@ struct Night : BattleOwner {
                 QZ_Hero_Data data = dataOf(guide, guide.id);
                 data.siteId = house.id;
                 if (CBaseSoldier* unit = battle.PushDefenderHero(data))
-                    unit->setPosition(battle.region.stage.GetMapPositionByCell(house.x - 1, house.y - 1, true));
+                    unit->setPosition(
+                        battle.region.stage.GetMapPositionByCell(house.x - 1, house.y - 1, true));
             }
         }
         battle.StartBattle(StateGuildDefend);
@@ -181,8 +182,8 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     auto start = reply<MSG_RESP_GUILD_DEFEND>(3552);
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
     if (hill && std::exchange(hill->nights.day, today()) != today()) hill->nights.fights = 0;
-    if (!hill || request.value != hill->nights.level || hill->nights.fights >= tables().defendBattles ||
-        !tables().defends().find(uint16_t(request.value))) {
+    if (!hill || request.value != hill->nights.level || hill->nights.fights >= hillTables().defendBattles ||
+        !hillTables().defends().find(uint16_t(request.value))) {
         start.result = refused;
         return me.send(start);
     }
@@ -205,7 +206,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     auto guides = reply<MSG_RESP_GUILD_DEFEND_HERO>(3554);
     for (const auto& guide : hill->guides) {
         if (!guide.site || size_t(guides.count) >= std::size(guides.heroes)) continue;
-        const uint8_t level = tables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        const uint8_t level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
         guides.heroes[guides.count++] = {guide.id, guide.hero, guide.talent, {}, level, 1};
     }
     send(guides);
@@ -231,7 +232,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
 
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
     const Club* club = clubOf(me);
-    const ConsortiaDefend* row = tables().defends().find(uint16_t(request.level));
+    const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
     if (!club || !row) return;
     NightsPaid& mine = me.get<NightsPaid>();
     const bool held = request.level < hillOf(me.world, *club).nights.level;

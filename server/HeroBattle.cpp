@@ -19,11 +19,6 @@ constexpr int Refill = 1800, FreeAgain = 12 * 3600, RefreshPrice = 20, Levels = 
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
 constexpr uint16_t roster[] = {201, 211, 481, 491, 241, 311};
 
-StaticDB& tables() {
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;

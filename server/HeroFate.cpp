@@ -51,8 +51,6 @@ struct HeroFates {
     std::map<uint16_t, uint16_t> values;  // as the game knows them
 };
 
-StaticDB& tables() { return *StaticDB::Instance(); }
-
 // A family's fate is worth what the best of it has made of himself.
 FateRecord record(Account& me, uint16_t mark) {
     FateRecord fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};

@@ -1,15 +1,11 @@
 // Ranks by battle power: a box every day, and a basket for each rank, once.
-#include <algorithm>
-
+#include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
+#include "server/Rewards.h"
 
 namespace sample {
 
 namespace {
-
-// What the ranks need; see the table of ranks, whose rows pay by their number.
-constexpr uint32_t powers[] = {0, 2'000, 5'000, 8'000, 12'000, 16'000, 20'000, 30'000, 45'000, 70'000};
-constexpr int Baskets[] = {2, 3, 4, 5, 7};  // ranks that have one
 
 struct Rank {
     double nextBox = 0;
@@ -17,18 +13,17 @@ struct Rank {
     auto fields() { return std::tie(nextBox, bought); }
 };
 
-int rankOf(Account& me) {
-    return int(std::upper_bound(std::begin(powers), std::end(powers), me.get<Profile>().battlePower()) -
-               std::begin(powers));
+const T_NobilityInfo& rankOf(Account& me) {
+    return *tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
 }
 
 void openBox(Account& me, const MsgHead&) {  // 1037
     Rank& rank = me.get<Rank>();
     if (now() >= rank.nextBox) {
-        const int number = rankOf(me) - 1;
-        earn(me, Sparks, 10 * number);
-        earn(me, Ribbons, 200 * number);
-        earn(me, Keepsakes, 5 * number);
+        const T_NobilityInfo& row = rankOf(me);
+        earn(me, Sparks, row.Cash);
+        earn(me, Ribbons, row.Honor);
+        earn(me, Keepsakes, row.Shard);
         rank.nextBox = midnight();
     }
     me.send(answer(1038, 1));
@@ -41,15 +36,13 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
         uint64_t bought;
     };
     Rank& rank = me.get<Rank>();
-    const int number = m.value;
-    const bool has = std::find(std::begin(Baskets), std::end(Baskets), number) != std::end(Baskets);
-    const bool may =
-        has && number <= rankOf(me) && !(rank.bought >> number & 1) && pay(me, Sparks, 100 * number);
+    // Ranks count from 1 here.
+    const T_NobilityInfo* row = m.value > 0 ? tables().GetNobilityInfo(m.value - 1) : nullptr;
+    const bool may = row && !row->package.empty() && row->index <= rankOf(me).index &&
+                     !(rank.bought >> m.value & 1) && pay(me, Sparks, row->package[0].Price);
     if (may) {
-        rank.bought |= uint64_t(1) << number;
-        put(me, 203, number);
-        put(me, 51, number);
-        earn(me, Coins, 20'000 * number);
+        rank.bought |= uint64_t(1) << m.value;
+        for (const Goods& gift : row->package[0].goods) give(me, gift);
     }
     me.send(MSG_RESP_BUYNOBILITYGIFT{{sizeof(MSG_RESP_BUYNOBILITYGIFT), 1066}, !may, rank.bought});
 }

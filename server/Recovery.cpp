@@ -1,6 +1,7 @@
 // What the player missed while away: half of it for nothing, all of it for sparks. And a welcome for whoever
 // was away for long, or comes because he was called.
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/RewardKinds.h"
 #include "server/Feature.h"
 
@@ -10,7 +11,6 @@ namespace {
 
 constexpr double Day = 86'400;
 constexpr uint8_t Dungeons = 0, Contests = 2, Luggage = 3, MostMissed = 5;
-constexpr int prices[] = {10, 15, 10, 20, 20};  // of one time, as in the game's tables
 
 struct Missed {
     explicit Missed(const Account& owner) {
@@ -60,11 +60,11 @@ void give(Account& me, const Message& message) {
         uint16_t bagFull;
     } reply{{sizeof reply, 1673}};
     const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
-    if (m.activity >= std::size(prices)) return;
-    uint8_t& times = me.get<Missed>().times[m.activity];
-    if (!times) return;
+    Missed& missed = me.get<Missed>();
+    if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
+    uint8_t& times = missed.times[m.activity];
     reply.activity = m.activity;
-    if (m.all && !pay(me, Sparks, prices[m.activity] * times)) {
+    if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(m.activity + 1) * times)) {
         reply.result = 2;
         return me.send(reply);
     }

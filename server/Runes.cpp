@@ -14,7 +14,7 @@ namespace sample {
 namespace {
 
 constexpr uint16_t LastLine = 4000;
-constexpr int32_t MeltingPrices[] = {15'000, 30'000, 60'000, 80'000, 100'000};
+constexpr int HighestLetter = 5;
 
 struct Writings {
     explicit Writings(Account& owner) {
@@ -26,7 +26,6 @@ struct Writings {
     auto fields() { return std::tie(byHero, melted); }
 };
 
-StaticDB& tables() { return *StaticDB::Instance(); }
 const T_EquipmentLvlInfo* next(uint16_t id) {
     const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(id);
     const T_EquipmentInfo* family = row ? tables().GetEquipmentFamily(id) : nullptr;
@@ -89,9 +88,10 @@ void melt(Account& me, const Message& request) {  // 1536
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
     MSG_RESP_MELTINGHEROPOSY m{{sizeof m, 1537}, 1, 0, 0, 0};
-    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= std::size(MeltingPrices) &&
+    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestLetter &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
-    if (has && pay(me, BlueInk, MeltingPrices[first->Lvl - 1]) && take(me, a) && take(me, b)) {
+    if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
+        take(me, b)) {
         const auto& families = tables().equipment();
         const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
         m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;

@@ -79,7 +79,7 @@ struct SandTable {
 
 // --- What the tables say
 
-StaticDB_ST& tables() {
+StaticDB_ST& sandTables() {
     static StaticDB_ST* all = [] {
         StaticDB_ST* tables = StaticDB_ST::Instance();
         for (int32_t step = 0; !tables->InitData(step);) {
@@ -88,9 +88,9 @@ StaticDB_ST& tables() {
     }();
     return *all;
 }
-uint8_t tableLevel(const SandTable& table) { return uint8_t(tables().GetSandTableLvl(table.exp)); }
+uint8_t tableLevel(const SandTable& table) { return uint8_t(sandTables().GetSandTableLvl(table.exp)); }
 int kindOf(int cell) {
-    const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
+    const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
     return plot ? plot->Type : 0;
 }
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
@@ -105,7 +105,7 @@ void furnish(Account& me) {
     SandTable& table = me.get<SandTable>();
     const uint8_t level = tableLevel(table);
     for (int cell = 0; cell < Cells; ++cell) {
-        const T_STL_PLOT* plot = tables().GetSTLPlotInfo(cell);
+        const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
         if (plot->Type == Shared && !table.rivals.contains(cell))
@@ -376,7 +376,7 @@ void tire(SandTable& table, int steps) {
 
 void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     SandTable& table = me.get<SandTable>();
-    const T_STL_PLOT* plot = tables().GetSTLPlotInfo(m.cell);
+    const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(m.cell);
     if (!plot || plot->NeedLv > tableLevel(table) || m.steps > table.stamina) return sendInfo(me);
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
@@ -391,12 +391,12 @@ void goBack(Account& me, const MsgHead&) {  // 2115
 
 void buyStamina(Account& me, const MsgHead&) {  // 2114
     SandTable& table = me.get<SandTable>();
-    const T_STL_LevelExp* level = tables().GetSTLvlInfo(tableLevel(table));
+    const T_STL_LevelExp* level = sandTables().GetSTLvlInfo(tableLevel(table));
     int& purchases = purchasesToday(table);
-    if (!level || purchases >= level->BuySP || !pay(me, Sparks, tables().GetBuySPNeedCredit(purchases)))
+    if (!level || purchases >= level->BuySP || !pay(me, Sparks, sandTables().GetBuySPNeedCredit(purchases)))
         return sendInfo(me);
     ++purchases;
-    table.stamina = uint16_t(table.stamina + tables().GetRestoreSP());
+    table.stamina = uint16_t(table.stamina + sandTables().GetRestoreSP());
     sendInfo(me);
 }
 
@@ -538,14 +538,14 @@ void fightGuards(Account& me, const MsgHead&) {  // 2120
     const Meeting& guards = table.meetings[table.cell];
     MSG_RESP_SAND_TABLE_BATTLE m{};
     m.head = {sizeof m, 2121};
-    const int price = tables().GetKillSTMosterSPCost(guards.id);
+    const int price = sandTables().GetKillSTMosterSPCost(guards.id);
     m.result = kindOf(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
     tire(table, price);
     sendInfo(me);
     TableBattle& battle = begin(me, TableBattle::WithGuards, table.cell);
     StaticDB_ST::Team team;
-    tables().GetSTMonsterTeam(guards.id, team);
+    sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
         if (!team[slot].hero) continue;
         const Place at = placeOf(int(slot), false);
@@ -586,7 +586,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     constexpr int price = 5;
     SandTable& table = me.get<SandTable>();
     const auto info = bossInfo(table);
-    const T_ST_Boss* boss = tables().GetSTBossInfo(info.id);
+    const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price)))
         return sendBoss(me);
     if (!request.paid) {
@@ -717,7 +717,7 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
     m.head = {sizeof m, 2124};
     const Meeting& guards = table.meetings[battle.cell];
     m.result = guards.over || kindOf(battle.cell) != Guards ||
-               !pay(me, Sparks, tables().GetGodKillSTMosterCost(guards.id));
+               !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
     if (m.result) return me.send(m);
     Result won{};
     winGuards(me, battle.cell, won);
@@ -733,7 +733,7 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
 
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
-    const T_STL_LevelExp* level = table.nextStamina ? tables().GetSTLvlInfo(tableLevel(table)) : nullptr;
+    const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(tableLevel(table)) : nullptr;
     if (const int more = level ? regained(table.nextStamina, Refill, level->MaxSP - table.stamina) : 0) {
         table.stamina = uint16_t(table.stamina + more);
         sendInfo(me);

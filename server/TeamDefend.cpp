@@ -20,11 +20,6 @@ namespace {
 constexpr int SecondsToLearn = 600;  // times the level
 constexpr uint8_t Porch = 15, Bolt = 9, Soup = 10, Chime = 18;
 
-StaticDB& tables() {
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 struct DefencePlan {
     bool brought = false;
     TeamDefendBuilding layout{};

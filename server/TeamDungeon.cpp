@@ -18,13 +18,6 @@ namespace {
 
 constexpr size_t MostHeroes = 5;  // of each player
 
-// The game reads this table when it starts.
-StaticDB& tables() {
-    constexpr int teamDungeons = 32;
-    StaticDB::Instance()->TableRegistry::load(teamDungeons);
-    return *StaticDB::Instance();
-}
-
 struct TeamPlace {
     uint8_t hero = 0, cell = 0;
 };

@@ -44,7 +44,7 @@ struct MoorBattle {
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
 using Result = MSG_RESP_UNCHARTED_BATTLE_RESULT;
 
-StaticDB_Uncharted& tables() {
+StaticDB_Uncharted& moorTables() {
     static StaticDB_Uncharted* all = [] {
         StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
         for (int32_t step = 0; !tables->InitData(step);) {
@@ -53,7 +53,7 @@ StaticDB_Uncharted& tables() {
     }();
     return *all;
 }
-const UnchartedSettings& rules() { return *tables().GetMightLim(); }
+const UnchartedSettings& rules() { return *moorTables().GetMightLim(); }
 
 uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
 uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
@@ -62,7 +62,7 @@ uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) /
 std::vector<int> haunts(const Moor& moor) {
     constexpr int near = 9, far = 49;
     std::vector<int> plain;
-    for (const auto& [cell, plot] : *tables().GetMap(mapOf(moor)))
+    for (const auto& [cell, plot] : *moorTables().GetMap(mapOf(moor)))
         if (plot.Type == 1 && plot.ImgId && cell >= near && cell < far) plain.push_back(cell);
     std::vector<int> chosen;
     const size_t step = std::max<size_t>(plain.size() / (Monsters + 1), 1);
@@ -154,7 +154,7 @@ bool spend(Moor& moor, int sp) {
 bool changeFloor(Account& me, uint8_t kind) {
     Moor& moor = me.get<Moor>();
     if (kind == UnchartedDown) {
-        const T_UNC_PLOT& plot = tables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
+        const T_UNC_PLOT& plot = moorTables().GetMap(mapOf(moor))->at(uint16_t(moor.cell));
         if (plot.Type != 3 || moor.floor >= rules().MaxNum) return false;
         ++moor.floor;
         moor.bossRewarded = false;
@@ -175,7 +175,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
     Moor& moor = me.get<Moor>();
     const bool walks = request.kind == UnchartedWalks;
     const bool may = !walks ? changeFloor(me, request.kind)
-                            : tables().GetMap(mapOf(moor))->contains(request.cell) &&
+                            : moorTables().GetMap(mapOf(moor))->contains(request.cell) &&
                                   spend(moor, request.steps * rules().MovAf);
     if (may && walks) moor.cell = request.cell;
     MSG_RESP_UNCHARTED_REFRESH m{};
@@ -199,7 +199,7 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
     m.isThere = 1;
     m.score = uint16_t(10 * moor.floor);
     m.sp = 1;
-    const int count = std::min(2 + tables().GetPlotArea(request.cell), most);
+    const int count = std::min(2 + moorTables().GetPlotArea(request.cell), most);
     for (int i = 0; i < count; ++i) {
         auto& monster = m.monsters[m.count++];
         monster.id = int16_t(i + 1);
@@ -221,10 +221,11 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
         setOutTo(me);
+        if (boss) sendChosenHeroes(me);
         MoorBattle& battle = me.get<MoorBattle>();
         battle = {true, request.kind, request.cell, {}};
-        const int foes = boss ? int(tables().GetBossInfo(map.boss)->heroes.size())
-                              : std::min(2 + tables().GetPlotArea(request.cell), 5);
+        const int foes = boss ? int(moorTables().GetBossInfo(map.boss)->heroes.size())
+                              : std::min(2 + moorTables().GetPlotArea(request.cell), 5);
         for (int foe = 1; foe <= foes; ++foe) battle.foes[foe] = false;
     }
     m.sp = moor.sp;
@@ -237,12 +238,12 @@ Result win(Account& me, int cell, bool boss) {
     m.head = {sizeof m, 3813};
     m.won = 1;
     m.kind = boss;
-    m.score = uint16_t(boss ? tables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
+    m.score = uint16_t(boss ? moorTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
     m.sp = boss ? 0 : 1;
     moor.score += m.score;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
-    const ItemInfo* prize = tables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
+    const ItemInfo* prize = moorTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
     if (boss && prize && !std::exchange(moor.bossRewarded, true)) {
         m.item = prize->id;
         m.count = prize->count;
@@ -256,7 +257,7 @@ void pass(Account& me, const MsgHead&) {  // 3811
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{sizeof m, 3812}, 2, 0, 0, 0};
     if (moor.passes && !isBeaten(moor, cell) &&
-        pay(me, Sparks, tables().GetGroupInfo(groupOf(moor))->KillGem)) {
+        pay(me, Sparks, moorTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, false);
         m.result = 0;
@@ -277,7 +278,7 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // 3
     m.head = {sizeof m, 3816};
     m.score = score;
     m.rank = 1 + RichScore / (score + 1);
-    for (const SeasonReward& reward : tables().GetSectionReward(score)) {
+    for (const SeasonReward& reward : moorTables().GetSectionReward(score)) {
         if (m.count == std::size(m.rewards) || reward.type >= std::size(purses)) break;
         m.rewards[m.count++] = {reward.type, 0, reward.amount};
         earn(me, purses[reward.type], reward.amount);

@@ -14,12 +14,6 @@ using Theme = MSG_RESP_WISHING_WELL_THEME;
 constexpr uint16_t Penny = 42;
 constexpr double Day = 86'400, BoxWaits = 600;
 
-StaticDB* tables() {
-    constexpr int wishes = 57;  // the game reads all tables as it starts
-    StaticDB::Instance()->TableRegistry::load(wishes);
-    return StaticDB::Instance();
-}
-
 struct Well {
     double themeEnds = 0, boxOpens = 0;
     uint8_t theme = 0, wishes = 0, rewardCount = 0;
@@ -31,7 +25,7 @@ Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
     const auto next = uint8_t(state.theme + 1);
-    state = {now() + Day * 1'000, 0, tables()->GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    state = {now() + Day * 1'000, 0, tables().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
     return state;
 }
 
@@ -42,7 +36,7 @@ void sendTheme(Account& me) {
     m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
     // What is left over is offered to whoever has wished already.
-    if (const T_WishingWellTheme* theme = tables()->GetWishingWellTheme(state.theme)) {
+    if (const T_WishingWellTheme* theme = tables().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
             if (m.normalCount < theme->ItemNum)
                 m.normal[m.normalCount++].mark = wish.Mark;
@@ -62,12 +56,12 @@ void sendTheme(Account& me) {
 void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     constexpr uint8_t refused = 1, soul = 3;
     Well& state = well(me);
-    const T_WishingWellItem* wish = tables()->GetWishingWellItem(state.theme, uint8_t(request.mark));
+    const T_WishingWellItem* wish = tables().GetWishingWellItem(state.theme, uint8_t(request.mark));
     const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
     MSG_RESP_WISHING m{};
     m.head = {sizeof m, 3603};
-    if (!wish || request.theme != state.theme || canBeTaken || state.wishes >= tables()->wishesPerTheme() ||
-        (state.wishes && !take(me, Penny, tables()->GetWishingPropNum(state.wishes)))) {
+    if (!wish || request.theme != state.theme || canBeTaken || state.wishes >= tables().wishesPerTheme() ||
+        (state.wishes && !take(me, Penny, tables().GetWishingPropNum(state.wishes)))) {
         m.result = refused;
         return me.send(m);
     }
@@ -90,7 +84,8 @@ void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
     MSG_RESP_WISHING_WELL_REWARDS m{{sizeof m, 3605}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
     if (state.rewardCount && now() >= state.boxOpens) {
         for (const auto& reward : Message::entries(state.rewards, state.rewardCount))
-            give(me, {reward.kind == reward.HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount});
+            give(me,
+                 {reward.kind == reward.HeroSoul ? RewardHeroSoul : RewardItem, reward.id, reward.amount});
         state.rewardCount = 0;
         std::ranges::fill(state.rewards, WISHING_WELL_REWARDS_ITEM{});
         m.result = MSG_RESP_WISHING_WELL_REWARDS::Taken;

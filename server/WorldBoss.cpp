@@ -24,11 +24,6 @@ constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
 constexpr int64_t Whole[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
 constexpr int Neighbours = 5 * 3'600;  // in which they could do it alone
 
-StaticDB& tables() {
-    StaticDB::Instance()->loadWorld();
-    return *StaticDB::Instance();
-}
-
 struct WorldBoss {  // in World::commons()
     int64_t day = 0;
     double seen = 0;

@@ -18,7 +18,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "server/Feature.h"
@@ -58,10 +57,7 @@ int main(int argc, char** argv) try {
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
-    // Some tables answer only once they are there; the game reads them while it loads. Texts, the first, stay
-    // away.
-    for (int32_t step = 1; !StaticDB::Instance()->InitData(step);) {
-    }
+    sample::tables();  // some answer only once they have been read
 
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
     if (!alone) writeConfiguration(server, assets, lead);

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
@@ -157,6 +158,20 @@ TEST_F(UnchartedTest, a_group_against_the_boss_has_only_heroes_who_can_fight) {
     const auto groups = UnchartedBattles::heroGroups();
     ASSERT_EQ(groups.size(), 3u);
     EXPECT_EQ(std::count(groups[0].begin(), groups[0].end(), 30'000), 0);
+}
+
+TEST_F(UnchartedTest, the_chosen_group_fights_the_boss) {
+    enter();
+    const auto& crew = player->GetHeroList();
+    ASSERT_FALSE(crew.empty());
+    UnchartedBattles::saveGroups({{int32_t(crew.begin()->first)}, {}, {}});
+    const int boss = find(UnchartedField::Boss);
+    goTo(boss);
+    UnchartedBattles::AttackUnchartedBoss(boss);
+    BattleFrame* battle = BattleFrame::Instance();
+    ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
+    float x = 1400, y = 2560;
+    EXPECT_EQ(battle->SendSoldier(x, y), SelectHero);
 }
 
 TEST_F(UnchartedTest, the_ranking_opens_where_the_player_stands) {

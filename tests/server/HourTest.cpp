@@ -381,6 +381,17 @@ TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
     EXPECT_EQ(countOf(me, keepsake), before + 1);
 }
 
+TEST_F(Valley, a_beginner_races_against_his_equals) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    MSG_REQUEST_RACINGINFO request{};
+    request.head = {sizeof request, 1750};
+    ASSERT_TRUE(answerRequest(beginner, Message(request)));
+    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner, 1751);
+    ASSERT_EQ(m.enemyCount, std::size(m.enemies));
+    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
+}
+
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;

@@ -102,7 +102,6 @@ void TeamDungeon::Server_RespCreateRoom(const Message& message) {
     m_master = ownId();
     add({m_master, GetMainPlayer()->GetName(), m.cell, m.hero, m.level, m.power});
     m_seats.add(m_master);
-    m_ownTeam = m.team;
     open(m.room, m.dungeon);
 }
 
@@ -115,7 +114,6 @@ void TeamDungeon::Server_RespEnterRoom(const Message& message) {
     for (const auto& entry : Message::entries(m.members, m.count)) {
         add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
         m_seats.add(entry.userId);
-        if (entry.userId == ownId()) m_ownTeam = entry.team;
     }
     open(m.room, m.dungeon);
 }
@@ -144,7 +142,6 @@ void TeamDungeon::Server_RespTeamDungeonChangePos(const Message& message) {
 void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_CHANGE_LINEUP>();
     if (m.result) return;
-    if (m.userId == ownId()) m_ownTeam = m.team;
     if (const auto member = m_members.find(m.userId); member != m_members.end()) {
         member->second.hero = m.hero;
         member->second.level = m.level;

@@ -67,7 +67,6 @@ private:
     void add(TeamDungeonPlayerInfo member);
     void open(int32_t room, uint16_t stage);
 
-    int m_ownTeam = 0;
     Look m_look;
 };
 

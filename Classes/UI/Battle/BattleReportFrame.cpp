@@ -115,16 +115,30 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHonor", title != 2);
     show(resources + "CanvasHeroClip", isDungeon() || defence);
     show(resources + "CanvasIntegra", league);
-    // In dungeons keepsakes stand where ribbons stand elsewhere.
-    constexpr float below = 64;
-    get(resources + "CanvasHeroClip")
-        ->setPositionY(get(resources + "CanvasHonor")->getPositionY() - (isDungeon() ? 0 : uiScaled(below)));
+    arrangeResources();
     for (const char* more :
          {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
         show(resources + more, false);
     show("ExitBtn", true);
     PlayFestivalItemEffect(optional("CanvasCenter"));
     if (now == StateDefence || now == StateDungeon || m_sweep.back) limitedPacks->holdPopUp();
+}
+
+// Two beside each other without gaps; the last one stands in the middle when it is alone.
+void BattleReportFrame::arrangeResources() {
+    constexpr float left = 0.26f, right = 0.74f, row = 76;
+    const D_Control* area = get("CanvasCenter.CanvasRes");
+    std::vector<D_Control*> shown;
+    for (const char* name :
+         {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasHeroClip", "CanvasIntegra"}) {
+        D_Control* canvas = get(formatText("CanvasCenter.CanvasRes.%s", name));
+        if (canvas->isVisible()) shown.push_back(canvas);
+    }
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const float column = i % 2 ? right : i + 1 == shown.size() ? 0.5f : left;
+        shown[i]->setPosition(float(area->Width()) * column - float(shown[i]->Width()) / 2,
+                              float(area->Height() - shown[i]->Height()) - uiScaled(row) * float(i / 2));
+    }
 }
 
 void BattleReportFrame::Close(bool animated) {
@@ -259,6 +273,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     Screens::close("EmailFrame", false);
     for (const char* own : {"CanvasHonor", "CanvasHeroClip"}) showAmount(own, "0");
     show("CanvasCenter.CanvasRes.CanvasExp", false);
+    arrangeResources();
     int stars = 0;
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
         show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);

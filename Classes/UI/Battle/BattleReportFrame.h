@@ -52,6 +52,7 @@ private:
     void backToMail();
     void showSweep(const char* back, std::function<void()> again);
     void showResult(bool won, int stars);
+    void arrangeResources();
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count);

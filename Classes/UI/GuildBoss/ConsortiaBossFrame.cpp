@@ -38,6 +38,7 @@ enum : uint32_t {
     TextNotAllowed = 36149,
     TextWon = 36165,
     TextNotWon = 36166,
+    TextNobody = 44035,
     TextEnter = 60315,
 };
 
@@ -87,6 +88,7 @@ void ConsortiaBossFrame::_setText() {
     m_tabs.setText(0, TextFirst);
     m_tabs.setText(1, TextSecond);
     setText("CanvasSetting.Label", TextHeroes);
+    setText("NobodyCanvas.Label", TextNobody);
 }
 
 void ConsortiaBossFrame::_initData() {
@@ -117,6 +119,7 @@ void ConsortiaBossFrame::choose(int tab) {
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
     const T_ConsortiaBoss* boss = model().boss();
     show("CanvasButtom_Right", boss && boss->Type == tab + 1);
+    show("NobodyCanvas", !boss);
 }
 
 // --- The ladders
