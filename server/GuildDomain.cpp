@@ -291,6 +291,11 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     auto& raised = hillOf(me.world, *club).buffs;
     std::erase(raised, buff->ID);
     raised.push_back(next->ID);
+    // Whoever has it has the better one now, for as long as before.
+    for (const ClubMember& member : club->members) {
+        auto& ends = me.world.find(member.userId)->get<LentBuffs>().ends;
+        if (auto lent = ends.extract(buff->ID)) lent.key() = next->ID, ends.insert(std::move(lent));
+    }
     News news{};
     news.kind = News::BuffRaised;
     news.value = next->ID;

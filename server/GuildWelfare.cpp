@@ -91,12 +91,14 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Welfare& mine = Welfare::of(me);
     auto m = reply<MSG_RESP_DOMAIN_REDPACKET>(3519);
     m.last = 1;
-    for (int i = 0; i < std::min(Gifts, int(club->members.size())); ++i) {
+    for (const ClubMember& member : club->members) {
+        if (member.userId == me.userId || m.count >= Gifts) continue;
+        const int i = m.count;
         auto& gift = m.packets[m.count++];
         gift.seconds = Day - int32_t(engine::Time::calendar() % Day);
         gift.id = uint16_t(i + 1), gift.gift = uint8_t(i + 1), gift.shares = 3;
         gift.taken = mine.gifts >> i & 1;
-        setText(gift.sender, me.world.find(club->members[size_t(i)].userId)->get<Profile>().name);
+        setText(gift.sender, me.world.find(member.userId)->get<Profile>().name);
     }
     me.send(m);
 }

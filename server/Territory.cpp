@@ -399,10 +399,15 @@ void endWar(Account& me) {
     for (const Club* club : guilds) m.guilds[m.count++] = rankerOf(me.world, *club);
     Army& army = me.get<Army>();
     army.reward = uint16_t(1 + pointsOf(me.world, guilds[0]->id) / 100);
-    for (Club* club : guilds) {
-        now.won[club->id] += pointsOf(me.world, club->id);
-        club->season.territoryScore = now.won[club->id];
+    for (const Club* club : guilds) now.won[club->id] += pointsOf(me.world, club->id);
+    std::vector<GuildSeason*> seasons;
+    for (Club& club : clubs(me.world)) {
+        club.season.territoryScore = now.won[club.id];
+        seasons.push_back(&club.season);
     }
+    std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });
+    for (size_t i = 0; i < seasons.size(); ++i)
+        seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
     if (std::exchange(army.isThere, false)) me.send(m);
 }
 
