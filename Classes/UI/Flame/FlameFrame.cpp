@@ -165,6 +165,7 @@ void FlameFrame::_setText() {
                                                       {"BaseInfoCanvas.About_1", TextAboutFlame},
                                                       {"BaseInfoCanvas.About_2", TextAboutFetching},
                                                       {"BaseInfoCanvas.About_3", TextAboutGuarding},
+                                                      {"BaseInfoCanvas.Title_1", TextReward},
                                                       {"BaseInfoCanvas.Title_2", TextFetch},
                                                       {"BaseInfoCanvas.Title_3", TextGuard},
                                                       {"GrabListCanvas.SwitchCanvs.Label", TextGenerous},
