@@ -23,12 +23,15 @@ constexpr int AttemptPrice = 50, AnHour = 3600;
 constexpr int32_t NoDungeon = -1;
 
 struct FogRoad {
-    // Who has lived on the hill for long knows the first valley well.
+    // Who has lived on the hill for long knows the first valley well, and the oldest know it at its hard
+    // level, too.
     explicit FogRoad(Account& owner) {
-        constexpr uint8_t Settled = 10;
+        constexpr uint8_t Settled = 10, Seasoned = 24;
         if (owner.begins.level < Settled) return;
         for (uint16_t id = 1; id <= 8; ++id) stars[id] = MostStars;
         for (uint16_t id = 201; id <= 203; ++id) stars[id] = uint8_t(204 - id);
+        if (owner.begins.level < Seasoned) return;
+        for (uint16_t id = 1101; id <= 1108; ++id) stars[id] = MostStars;
     }
     std::map<uint16_t, uint8_t> stars;
     std::map<uint16_t, uint16_t> gifts;  // the last one taken, by valley

@@ -241,7 +241,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
         return refuse(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
     lineup.moveTime = March;
-    army.arrives[index] = now() + March * Second;
+    army.arrives[index] = now() + seconds(March);
     refuse(me, 3211, goes, uint8_t(index), uint8_t(target));
 }
 

@@ -20,11 +20,13 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/Ways.h"
@@ -35,9 +37,11 @@
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
 #include "Classes/UI/Town/CityBar.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ScrollView.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
 #include "tools/sheet/Play.h"
@@ -241,6 +245,44 @@ bool wakeBoss() {
                 [] { return playerGuildBoss->state() == GuildBoss::Fights; }})();
 }
 
+// Somebody for the first line-up, the first time.
+bool lineUpForts() {
+    auto* editor = TerritoryFormationFrame::Instance();
+    if (!editor->IsShow()) return false;
+    if (const TerritoryLineup* known = ConsortiaTerritoryMgr::Instance()->GetTerritoryLineup(0);
+        known && known->count)
+        return true;
+    if (!pressRow("TerritoryFormationFrame", "CanvasHero.ListBoxHero", "HeroCanvs")()) return false;
+    constexpr int middle = 5;
+    editor->SendHero(SceneManager::GetInstance()
+                         ->FindScene<ArenaScene>(SceneKind::Territory)
+                         ->GetCellTypeInfoByCamp(0, middle));
+    return true;
+}
+// It marches to a fort that isn't the guild's, and once there is a fight, he looks on.
+bool watchFort() {
+    const auto* war = ConsortiaTerritoryMgr::Instance();
+    auto* map = dynamic_cast<D_ScrollView*>(guide::controlOf("TerritoryFrame", "MapCanvas"));
+    if (!map) return false;
+    const auto onMap = [=](const std::string& path) {
+        return press([=]() -> Node* { return map->content()->Find(path); })();
+    };
+    const auto choose = [&](int fort) {
+        const std::string path = formatText("CanvasFort.%d_Fort", fort);
+        map->CameraMoveTo(map->content()->Find(path)->getPosition(), 0);
+        return onMap(path);
+    };
+    for (const T_Ty_FortData& fort : war->map().forts)
+        if (const TerritoryFort* there = war->GetTerritoryFort(fort.id); there && there->isFought)
+            return choose(fort.id) && onMap("CanvasOperate.WatchCanvs");
+    if (war->IsTerritoryLineupMoving(0)) return false;
+    for (const T_Ty_FortLineData& road : war->map().lines)
+        for (auto [from, to] : {std::pair(road.from, road.to), std::pair(road.to, road.from)})
+            if (war->isOwn(from) && !war->isOwn(to) && war->map().fort(to)->type != T_Ty_FortData::Camp)
+                return choose(to) && onMap("CanvasOperate.TeamCanvs1") && false;
+    return false;
+}
+
 // He walks over to somebody, whose window then opens.
 template <SandTableField::Kind kind>
 bool meetAtTable() {
@@ -290,6 +332,7 @@ const std::vector<Mode>& modes() {
           pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.ImgPlay")}},
         {"dungeon", StateDungeon, toDungeon("CanvasTab_1")},
         {"hard dungeon", StateDungeonHard, toDungeon("CanvasTab_2")},
+        {"hardest dungeon", StateDungeonElite, toDungeon("CanvasTab_3")},
         {"league",
          StateLeague,
          {menu("LeagueCanvas"), press("LeagueFrame", "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero"),
@@ -431,7 +474,11 @@ const std::vector<Mode>& modes() {
         {"territory",
          StateTerritory,
          {open("ConsortiaActivityFrame", 4), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
-          press("TerritoryFrame", "TeamCanvas")}},
+          press("TerritoryFrame", "TeamCanvas"), lineUpForts}},
+        {"territory watch",
+         StateTerritoryWatch,
+         {open("ConsortiaActivityFrame", 4), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          [] { return until(watchFort, 2 * Patience, Pause); }}},  // there are two roads to march
     };
     return all;
 }
@@ -474,6 +521,7 @@ private:
 
     void visit(const Mode& mode, bool isFirst) {
         m_name = mode.name;
+        Stage::Instance()->touchBegan(nullptr);  // somebody is still there: presses don't touch the window
         for (size_t i = 0; i < mode.way.size(); ++i) {
             frames(10);
             if (!until(mode.way[i], Patience, Pause)) {

@@ -203,6 +203,7 @@ public:
     void RespGetGiftItem(const Message& message) const;
     void RespGetGiftItemEx(const Message& message);
     bool autoOpening = false;  // the screen of automatic opening runs
+    uint16_t openedAtOnce = 0;  // by its last request
     bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 
     // --- Shops and draws

@@ -116,6 +116,7 @@ ERROR_MULT_OPENGIFT CItemMgr::BatchOpenGift(uint16_t id, uint16_t count) const {
 
 bool CItemMgr::AutoOpenGift(uint16_t id, uint16_t count) {
     if (BatchOpenGift(id, count) != GiftOpens) return false;
+    openedAtOnce = count;
     return autoOpening = m_nextGiftIsAutomatic = true;
 }
 

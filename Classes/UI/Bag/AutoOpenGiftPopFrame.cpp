@@ -30,11 +30,6 @@ void AutoOpenGiftPopFrame::_initUI() {
     onClick("PopFrame.StopBtn", [this] { _stopClick(); });
 }
 
-void AutoOpenGiftPopFrame::_setText() {
-    BaseFrame::_setText();
-    setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(AtOnce)));
-}
-
 void AutoOpenGiftPopFrame::_initData() {
     m_list->RemoveAll();
     m_wait = Pause;
@@ -87,6 +82,8 @@ void AutoOpenGiftPopFrame::stop() {
 
 void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
+    setText("PopFrame.TitleLabel",
+            formatText(GetTextInfo(TextTitle), int(CItemMgr::Instance()->openedAtOnce)));
     setText("PopFrame.StopBtn.Label", CItemMgr::Instance()->autoOpening ? TextStop : TextClose);
     setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
 }

@@ -19,7 +19,6 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
-    void _setText() override;
 
 private:
     void addRows(int most);

@@ -80,6 +80,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                     .text = 45243,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
                     .hand = true,
+                    .panel = GuidePanel::Right,
                     .later = 3},
                    {.act = [] {
                        HeroFrame_Recruit::Instance()->Close(false);

@@ -105,9 +105,11 @@ void HeroClipFrame::UpdateHeroClip() {
 void HeroClipFrame::_updateTag(int group) {
     if (group < 0 || group >= int(std::size(shelves))) return;
     m_group = group;
-    m_effect.play(ShelfEffect, get(button(group) + ".BkgImg"));
-    for (int i = 0; i < int(std::size(shelves)); ++i)
+    m_effect.play(ShelfEffect, get(button(group) + ".Chosen"));
+    for (int i = 0; i < int(std::size(shelves)); ++i) {
         get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
+        show(button(i) + ".Chosen", i == group);
+    }
     std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // and whether he is recommended
     if (const auto* offers = StaticDB::Instance()->GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
         for (auto [kind, recommended] : offers->heroes)

@@ -54,6 +54,7 @@ enum : uint32_t {
     TextNoSparks = 40099,
     TextUsedUp = 40085,
     TextNeedsPower = 40600,
+    TextOpen = 36155,
     TextMilestone = 40086,
     TextLeft = 40081,
     TextMilestones = 40096,
@@ -214,6 +215,8 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
     cell->setTag(task.id);
     cell->Show("SelectBk", task.id == m_selected);
     cell->Show("ImgOK", task.done && !task.collected);
+    cell->Show("Closed", false);
+    cell->Show("ImgIcon");
     cell->SetPicture("ImgIcon", row ? formatText("icon/task/%s.png", row->ImageIcon) : "ui/res/task/1.png");
     if (task.done)
         cell->SetText("LabelName", task.collected ? TextCollected : TextToCollect);
@@ -229,7 +232,9 @@ void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     cell->setTag(-power);
     cell->Show("SelectBk", false);
     cell->Show("ImgOK", false);
-    cell->SetPicture("ImgIcon", "ui/res/bag/lock.png");
+    cell->Show("ImgIcon", false);
+    cell->Show("Closed");
+    cell->SetText("Closed.OpenLabel", TextOpen);
     cell->SetText("LabelName", std::to_string(power));
 }
 
