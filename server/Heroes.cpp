@@ -416,7 +416,10 @@ Heroes::Heroes(Account& owner) {
     };
     // Two who have come far: one who could wake up, and one before the peaks, who woke up long ago.
     grown(525, 100);
-    if (owner.userId == Climber) return;
+    if (owner.userId == Climber) {
+        grown(521, 1);  // it takes another of the family to wake him
+        return;
+    }
     grown(1088, 200);
     // And with these there are ten who fight: as many as it takes to go out with a friend.
     grown(201, 20);
