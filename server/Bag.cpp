@@ -72,7 +72,7 @@ void InstallBag() {
         MSG_RESP_RUNES runes{{sizeof runes, 1562}, 0, 0, {}, {}};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;
-            if (StaticDB::Instance()->GetRunesLvlInfoById(item)) {
+            if (tables().GetRunesLvlInfoById(item)) {
                 if (size_t(runes.count) < std::size(runes.runes)) runes.runes[runes.count++] = {item, count};
             } else if (size_t(m.count) < std::size(m.items)) {
                 m.items[m.count++] = {item, count};
