@@ -46,6 +46,7 @@ Bag::Bag(Account& owner) {
     constexpr ItemInfo more[] = {{204, 10}, {206, 3},  {280, 2},  {302, 2},  {303, 25}, {2029, 2},
                                  {2201, 3}, {3111, 9}, {3121, 6}, {3131, 2}, {3211, 4}, {3115, 1},
                                  {3125, 1}, {3135, 1}, {3145, 1}, {4011, 7}, {4022, 1}};
+    if (owner.userId == Climber) counts[203] = 15;  // what her first hero needs to wake up
     if (owner.userId == Tilda)
         for (ItemInfo item : more) counts[item.id] = item.count;
 }
@@ -71,7 +72,7 @@ void InstallBag() {
         MSG_RESP_RUNES runes{{sizeof runes, 1562}, 0, 0, {}, {}};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;
-            if (StaticDB::Instance()->GetRunesLvlInfoById(item)) {
+            if (tables().GetRunesLvlInfoById(item)) {
                 if (size_t(runes.count) < std::size(runes.runes)) runes.runes[runes.count++] = {item, count};
             } else if (size_t(m.count) < std::size(m.items)) {
                 m.items[m.count++] = {item, count};

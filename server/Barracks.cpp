@@ -76,7 +76,7 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
 }
 
 const T_SoldierLvlInfo* levelOf(Account& me, int32_t soldier, int higher = 0) {
-    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+    const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const auto& levels = me.get<Barracks>().levels;
     const auto known = levels.find(uint16_t(soldier));
     const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
@@ -87,7 +87,7 @@ const T_SoldierLvlInfo* levelOf(Account& me, int32_t soldier, int higher = 0) {
 int roomTaken(Account& me, int32_t yard) {
     int room = 0;
     for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits)
-        if (const auto* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(recruit.soldier));
+        if (const auto* row = tables().GetSoldierInfo(uint16_t(recruit.soldier));
             row && recruit.barracks == yard)
             room += row->Space;
     return room;
@@ -96,7 +96,7 @@ int roomTaken(Account& me, int32_t yard) {
 // Seconds until they are done, more than before; 0 when that yard can't take them.
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
-    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+    const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const T_SoldierLvlInfo* level = levelOf(me, soldier);
     const T_BuildLvlInfo* room = yard && yard->baseId == DrillYard ? levelOf(*yard) : nullptr;
     if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
@@ -153,7 +153,7 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
         SoldierBatchCreate& batch = m.barracks[i];
         batch.count = 0;
         const auto spaceOf = [](int32_t soldier) {
-            const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+            const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
             return row ? row->Space : 0;
         };
         const Building* yard = me.get<Town>().find(batch.barracks);

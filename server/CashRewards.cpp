@@ -21,7 +21,7 @@ struct MSG_REQUEST_GAINCASHAWARD {  // 1905
 
 void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
     uint32_t& mask = me.get<SmallRewards>().mask;
-    const T_CashRewardInfo* info = StaticDB::Instance()->GetCashRewardInfo(request.task);
+    const T_CashRewardInfo* info = tables().GetCashRewardInfo(request.task);
     if (!info || request.task >= Tasks) return;
     const uint32_t done = 1u << request.task, taken = done << Tasks;
     if (!request.take) {
@@ -49,7 +49,8 @@ void sendInvitation(Account& me) {
 void InstallCashRewards() {
     on(1905, reward);
     atLogin(sendInvitation);
-    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.cashReward = int32_t(owner.get<SmallRewards>().mask); });
+    inRoleInfo(
+        [](Account& owner, MSG_RESP_ROLEINFO& m) { m.cashReward = int32_t(owner.get<SmallRewards>().mask); });
 }
 
 }  // namespace sample

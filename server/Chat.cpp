@@ -161,7 +161,7 @@ void sayTo(Account& me, const Chat& m) {
 // Costs the club something, and everybody reads it.
 void callForMembers(Account& me, Chat m) {
     Club* club = clubOf(me);
-    const int32_t price = StaticDB::Instance()->guildCosts().InviteMoney;
+    const int32_t price = tables().guildCosts().InviteMoney;
     if (!club || club->wealth < price) return;
     club->wealth -= price;
     m.sender = club->banner;

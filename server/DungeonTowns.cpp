@@ -555,13 +555,16 @@ DungeonTown::DungeonTown(const Stage& stage) {
 }
 
 DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
-    build(steps[size_t(floor) % std::size(steps)], uint8_t(std::min(1 + floor / 3, HighestLevel)));
+    // The guide looks at a place in front of the middle, and lets the first hero land there.
+    const int right = floor ? 0 : -2, down = floor ? 0 : 7;
+    build(steps[size_t(floor) % std::size(steps)], uint8_t(std::min(1 + floor / 3, HighestLevel)), right,
+          down);
     for (size_t i = 0; i < sitters.size(); ++i)
         if (const uint16_t porch = next(kindOf('P')->id, i))
             heroes.push_back({sitters[i], porch, uint8_t(1 + 2 * floor), uint8_t(i + 1)});
 }
 
-void DungeonTown::build(std::string_view map, uint8_t level) {
+void DungeonTown::build(std::string_view map, uint8_t level, int right, int down) {
     std::vector<std::string_view> rows;
     for (map.remove_prefix(1); !map.empty();) {
         rows.push_back(map.substr(0, map.find('\n')));
@@ -569,7 +572,7 @@ void DungeonTown::build(std::string_view map, uint8_t level) {
     }
     size_t width = 0;
     for (std::string_view row : rows) width = std::max(width, row.size());
-    const int left = (Ground - int(width)) / 2, top = (Ground - int(rows.size())) / 2;
+    const int left = (Ground - int(width)) / 2 + right, top = (Ground - int(rows.size())) / 2 + down;
 
     std::set<std::pair<int, int>> taken;
     for (int y = 0; y < int(rows.size()); ++y)

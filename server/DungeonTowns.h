@@ -43,7 +43,7 @@ struct DungeonTown {
     std::vector<Soldiers> soldiers;
 
 private:
-    void build(std::string_view map, uint8_t level);
+    void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // of the middle
     void store(char first, char second, int32_t amount);
     uint16_t next(uint8_t kind, size_t place) const;
 };

@@ -86,7 +86,7 @@ bool isOpen(Account& me, uint16_t dungeon) {
         const auto passed = stars.find(limit.first);
         return passed != stars.end() && passed->second >= limit.second;
     };
-    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon);
+    const T_DungenInfo* row = tables().GetDungenInfo(dungeon);
     return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->limits1, met));
 }
 

@@ -58,7 +58,7 @@ ClubFlame& flameOf(World& world, int32_t club) { return flames(world).all[club];
 
 double wayOf(uint16_t kind) {
     constexpr int way = 90'000;
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(kind);
+    const T_HeroInfo* row = tables().GetHeroInfo(kind);
     return row && row->Move_Speed ? 1'000.0 * (way / row->Move_Speed) : Minute;
 }
 
@@ -94,7 +94,7 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     m.most = Highest;
     m.rewardWaits = mine.rewardWaits;
     m.rewardValue = mine.rewardValue;
-    m.rewardRow = StaticDB::Instance()->GetFlameRewardIndex(uint16_t(mine.rewardValue * 100 / Highest));
+    m.rewardRow = tables().GetFlameRewardIndex(uint16_t(mine.rewardValue * 100 / Highest));
     me.send(m);
 }
 
@@ -246,8 +246,7 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
 void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
     FlameTries& mine = me.get<FlameTries>();
     const auto percent = uint16_t(mine.rewardValue * 100 / Highest);
-    const FlameReward* times =
-        StaticDB::Instance()->GetFlameReward(StaticDB::Instance()->GetFlameRewardIndex(percent));
+    const FlameReward* times = tables().GetFlameReward(tables().GetFlameRewardIndex(percent));
     auto m = reply<MSG_RESP_FLAME_REWARD>(2416);
     m.result = !std::exchange(mine.rewardWaits, false) || !times;
     if (!m.result) {

@@ -65,7 +65,7 @@ void comeAndGo(Account& me) {
 void settle(Account& me, const Message& message) {  // 1344
     MSG_RESP_GOBLIN_SETTLES m{{sizeof m, 1345}, 0, 0, {}, number<uint8_t>(message, 14), {}, 1, 0};
     for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
-        const T_GoblinEvent* offer = StaticDB::Instance()->GetGoblinEventInfo(pedlar.offer);
+        const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != m.pedlar || pedlar.building >= 0 || !offer) continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), number<uint16_t>(message, 16),
                                             number<uint16_t>(message, 18));
@@ -86,7 +86,7 @@ void receive(Account& me, const Message& message) {  // 1346
                                      [=](const Pedlars::Pedlar& other) { return other.building == id; });
     Building* tent = me.get<Town>().find(id);
     const T_GoblinEvent* offer =
-        pedlar == visitors.end() ? nullptr : StaticDB::Instance()->GetGoblinEventInfo(pedlar->offer);
+        pedlar == visitors.end() ? nullptr : tables().GetGoblinEventInfo(pedlar->offer);
     if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
     m.error = 0;

@@ -66,7 +66,7 @@ bool isManager(const ClubMember* member) {
 
 bool isReviewer(const ClubMember* member) {
     if (!member || isManager(member)) return member;
-    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(member->contribution);
+    const T_ConsortiaJob* title = tables().GetConsortiaJob(member->contribution);
     return title && title->ID == JobReviewer;
 }
 
@@ -275,7 +275,7 @@ bool isTaken(World& world, const std::string& name) {
 }
 
 int32_t priceOf(uint8_t banner) {
-    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    const T_CorpsBannerInfo* row = tables().GetCorpsBannerInfo(banner);
     return row ? std::max(row->Cash, 0) : -1;  // there is no such banner
 }
 
@@ -284,13 +284,13 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     auto m = reply<MSG_RESP_CREATECONSORTIA>(2205);
     const std::string name = text(request.name);
     const int32_t sparks = priceOf(request.banner);
-    m.result = clubOf(me)                                                                      ? inClub
-               : name.empty() || sparks < 0                                                    ? badName
-               : isTaken(me.world, name)                                                       ? taken
-               : me.get<Purse>()[Sparks] < sparks                                              ? poor
-               : !payWithHelp(me, Coins, StaticDB::Instance()->guildCosts().CreateMoney, true) ? poor
-               : !pay(me, Sparks, sparks)                                                      ? poor
-                                                                                               : done;
+    m.result = clubOf(me)                                                         ? inClub
+               : name.empty() || sparks < 0                                       ? badName
+               : isTaken(me.world, name)                                          ? taken
+               : me.get<Purse>()[Sparks] < sparks                                 ? poor
+               : !payWithHelp(me, Coins, tables().guildCosts().CreateMoney, true) ? poor
+               : !pay(me, Sparks, sparks)                                         ? poor
+                                                                                  : done;
     if (m.result) return me.send(m);
 
     Clubs& all = clubs(me.world);
@@ -570,10 +570,10 @@ void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request
     auto m = reply<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>(2371);
     Club* club = clubOf(me);
     const bool leads = club && club->leader()->userId == me.userId;
-    m.result = !leads                                                               ? notAllowed
-               : request.wealth < StaticDB::Instance()->guildCosts().AdvConsumption ? poor
-               : request.wealth > club->wealth                                      ? poor
-                                                                                    : done;
+    m.result = !leads                                                  ? notAllowed
+               : request.wealth < tables().guildCosts().AdvConsumption ? poor
+               : request.wealth > club->wealth                         ? poor
+                                                                       : done;
     if (m.result == done) {
         club->wealth -= request.wealth;
         club->postCost = request.wealth;
@@ -593,7 +593,7 @@ void checkIn(Account& me, const MsgHead&) {  // 2309
     Club* club = clubOf(me);
     ClubDay& today = ClubDay::of(me);
     if (!club || std::exchange(today.checkedIn, true)) return;
-    for (const T_ConsortiaCheckInReward& reward : StaticDB::Instance()->guildCheckInRewards()) {
+    for (const T_ConsortiaCheckInReward& reward : tables().guildCheckInRewards()) {
         if (reward.kind == 1)
             club->wealth += reward.amount;
         else
@@ -623,9 +623,8 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
         news.kind = News::RenameItems;
     } else {
         ClubDay& today = ClubDay::of(me);
-        const bool allowed =
-            request.first == PresentKeepsakes &&
-            int64_t(today.donated) + request.second <= StaticDB::Instance()->guildCosts().Shard;
+        const bool allowed = request.first == PresentKeepsakes &&
+                             int64_t(today.donated) + request.second <= tables().guildCosts().Shard;
         m.result = !allowed || !pay(me, Keepsakes, request.second);
         if (m.result == 0) {
             today.donated += request.second;

@@ -208,8 +208,8 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
                : !clubOf(me) ? notQualified
                : !enemy || !theirs || theirs == clubOf(me) || std::ranges::count(mine.beaten, request.target)
                    ? nobodyThere
-               : mine.used >= StaticDB::Instance()->guildBattlesMax() ? noneLeft
-                                                                      : begins;
+               : mine.used >= tables().guildBattlesMax() ? noneLeft
+                                                         : begins;
     if (m.result) return me.send(m);
     if (request.revives) wakeForBattle(me);
     mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;

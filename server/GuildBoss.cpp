@@ -35,7 +35,7 @@ struct ClubBoss {
                         slot);
     }
 
-    const T_ConsortiaBoss* row() const { return StaticDB::Instance()->GetConsortiaBossInfo(boss); }
+    const T_ConsortiaBoss* row() const { return tables().GetConsortiaBossInfo(boss); }
     int64_t health() const {
         int64_t sum = 0;
         for (int32_t each : hp) sum += each;
@@ -136,7 +136,7 @@ void sendInfo(Account& me, const MsgHead&) {  // 2302
 void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
     enum : int32_t { done, notPossible };
     Club* club = clubOf(me);
-    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(uint8_t(request.boss));
+    const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
     if (!club || !row) return;
     const ClubBoss& boss = bossOf(me.world, *club);
     const uint8_t job = club->find(me.userId)->job;
@@ -152,7 +152,7 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
 void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 2305
     constexpr uint8_t taken = 3;
     Club* club = clubOf(me);
-    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(request.boss);
+    const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
     if (!club || !row) return;
     ClubBoss& boss = bossOf(me.world, *club);
     const uint8_t job = club->find(me.userId)->job;
@@ -237,7 +237,7 @@ void work(Account& me) {
         const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
                              : boss.slot[type] == slot ? boss.planned[type]
                                                        : 0;
-        const T_ConsortiaBoss* row = next ? StaticDB::Instance()->GetConsortiaBossInfo(next) : nullptr;
+        const T_ConsortiaBoss* row = next ? tables().GetConsortiaBossInfo(next) : nullptr;
         if (!row || club->wealth < row->CostMoney) continue;
         club->wealth -= row->CostMoney;
         return come(me.world, *club, *row);

@@ -127,7 +127,7 @@ ClubMember* Club::leader() {
 }
 
 int Club::limit() const {
-    const T_ConsortiaLevelInfo* row = StaticDB::Instance()->GetConsortiaLvlInfo(uint8_t(level + 1));
+    const T_ConsortiaLevelInfo* row = tables().GetConsortiaLvlInfo(uint8_t(level + 1));
     return row ? row->LeaguerNum : 0;
 }
 

@@ -166,7 +166,7 @@ void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UP
     for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
         HillHouse* post = hillOf(me.world, club).find(place.building);
         const T_BuildLvlInfo* next =
-            post ? StaticDB::Instance()->GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
+            post ? tables().GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
         if (!next || next->Upgrade_Time || club.wealth < int32_t(next->Upgrade_Gold)) continue;
         club.wealth -= int32_t(next->Upgrade_Gold);
         ++post->level;
@@ -195,8 +195,7 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     HillHouse* house = hill.find(request.building);
     const bool isNew = request.building == request.New;
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
-    const T_BuildLvlInfo* next =
-        StaticDB::Instance()->GetBuildLvlInfo(uint16_t(Record::Before + kind), uint8_t(level));
+    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(uint16_t(Record::Before + kind), uint8_t(level));
     if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
         return;
     club->wealth -= int32_t(next->Upgrade_Gold);
@@ -260,7 +259,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     constexpr size_t most = 2;
     constexpr double aDay = 86'400'000;
     auto& ends = me.get<LentBuffs>().ends;
-    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(request.target);
+    const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
     MSG_RESP_DOMAIN_BUY_BUFFER m{};
     m.head = {sizeof m, 3513};
     if (request.kind == CancelDomainBuff) {
@@ -278,8 +277,8 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
 
 void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     Club* club = ledBy(me);
-    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(request.value);
-    const T_BuffInfo* next = buff ? StaticDB::Instance()->GetBuffInfoNextLvl(buff->ID) : nullptr;
+    const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
+    const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
     const bool can = club && next && club->wealth >= buff->UpgradeMoney;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
     m.head = {sizeof m, 3509};

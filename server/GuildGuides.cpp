@@ -82,7 +82,7 @@ namespace {
 
 // --- What they learn
 
-const T_HeroInfo* rowOf(const Guide& guide) { return StaticDB::Instance()->GetHeroInfo(guide.hero); }
+const T_HeroInfo* rowOf(const Guide& guide) { return tables().GetHeroInfo(guide.hero); }
 
 bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, int times) {
     const T_HeroInfo* row = rowOf(guide);
@@ -137,7 +137,7 @@ void promote(Account& me, const DomainChoice& request) {  // 3542
 
 void invite(Account& me, const DomainChoice& request) {  // 3544
     Club* club = ledBy(me);
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(request.target);
+    const T_HeroInfo* row = tables().GetHeroInfo(request.target);
     if (!club || !row || !hillTables().guides().contains(row->Id) || club->wealth < row->DungeonStar) return;
     std::vector<Guide>& guides = hillOf(me.world, *club).guides;
     if (std::ranges::any_of(guides, [&](const Guide& guide) { return rowOf(guide)->Mark == row->Mark; }))

@@ -113,8 +113,7 @@ void take(Account& me, const DomainChoice& request) {  // 3520
     m.packet = request.target;
     if (request.kind == WelfareChests) {
         for (const Chest& chest : std::exchange(mine.chests, {}))
-            if (const DomainWelfareChestsInfo* row =
-                    StaticDB::Instance()->GetDomainWelfareChestsInfo(chest.kind))
+            if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
                 put(me, row->ItemID);
     } else {
         const int gift = request.target - 1;

@@ -30,7 +30,7 @@ struct MSG_RESP_PROTECTOR {  // 4203, 4205
 
 void InstallHeroCamps() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
-        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
         const auto& levels = owner.get<HeroCamps>().levels;
         if (kind && kind->Race >= 1 && kind->Race <= levels.size())
             spec.protectorLevel = uint8_t(levels[kind->Race - 1u]);
@@ -50,9 +50,8 @@ void InstallHeroCamps() {
         MSG_RESP_PROTECTOR answer{{sizeof answer, 4205}, uint8_t(camp), 1};
         if (camp >= 1 && camp <= 3) {
             uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
-            StaticDB* tables = StaticDB::Instance();
-            const T_HeroCampLvlInfo* now = tables->GetHeroCampLvlInfo(camp, level);
-            if (now && tables->GetHeroCampLvlInfo(camp, uint16_t(level + 1)) && payAll(me, now->Resources)) {
+            const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(camp, level);
+            if (now && tables().GetHeroCampLvlInfo(camp, uint16_t(level + 1)) && payAll(me, now->Resources)) {
                 ++level;
                 answer.result = 0;
             }

@@ -27,10 +27,9 @@ struct MSG_RESP_HERO_AWAKE {  // 1545
 };
 
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
-    StaticDB& tables = *StaticDB::Instance();
     Heroes& heroes = me.get<Heroes>();
     Hero* hero = heroes.find(m.hero);
-    const T_HeroAwakeInfo* row = hero ? tables.GetHeroAwarkInfo(hero->kind) : nullptr;
+    const T_HeroAwakeInfo* row = hero ? tables().GetHeroAwarkInfo(hero->kind) : nullptr;
     MSG_RESP_HERO_AWAKE reply{{sizeof reply, 1545}, 1, m.hero, 0, 0, {}};
     const auto family = Message::entries(m.heroes, m.count);
     const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
@@ -45,9 +44,9 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
                                                {CostItem, m.card, m.cards}}))
         return me.send(reply);
     const int64_t known =
-        int64_t(hero->exp) - tables.GetHeroUpgradeExp(hero->kind, uint8_t(row->LevelNeed - 1));
-    const int64_t each = tables.expBackBase();
-    if (known > 0 && each > 0) put(me, tables.expBackItem(), int((known + each - 1) / each));
+        int64_t(hero->exp) - tables().GetHeroUpgradeExp(hero->kind, uint8_t(row->LevelNeed - 1));
+    const int64_t each = tables().expBackBase();
+    if (known > 0 && each > 0) put(me, tables().expBackItem(), int((known + each - 1) / each));
     hero->kind = row->NextId;
     hero->exp = 0;
     for (uint8_t id : family) reply.heroes[reply.count++] = id;
@@ -60,7 +59,7 @@ void swapKeepsakes(Account& me, const Message& request) {  // 1548
     const bool asItems = number<uint32_t>(request, 8);
     const auto kind = uint16_t(number<int32_t>(request, 12));
     const int count = std::clamp(number<int32_t>(request, 16), 0, 80);
-    const auto price = int32_t(StaticDB::Instance()->GetHeroClipNum(kind));
+    const auto price = int32_t(tables().GetHeroClipNum(kind));
     const bool paid =
         price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (asItems || !paid) {
@@ -101,9 +100,8 @@ void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
 #pragma pack(pop)
     enum : uint8_t { Climbed, TooPoor, ReadTooLittle, CantYet };
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
-    const T_HeroInfo* kind = hero ? StaticDB::Instance()->GetHeroInfo(hero->kind) : nullptr;
-    const TopLevelInfo* next =
-        hero ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->peakLevel + 1) : nullptr;
+    const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+    const TopLevelInfo* next = hero ? tables().GetTopLevelInfoByLvl(hero->peakLevel + 1) : nullptr;
     const bool grown = kind && !kind->NextID && levelOf(*hero) >= kind->MaxLvl;
     const uint8_t result = !grown || !next                          ? CantYet
                            : int64_t(hero->peakExp) < next->NeedExp ? ReadTooLittle

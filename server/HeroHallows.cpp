@@ -57,7 +57,7 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto equipment = uint8_t(m.value);
     HeroHallows& hallows = me.get<HeroHallows>();
     const auto owned = std::find(hallows.owned.begin(), hallows.owned.end(), equipment);
-    const HallowEquipment* row = StaticDB::Instance()->GetHallowEqptInfo(equipment);
+    const HallowEquipment* row = tables().GetHallowEqptInfo(equipment);
     const bool raised = owned != hallows.owned.end() && row && row->NextId && pay(me, Thanks, row->Merit);
     if (raised) {
         *owned = row->NextId;
@@ -69,7 +69,7 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
 
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
     auto& owned = me.get<HeroHallows>().owned;
-    const T_Hallow* relic = StaticDB::Instance()->GetHallowInfoByID(uint8_t(m.value));
+    const T_Hallow* relic = tables().GetHallowInfoByID(uint8_t(m.value));
     const bool unlocks = relic && !relic->equipment.empty() && std::ranges::none_of(owned, [&](uint8_t id) {
                              return relic->equipment.contains(id);
                          });
@@ -82,7 +82,7 @@ void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
 int32_t worth(Account& me) {
     int32_t thanks = 0;
     for (uint8_t equipment : me.get<HeroHallows>().owned) {
-        const T_Hallow* relic = StaticDB::Instance()->GetHallowInfoByEqpt(equipment);
+        const T_Hallow* relic = tables().GetHallowInfoByEqpt(equipment);
         if (!relic) continue;
         for (const auto& [id, level] : relic->equipment)
             if (id < equipment) thanks += level.Merit;

@@ -73,7 +73,7 @@ struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
     } skins[8];
 };
 
-const T_HeroSkinInfo* rowOf(uint16_t skin) { return StaticDB::Instance()->GetHeroSkinInfo(skin); }
+const T_HeroSkinInfo* rowOf(uint16_t skin) { return tables().GetHeroSkinInfo(skin); }
 bool isOwned(const Skin& skin) { return skin.level || skin.until > now(); }
 
 MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
@@ -139,7 +139,7 @@ void greet(Account& me) {
 
 void exchange(Account& me, const Message& m) {
     const auto hero = number<uint16_t>(m, 8);
-    const T_HeroManualInfo* row = StaticDB::Instance()->GetHeroManual().find(hero);
+    const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
     uint16_t& chips = me.get<HeroManual>().chips[hero];
     const bool enough = row && chips >= row->ExchangeNum;
     if (enough) {
@@ -156,7 +156,7 @@ void buySkin(Account& me, const Message& m) {
     const bool own = number<uint8_t>(m, 10);
     const T_HeroSkinInfo* row = rowOf(id);
     const int price = !row ? 0 : own ? row->ItemNum : row->ComItemNum;
-    const auto item = uint16_t(!row ? 0 : own ? row->Item : StaticDB::Instance()->GetHeroSkinComItemId());
+    const auto item = uint16_t(!row ? 0 : own ? row->Item : tables().GetHeroSkinComItemId());
     const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, item, price);
     if (bought) {
         me.get<HeroManual>().skins[id].level = 1;
@@ -167,7 +167,7 @@ void buySkin(Account& me, const Message& m) {
 
 bool lend(Account& me, uint16_t item, uint16_t family) {
     std::vector<T_HeroSkinInfo> skins;
-    StaticDB::Instance()->GetHeroSkin(family, skins);
+    tables().GetHeroSkin(family, skins);
     for (const T_HeroSkinInfo& row : skins) {
         Skin& skin = me.get<HeroManual>().skins[uint16_t(row.SkinId)];
         if (row.TryItem != item || isOwned(skin) || !take(me, item)) continue;
@@ -197,7 +197,7 @@ void wearSkin(Account& me, const Message& m) {
 
 void raiseSkin(Account& me, const Message& m) {
     const auto id = number<uint16_t>(m, 8);
-    const T_HeroSkinUp* row = StaticDB::Instance()->GetHeroSkinUpInfo(id);
+    const T_HeroSkinUp* row = tables().GetHeroSkinUpInfo(id);
     Skin& skin = me.get<HeroManual>().skins[id];
     bool raised = row && skin.level && skin.level < row->Levels.size();
     if (raised) {
@@ -218,12 +218,12 @@ void raiseSkin(Account& me, const Message& m) {
 
 // The skins of his family strengthen him, whichever he wears.
 static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
-    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+    const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     std::vector<HeroSkinLvlInfo> levels;
     for (const auto& [id, skin] : owner.get<HeroManual>().skins)
         if (kind && isOwned(skin) && rowOf(id)->Mark == kind->Mark) levels.push_back({id, skin.level});
     uint32_t sums[7];
-    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, levels);
+    tables().GetHeroSkinUpgradeAttrValue(sums, levels);
     std::copy(std::begin(sums), std::end(sums), spec.skin.begin());
 }
 

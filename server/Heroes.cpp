@@ -77,12 +77,12 @@ enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
 constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
-const auto& prices() { return StaticDB::Instance()->heroHeader(); }
+const auto& prices() { return tables().heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
 constexpr uint16_t FirstKeepsake = 6000, Recipe = 201, TalentTea = 51, StrongTea = 91;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
 
-const T_HeroInfo* rowOf(uint16_t kind) { return StaticDB::Instance()->GetHeroInfo(kind); }
+const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 // Within the family it counts twice.
 int lessonOf(uint16_t teacher, int family) {
     const T_HeroInfo* row = rowOf(teacher);
@@ -91,7 +91,7 @@ int lessonOf(uint16_t teacher, int family) {
 // What leads to the last level that his stars allow.
 uint32_t mostExp(uint16_t kind) {
     const T_HeroInfo* row = rowOf(kind);
-    return row ? StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
+    return row ? tables().GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
 }
 
 void sendHeroes(Account& owner, Account& reader) {
@@ -122,7 +122,7 @@ void recruit(Account& me, const Message& message) {  // 1502, 1538
     if (kind == ByCredits && !pay(me, Sparks, prices().NeedCash * count)) return refuse();
     if (kind == ByCredits) earn(me, Receipts, ReceiptsEach * count);
     if (kind == ByHonor) {
-        const int32_t price = StaticDB::Instance()->GetHeroDrawHonor(heroes.honorRecruits + 1);
+        const int32_t price = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
         if (price < 0 || !pay(me, Ribbons, price)) return refuse();
     }
     if (kind == ForFree && (count > 1 || now() < heroes.freeRecruit)) return refuse();
@@ -215,8 +215,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
     enum { forSparks = 0, forFree = 2, refused = 3 };
     const auto kind = number<int32_t>(message, 8);
     double& free = me.get<Heroes>().freeTalent;
-    if ((kind == forSparks && !pay(me, Sparks, StaticDB::Instance()->talentPrice())) ||
-        (kind == forFree && now() < free))
+    if ((kind == forSparks && !pay(me, Sparks, tables().talentPrice())) || (kind == forFree && now() < free))
         return me.send(FreshTalent{{sizeof(FreshTalent), 1521}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
     drawTalent(me, kind, number<uint32_t>(message, 12));
@@ -232,8 +231,7 @@ void wake(Account& me, uint8_t id) {
 
 void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // 1518
     const auto id = uint8_t(m.value);
-    if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, StaticDB::Instance()->GetHeroRevivCash()))
-        wake(me, id);
+    if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, tables().GetHeroRevivCash())) wake(me, id);
 }
 
 void recover(Account& me) {
@@ -309,7 +307,7 @@ void raiseTalent(Account& me, const Message& m) {  // 1542
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     Hero* star = me.get<Heroes>().find(uint32_t(m.value));
-    const T_HeroInfo* row = star ? StaticDB::Instance()->GetHeroInfo(star->kind) : nullptr;
+    const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
     if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor || !pay(me, Coins, row->NeedGold))
         return;
     pay(me, Ribbons, row->NeedHonor);
@@ -369,7 +367,7 @@ void learnFromThings(Account& me, const Message& message) { read(me, message); }
 
 int lessonIn(uint16_t item, int family) {
     constexpr int keepsakes = 4;
-    const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+    const T_ItemInfo* row = tables().GetItemDBInfo(item);
     if (!row) return 0;
     return row->GroupType == keepsakes ? lessonOf(uint16_t(row->Data), family) : row->Data;
 }
@@ -416,7 +414,10 @@ Heroes::Heroes(Account& owner) {
     };
     // Two who have come far: one who could wake up, and one before the peaks, who woke up long ago.
     grown(525, 100);
-    if (owner.userId == Climber) return;
+    if (owner.userId == Climber) {
+        grown(521, 1);  // it takes another of the family to wake him
+        return;
+    }
     grown(1088, 200);
     // And with these there are ten who fight: as many as it takes to go out with a friend.
     grown(201, 20);
@@ -447,9 +448,7 @@ HeroSpec specOf(Account& owner, const Hero& hero) {
     return spec;
 }
 
-int levelOf(const Hero& hero) {
-    return std::max<int>(StaticDB::Instance()->GetHeroLevel(hero.kind, hero.exp), 1);
-}
+int levelOf(const Hero& hero) { return std::max<int>(tables().GetHeroLevel(hero.kind, hero.exp), 1); }
 
 int bestHero(Account& me) {
     int best = 0;
@@ -478,7 +477,7 @@ void wakeForBattle(Account& me) {
     m.head = {sizeof m, 1067};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
-        if (!pay(me, Sparks, StaticDB::Instance()->GetHeroRevivCash())) break;
+        if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;
         me.get<Heroes>().recover.erase(id);
         m.heroes[m.count++] = id;
     }

@@ -35,9 +35,7 @@ struct WornAnswer {  // 1355
     uint16_t spare, building, level, spare10;
 };
 
-const T_BuildSkinLvlInfo* levelOf(uint16_t id) {
-    return StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(id);
-}
+const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
 void say(Account& me, uint16_t id, bool failed, uint16_t value, uint16_t side = 0) {
     me.send(SkinAnswer{{sizeof(SkinAnswer), id}, failed, value, side});
 }

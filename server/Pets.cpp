@@ -51,12 +51,12 @@ struct EggLoft {
 };
 
 const PetHatching& rules() {
-    StaticDB::Instance()->GetPetInfo(0);  // loads the table
-    return StaticDB::Instance()->hatching();
+    tables().GetPetInfo(0);  // loads the table
+    return tables().hatching();
 }
 bool isEgg(int type) { return type >= 1 && type <= Types; }
 int markOf(uint16_t pet) {
-    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    const T_PetInfo* row = tables().GetPetInfo(pet);
     return row ? row->Mark : 0;
 }
 
@@ -115,13 +115,13 @@ void tellPets(Account& owner, Account& reader) {
 int64_t hatchTime(const EggLoft& loft, int type) {
     constexpr uint16_t warmLoft = 1000;
     const int64_t whole = rules().IncTimes[size_t(type - 1)];
-    const T_PetAddInfo* habit = StaticDB::Instance()->GetPetAddInfo(warmLoft);
+    const T_PetAddInfo* habit = tables().GetPetAddInfo(warmLoft);
     int lowest = UINT8_MAX;
     for (int32_t mark : habit ? habit->Marks : std::vector<int32_t>()) {
         const auto pet = std::ranges::find(loft.pets, mark, [](const Pet& own) { return markOf(own.id); });
         lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
     }
-    const T_PetAddLvl* row = habit ? StaticDB::Instance()->GetPetAddLvl(warmLoft, uint8_t(lowest)) : nullptr;
+    const T_PetAddLvl* row = habit ? tables().GetPetAddLvl(warmLoft, uint8_t(lowest)) : nullptr;
     return row ? whole * (100 - row->Number2) / 100 : whole;
 }
 
@@ -215,11 +215,11 @@ void drawEgg(Account& me, const Message&) {  // 3402
 void grow(Account& me, const Message& request) {  // 3409
     Pet* pet = me.get<EggLoft>().find(number<uint16_t>(request, 8));
     MSG_RESP_PET_UPGRADE m{{sizeof m, 3412}, 1, {}, {}};
-    const T_PetLvlItem* row = pet ? StaticDB::Instance()->GetPetLvlItem(uint8_t(pet->level)) : nullptr;
+    const T_PetLvlItem* row = pet ? tables().GetPetLvlItem(uint8_t(pet->level)) : nullptr;
     if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, number<uint8_t>(request, 10)))
         return me.send(m);
     pet->cards = uint16_t(pet->cards - row->cards);
-    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(pet->id);
+    const T_HeroInfo* kind = tables().GetHeroInfo(pet->id);
     if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
     ++pet->level;
     m.result = 0;
@@ -229,8 +229,7 @@ void grow(Account& me, const Message& request) {  // 3409
 
 // Never more than its level allows.
 void learn(Pet& pet, int64_t exp) {
-    StaticDB& tables = *StaticDB::Instance();
-    pet.skillExp = uint32_t(std::min<int64_t>(pet.skillExp + exp, tables.GetPetMaxSkillExp(pet.id)));
+    pet.skillExp = uint32_t(std::min<int64_t>(pet.skillExp + exp, tables().GetPetMaxSkillExp(pet.id)));
 }
 
 void learnFromHeroes(Account& me, const Message& request) {  // 3410
@@ -241,7 +240,7 @@ void learnFromHeroes(Account& me, const Message& request) {  // 3410
     for (uint32_t i = 0; pet && i < count; ++i) {
         const auto id = number<uint32_t>(request, 16 + 4 * i);
         const Hero* hero = heroes.find(id);
-        const T_HeroInfo* kind = hero ? StaticDB::Instance()->GetHeroInfo(hero->kind) : nullptr;
+        const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
         if (!kind) continue;
         learn(*pet, kind->Exp);
         m.heroes[m.count++] = id;
@@ -369,7 +368,7 @@ void useForPets(Account& me, const Message& message) {
     for (int i = 0; i < kinds; ++i) {
         const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
                    count = number<uint16_t>(message, size_t(20 + 4 * i));
-        const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+        const T_ItemInfo* row = tables().GetItemDBInfo(item);
         if (!row || !count || (way == TeachPet && !pet) || !take(me, item, count)) continue;
         if (way != TeachPet) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);

@@ -27,7 +27,7 @@ constexpr int NoSpell = -1;
 const T_MagicLvlInfo* levelOf(Account& me, int32_t spell, int higher = 0) {
     const auto& levels = me.get<Spells>().levels;
     const auto known = levels.find(uint16_t(spell));
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
     const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
     return row && index < row->Levels.size() ? &row->Levels[index] : nullptr;
 }

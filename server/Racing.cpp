@@ -23,7 +23,8 @@ namespace sample {
 
 namespace {
 
-constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0, DefenderSide = 1;
+constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0,
+              DefenderSide = 1;
 constexpr double Recovers = 3'600, Season = 14 * 86'400.0;
 
 struct Ladder {  // in World::commons(); the best one first
@@ -86,7 +87,7 @@ int32_t placeOf(Account& me) {
 std::vector<Racer> bestOf(Account& who, int side) {
     std::vector<const Hero*> best;
     for (const Hero& hero : who.get<Heroes>().crew)
-        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(hero.kind); row && !row->UnFight)
+        if (const T_HeroInfo* row = tables().GetHeroInfo(hero.kind); row && !row->UnFight)
             best.push_back(&hero);
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
     std::vector<Racer> all;
@@ -206,8 +207,7 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     if (request.mode == RacingFreeRefresh && races.freeRefreshes) {
         --races.freeRefreshes;
         chooseRivals(me);
-    } else if (request.mode != RacingInfo &&
-               pay(me, Sparks, StaticDB::Instance()->GetRacingConfig().PayRefreshPrice)) {
+    } else if (request.mode != RacingInfo && pay(me, Sparks, tables().GetRacingConfig().PayRefreshPrice)) {
         chooseRivals(me);
     }
     sendFirst(me);
@@ -259,7 +259,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     const int64_t against = std::exchange(races.against, 0);
     if (!against) return;
     const bool won = request.result == 1;
-    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(placeOf(me)))
+    if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
     settle(me, *me.world.find(against), won, races.report, now());
     races.rivals.clear();
@@ -319,8 +319,8 @@ void payPlaces(Account& me, bool seasonEnded) {
         const std::vector<Points> equals = boardInClass(me);
         m.seasonRank = int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
     }
-    for (const RacingReward* award : {StaticDB::Instance()->GetRacingAward(m.rank),
-                                      StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank)})
+    for (const RacingReward* award :
+         {tables().GetRacingAward(m.rank), tables().GetRacingSeasonAward(m.seasonRank)})
         if (award)
             for (const RacingRewardItem& item : award->items)
                 earn(me, item.id ? Receipts : Ribbons, item.count);

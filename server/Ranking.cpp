@@ -55,7 +55,7 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
 
 int nobilityOf(Account& player) {
     const auto power = int32_t(player.get<Profile>().battlePower());
-    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+    const T_NobilityInfo* row = tables().GetNobilityInfoByBattlePower(power);
     return row ? row->index : 0;
 }
 

@@ -43,7 +43,7 @@ size_t placesOf(Account& me) {
     constexpr size_t always = 3;
     size_t places = always;
     while (places < std::size(pinned) &&
-           int64_t(me.get<Profile>().battlePower()) >= StaticDB::Instance()->GetRTOpenPower(uint8_t(places)))
+           int64_t(me.get<Profile>().battlePower()) >= tables().GetRTOpenPower(uint8_t(places)))
         ++places;
     return places;
 }
@@ -90,7 +90,7 @@ void sendTask(Account& me, const Task& task) {
 }
 
 void advance(Account& me, Task& task, uint32_t by) {
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task.id);
+    const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(task.id);
     if (!row || task.done || !by) return;
     task.progress = std::min<uint32_t>(task.progress + by, row->Condition_Num);
     task.done = task.progress >= row->Condition_Num;
@@ -115,7 +115,7 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
             if (step == 2) put(me, 52, 3);
         }
     } else {
-        const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task->id);
+        const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(task->id);
         if (!row) return;
         earn(me, Coins, std::atoi(row->Gold.c_str()));
         earn(me, Dew, std::atoi(row->Crystal.c_str()));
@@ -168,7 +168,7 @@ void sendSoldiers(Account& me, const Message& message) {  // 1924
     for (size_t i = 0; i < most; ++i) {
         const auto soldier = number<uint16_t>(message, 14 + 6 * i);
         int wanted = number<uint16_t>(message, 16 + 6 * i);
-        const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+        const T_SoldierInfo* row = tables().GetSoldierInfo(soldier);
         Barracks& barracks = me.get<Barracks>();
         for (auto& [yard, soldiers] : barracks.soldiers) {
             const int go = std::min<int>(wanted, soldiers[soldier]);

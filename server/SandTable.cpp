@@ -148,8 +148,8 @@ void sendPatches(Account& me) {
     m.head = {sizeof m, 2116};
     for (auto& [cell, patch] : me.get<SandTable>().patches) {
         if (size_t(m.count) == std::size(m.fields)) break;
-        patch.stored = produced(patch.stored, patch.counted,
-                                StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, patch.level));
+        patch.stored =
+            produced(patch.stored, patch.counted, tables().GetBuildSTLLvlInfo(OwnBuilding, patch.level));
         m.fields[m.count++] = {int16_t(cell), patch.level, 0, 0, uint32_t(patch.stored)};
     }
     me.send(m);
@@ -174,8 +174,8 @@ void sendGuards(Account& me) {
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP recordOf(Account& me, int cell) {
     Rival& rival = me.get<SandTable>().rivals[cell];
-    rival.stored = produced(rival.stored, rival.counted,
-                            StaticDB::Instance()->GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
+    rival.stored =
+        produced(rival.stored, rival.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
     const double since = (now() - rival.since) / 1000;
     return {cell + 1,      rival.owner, int32_t(since), uint32_t(rival.stored), rival.exp, 0, {},
             uint8_t(cell), {}};
@@ -404,7 +404,7 @@ void openFind(Account& me, const MsgHead&) {  // 2125
     SandTable& table = me.get<SandTable>();
     Meeting& find = table.meetings[table.cell];
     const T_STL_Event* event =
-        kindOf(table.cell) == Find && !find.over ? StaticDB::Instance()->GetSTLEvent(find.id) : nullptr;
+        kindOf(table.cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
     if (!event || !take(me, uint16_t(event->Condition_Item))) return;
     MSG_RESP_GETCURRENTEVENT m{};
     m.head = {sizeof m, 2131};
@@ -425,7 +425,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 2119
     const auto patch = me.get<SandTable>().patches.find(m.value);
     if (patch == me.get<SandTable>().patches.end()) return;
     Patch& field = patch->second;
-    const T_STL_BuildLvlInfo* level = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, field.level);
+    const T_STL_BuildLvlInfo* level = tables().GetBuildSTLLvlInfo(OwnBuilding, field.level);
     field.stored = produced(field.stored, field.counted, level);
     const int32_t amount = std::min(int32_t(field.stored), MostInk - me.get<Purse>()[BlueInk]);
     field.stored -= amount;
@@ -439,7 +439,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
     const auto patch = table.patches.find(m.value);
     if (patch == table.patches.end()) return;
     Patch& field = patch->second;
-    const auto* next = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, uint8_t(field.level + 1));
+    const auto* next = tables().GetBuildSTLLvlInfo(OwnBuilding, uint8_t(field.level + 1));
     if (!next || next->level > tableLevel(table) || !pay(me, RedInk, next->cost)) return;
     ++field.level;
     me.send(MSG_RESP_UPGRADESANDTABLERESBUILD{{sizeof(MSG_RESP_UPGRADESANDTABLERESBUILD), 2130},
@@ -468,8 +468,8 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2154
     if (!rival) return;
     Answer answer{};
     answer.head = {sizeof answer, 2155};
-    const auto* now = StaticDB::Instance()->GetBuildSTLLvlInfoByExp(SharedBuilding, rival->exp);
-    const auto* next = StaticDB::Instance()->GetBuildSTLLvlInfo(SharedBuilding, uint8_t(now->level + 1));
+    const auto* now = tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival->exp);
+    const auto* next = tables().GetBuildSTLLvlInfo(SharedBuilding, uint8_t(now->level + 1));
     if (rival->owner != me.userId)
         answer.result = Answer::NotYours;
     else if (!next || !pay(me, RedInk, next->cost))
@@ -664,7 +664,7 @@ uint16_t keyOfGuards(Account& me) {
     uint16_t key = 71;
     for (const auto& [cell, find] : me.get<SandTable>().meetings) {
         const T_STL_Event* event =
-            kindOf(cell) == Find && !find.over ? StaticDB::Instance()->GetSTLEvent(find.id) : nullptr;
+            kindOf(cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
         if (!event) continue;
         key = uint16_t(event->Condition_Item);
         if (!countOf(me, key)) break;

@@ -46,7 +46,7 @@ int progress(Account& me, uint16_t kind) {
         case 7: return roadStars(me, 1);
         case 23: {
             const auto power = int32_t(me.get<Profile>().battlePower());
-            const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+            const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(power);
             return rank ? rank->index + 1 : 0;
         }
         default: return 0;
@@ -66,7 +66,7 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
 
 template <class Visit>
 void eachTask(Visit visit) {
-    for (const auto& [day, tasks] : StaticDB::Instance()->sevenDays())
+    for (const auto& [day, tasks] : tables().sevenDays())
         for (const SevenDayVecInfo& task : tasks) visit(task);
 }
 
@@ -91,7 +91,7 @@ void sendWeek(Account& me) {
 }
 
 void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
-    const SevenDayVecInfo* row = StaticDB::Instance()->GetSevenDayInfo(m.value);
+    const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
     if (!row) return;
     AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row->KindID)];
     if (!task.isClaimable()) return;

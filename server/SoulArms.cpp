@@ -42,10 +42,10 @@ struct Smithy {
 };
 
 const SoulArmsBaseInfo* kindOf(uint16_t id) {
-    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
-    return StaticDB::Instance()->GetSoulArmsBaseInfo(id);
+    tables().GetSoulArmsLVInfo(0);  // loads the table
+    return tables().GetSoulArmsBaseInfo(id);
 }
-const T_HeroInfo* kindOf(const Hero& hero) { return StaticDB::Instance()->GetHeroInfo(hero.kind); }
+const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.kind); }
 
 void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
@@ -108,7 +108,7 @@ void equip(Account& me, const Message& request) {  // 3755
 void raise(Account& me, const Message& request) {  // 3757
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(number<uint16_t>(request, 8));
-    const SoulArmsLVInfo* row = arms ? StaticDB::Instance()->GetSoulArmsLVInfo(arms->level) : nullptr;
+    const SoulArmsLVInfo* row = arms ? tables().GetSoulArmsLVInfo(arms->level) : nullptr;
     const uint32_t cost = row ? uint32_t(row->Cost) : 0;
     const bool rises = arms && arms->level < TopLevel && smithy.points >= cost;
     if (rises) {
@@ -169,11 +169,10 @@ void refine(Account& me, const Message& request) {  // 3761
     const uint8_t count = std::min<uint8_t>(number<uint8_t>(request, 11), Refinings);
     std::vector<uint8_t> locked;
     for (uint8_t i = 0; i < count; ++i) locked.push_back(number<uint8_t>(request, 12u + i));
-    StaticDB* tables = StaticDB::Instance();
-    tables->GetSoulArmsRefrineAttributeByID(0);  // loads the table
-    const int extra = tables->GetSoulArmsLockCash(count);
-    const int sparks = extra + (forSparks ? tables->soulArmsRules().CashRefresh : 0);
-    const int thanks = forSparks ? 0 : tables->soulArmsRules().FeatsRefresh;
+    tables().GetSoulArmsRefrineAttributeByID(0);  // loads their table
+    const int extra = tables().GetSoulArmsLockCash(count);
+    const int sparks = extra + (forSparks ? tables().soulArmsRules().CashRefresh : 0);
+    const int thanks = forSparks ? 0 : tables().soulArmsRules().FeatsRefresh;
     if (arms && arms->advanced && count < arms->refineCount && me.get<Purse>()[Thanks] >= thanks &&
         pay(me, Sparks, sparks) && pay(me, Thanks, thanks)) {
         drawValues(smithy, *arms, locked, forSparks ? 7 : 0);
@@ -203,8 +202,7 @@ void skill(Account& me, const Message& request) {  // 3763
             tell(me, SoulArmsChanged, *arms);
         }
     } else {
-        done = arms && arms->advanced && pay(me, Sparks, StaticDB::Instance()->soulArmsRules().Cash) &&
-               drawSkill(me, id);
+        done = arms && arms->advanced && pay(me, Sparks, tables().soulArmsRules().Cash) && drawSkill(me, id);
     }
     answered(me, 3764, done, step);
 }
@@ -214,12 +212,12 @@ void skill(Account& me, const Message& request) {  // 3763
 void useForSoulArms(Account& me, const Message& message) {
     const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
     kindOf(0);
-    const SoulArmsRules& rules = StaticDB::Instance()->soulArmsRules();
+    const SoulArmsRules& rules = tables().soulArmsRules();
     int64_t experience = 0;
     for (int i = 0; i < kinds; ++i) {
         const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
                    count = number<uint16_t>(message, size_t(20 + 4 * i));
-        const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+        const T_ItemInfo* row = tables().GetItemDBInfo(item);
         if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
     }
     Smithy& smithy = me.get<Smithy>();
@@ -248,7 +246,7 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 
 void InstallSoulArms() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
-        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
         const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;
         if (!arms) return;
         spec.soulArms = {arms->id, arms->skill, hero.id, arms->level, arms->refineCount, {}};

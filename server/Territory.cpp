@@ -76,9 +76,7 @@ void refuse(Account& me, uint16_t id, uint8_t result, uint8_t first = 0, uint8_t
     me.send(m);
 }
 
-const TerritoryFortInfo* rowOf(int fort) {
-    return StaticDB::Instance()->GetTerritoryFortInfo(uint16_t(fort));
-}
+const TerritoryFortInfo* rowOf(int fort) { return tables().GetTerritoryFortInfo(uint16_t(fort)); }
 bool areLinked(int a, int b) {
     const TerritoryFortInfo* row = rowOf(a);
     return row && std::ranges::count(row->links, b, &TerritoryFortLinkInfo::FortId);
@@ -141,7 +139,7 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222
     const uint16_t count = std::exchange(me.get<Army>().reward, uint16_t(0));
-    if (count) put(me, StaticDB::Instance()->territoryRankingItem(), count);
+    if (count) put(me, tables().territoryRankingItem(), count);
     refuse(me, 3223, !count);
 }
 
@@ -324,8 +322,7 @@ void endFight(Account& me, int32_t id, Holding& fort) {
     for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
         if (const Hero* hero = me.get<Heroes>().find(place.hero)) power += 220 * levelOf(*hero);
     const TerritoryFortInfo* row = rowOf(id);
-    const TerritoryNpcLineup* guards =
-        StaticDB::Instance()->GetTerritoryNpcLineup(uint16_t(row ? row->NpcLineup : 0));
+    const TerritoryNpcLineup* guards = tables().GetTerritoryNpcLineup(uint16_t(row ? row->NpcLineup : 0));
     const bool wins = !guards || power >= guards->BattlePower;
     fort.began = 0;
     if (wins) {
@@ -384,7 +381,7 @@ void beginWar(Account& me) {
     now.forts.clear();
     now.rally.clear();
     now.nextMove = sample::now() + Minute;
-    for (const auto& [id, row] : StaticDB::Instance()->territoryForts()) now.forts[row->Id] = {};
+    for (const auto& [id, row] : tables().territoryForts()) now.forts[row->Id] = {};
     int32_t camp = 0;
     for (const Club* club : fighters(me)) now.forts[++camp].holder = club->id;
     // The club's first forts stand open.
@@ -412,7 +409,7 @@ void endWar(Account& me) {
 }
 
 void work(Account& me) {
-    if (!clubOf(me) || StaticDB::Instance()->territoryForts().empty()) return;
+    if (!clubOf(me) || tables().territoryForts().empty()) return;
     War& now = war(me.world);
     if (sample::now() >= now.ends) {
         if (now.phase == Fights) endWar(me);

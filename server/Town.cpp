@@ -54,9 +54,9 @@ enum : int { CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7, Porch =
 constexpr int MostBuilders = 5;
 constexpr double Hour = 3'600'000;
 
-const T_BuildInfo* rowOf(uint8_t baseId) { return StaticDB::Instance()->GetBuildInfo(baseId); }
+const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
 const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
-    return StaticDB::Instance()->GetBuildLvlInfo(baseId, uint8_t(level));
+    return tables().GetBuildLvlInfo(baseId, uint8_t(level));
 }
 
 // --- What it costs, and whether it is allowed
@@ -205,7 +205,7 @@ void hurryWithItem(Account& me, const Message& m) {  // 1340
     const auto id = number<int32_t>(m, 8);
     const auto item = number<uint16_t>(m, 12), count = number<uint16_t>(m, 14);
     constexpr int hourglass = 16;
-    const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item);
+    const T_ItemInfo* row = tables().GetItemDBInfo(item);
     Building* building = me.get<Town>().find(id);
     for (Town::Job& job : me.get<Town>().jobs) {
         if (job.building != id || !building || !row || row->ItemType != hourglass || !take(me, item, count))
@@ -283,7 +283,7 @@ void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
 
 void hireBuilder(Account& me, const MsgHead&) {  // 1328
     Town& town = me.get<Town>();
-    const int32_t price = StaticDB::Instance()->GetAddQueueCredit(uint8_t(town.builders - 2));
+    const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
     if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;
     me.send(answer(1329, ++town.builders));
 }

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
@@ -18,10 +19,12 @@
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
@@ -504,6 +507,27 @@ TEST_F(LaterTourTest, heroes_show_what_they_can_become) {
     HeroFrame::Instance()->ShowHeroPosy();
     follow();
     expectSeen({{Guide::HeroAwake, 5}, {Guide::HeroPosy, 9}});
+}
+
+TEST_F(LaterTourTest, who_is_shown_how_to_wake_a_hero_can_do_it) {
+    constexpr uint16_t sleeper = 525;
+    steps->SetGuide(everything, 0);
+    closeWindows();
+    Hero* hero = nullptr;
+    for (auto [id, one] : player->GetHeroList())
+        if (one->GetBaseID() == sleeper) hero = one;
+    ASSERT_TRUE(hero);
+    EXPECT_FALSE(Player_SoulArms::Instance()->IsSoulArmsOpen());
+    auto* screen = HeroAwakeFrame::Instance();
+    screen->Show(hero);
+    tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
+    tap(control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
+    tap(screen, "HeroAwakeCanvs.TermCanvs.AwakeCanvs");
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return hero->GetBaseID() == sleeper + 1; }));
+    EXPECT_TRUE(Player_SoulArms::Instance()->IsSoulArmsOpen());
 }
 
 TEST_F(TourTest, screens_explain_themselves) {

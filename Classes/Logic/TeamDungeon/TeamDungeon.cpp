@@ -141,12 +141,11 @@ void TeamDungeon::Server_RespTeamDungeonChangePos(const Message& message) {
 
 void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_CHANGE_LINEUP>();
-    if (m.result) return;
-    if (const auto member = m_members.find(m.userId); member != m_members.end()) {
-        member->second.hero = m.hero;
-        member->second.level = m.level;
-        member->second.power = m.power;
-    }
+    const auto member = m_members.find(m.userId);
+    if (m.result || member == m_members.end()) return;
+    member->second.hero = m.hero;
+    member->second.level = m.level;
+    member->second.power = m.power;
     screen().RefreshRoom();
 }
 

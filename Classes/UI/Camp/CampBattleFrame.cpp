@@ -38,7 +38,8 @@ void CampBattleFrame::updateCampDungeonCanvas() {
     if (!row) return;
     setText("CanvasCampDungeon.LabelName", DungePlayer::Instance()->GetName());
     const bool pays = playerCamp->IsCampDungeonFirstAttack(floor) && !row->firstRewards.empty();
-    show("CanvasCampDungeon.LabelLoot", pays);
+    for (const char* part : {"Ground", "LabelLoot"}) show(std::string("CanvasCampDungeon.") + part, pays);
+    show("CanvasCampDungeon.NameGround", !pays);
     showCampGifts(get<D_Canvas>("CanvasCampDungeon"), pays ? row->firstRewards : std::vector<Goods>(), this);
 }
 
