@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -203,6 +204,14 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
             EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
         }
     }
+}
+
+TEST_F(PiecesTest, the_help_closes_at_its_corner) {
+    HelpFrame* help = HelpFrame::Instance();
+    help->Show();
+    tap(help, "CloseImg");
+    frames(15);
+    EXPECT_FALSE(help->IsShow());
 }
 
 TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
