@@ -451,4 +451,24 @@ TEST_F(HeroFrameTest, bars_count_from_level_to_level_and_are_full_at_the_last) {
     EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
 }
 
+// Whoever reads about a line doesn't touch what lies below.
+TEST_F(HeroFrameTest, a_line_covers_the_button_for_the_verse_level) {
+    const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
+    Hero* poet = player->GetHeroById(Fenn);
+    poet->SetBaseID(245);
+    poet->SetPosyInfo(6, 0, 0, 0, 0);
+    heroes->ShowHeroPosy(poet);
+    tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");
+    auto* lines = control<D_ListBox>(heroes, page + "PosyListCanvs.ListBoxPosy");
+    ASSERT_GT(lines->Count(), 0);
+    tap(lines->Data(0)->Find("ItemCanvas_1"));
+    ASSERT_TRUE(shows(heroes, page + "InfoPopCanvs"));
+    auto* button = control<D_Control>(heroes, page + "Canvs_2.UpgradeCanvs");
+    tapOn(button);
+    EXPECT_FALSE(shows(heroes, page + "UpgradePosyPopCanvs"));
+    tap(heroes, page + "InfoPopCanvs.CloseImg");
+    tapOn(button);
+    EXPECT_TRUE(shows(heroes, page + "UpgradePosyPopCanvs"));
+}
+
 }  // namespace
