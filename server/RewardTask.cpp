@@ -140,7 +140,8 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
 
 void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
-    if (!pay(me, Sparks, 10 * (board.quickFinishes + 1))) return;
+    const Task* task = board.find(uint16_t(m.value));
+    if (!task || task->done || !pay(me, Sparks, 10 * (board.quickFinishes + 1))) return;
     ++board.quickFinishes;
     finish(me, uint16_t(m.value));
     sendBoard(me);
