@@ -2,6 +2,7 @@
 #include "server/RewardTask.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
@@ -30,7 +31,8 @@ struct Board {
     int16_t state = 0, quickFinishes = 0, refreshes = 0;
     double until = 0;
     std::vector<Task> tasks;
-    auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks); }
+    double nextDay = 0;  // when both are counted anew
+    auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay); }
     Task* find(uint16_t id) {
         for (Task& task : tasks)
             if (task.id == id) return &task;
@@ -138,7 +140,8 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
 
 void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
-    if (!pay(me, Sparks, 10 * (board.quickFinishes + 1))) return;
+    const Task* task = board.find(uint16_t(m.value));
+    if (!task || task->done || !pay(me, Sparks, 10 * (board.quickFinishes + 1))) return;
     ++board.quickFinishes;
     finish(me, uint16_t(m.value));
     sendBoard(me);
@@ -207,6 +210,11 @@ void InstallRewardTask() {
     });
     eachStep([](Account& me) {
         Board& board = me.get<Board>();
+        if (board.state && now() >= board.nextDay) {
+            board.nextDay = midnight();
+            if (std::exchange(board.quickFinishes, int16_t(0)) + std::exchange(board.refreshes, int16_t(0)))
+                sendBoard(me);
+        }
         if (!board.state || now() < board.until) return;
         if (board.state == Running) {
             board.state = Pausing;

@@ -7,6 +7,7 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -110,4 +111,17 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
     EXPECT_TRUE(Ways::go(Door::Bag, 53));
     EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
     Screens::close("RewardTaskFrame", false);
+}
+
+TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
+    constexpr uint16_t aRaid = 10301;
+    constexpr double aDay = 86'400'000;
+    pinUpNew();
+    RequestSpeedbattletask(aRaid);
+    ASSERT_TRUE(until([] { return rewardTasks->quickFinishes == 1; }));
+    constexpr int unheard = -1;
+    rewardTasks->quickFinishes = unheard;
+    engine::Time::step(aDay);
+    ASSERT_TRUE(until([] { return rewardTasks->quickFinishes != unheard && rewardTasks->state() > 0; }));
+    EXPECT_EQ(rewardTasks->quickFinishes, 0);
 }
