@@ -91,8 +91,9 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Welfare& mine = Welfare::of(me);
     auto m = reply<MSG_RESP_DOMAIN_REDPACKET>(3519);
     m.last = 1;
+    const bool alone = club->members.size() == 1;  // then he finds what he has left for others
     for (const ClubMember& member : club->members) {
-        if (member.userId == me.userId || m.count >= Gifts) continue;
+        if ((member.userId == me.userId && !alone) || m.count >= Gifts) continue;
         const int i = m.count;
         auto& gift = m.packets[m.count++];
         gift.seconds = Day - int32_t(engine::Time::calendar() % Day);

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Start/Start.h"
@@ -49,7 +50,9 @@ void ExitFrame::_initUI() {
 }
 
 void ExitFrame::_setText() {
+    constexpr uint32_t textTitle = 68;
     FormBase::_setText();
+    SetTitle(GetTextInfo(textTitle));
     if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(1);
     if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(2);
 }
