@@ -177,6 +177,10 @@ TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     const auto empty = [&] {
         return std::count_if(fields.begin(), fields.end(), [](auto* field) { return field->stored() == 0; });
     };
+    const uint32_t had = player->GetBlueEssence();
+    player->SetBlueEssence(UINT32_MAX);  // no more fits
+    EXPECT_FALSE(table->GainResource(fields.front(), true));
+    player->SetBlueEssence(had);
     EXPECT_TRUE(table->GainResource(fields.front(), true));
     EXPECT_EQ(empty(), 9);
     table->update(0);
