@@ -24,7 +24,9 @@ bool AttemptBars::mayAdd() const {
     return m_attempts.left < m_attempts.most && CItemMgr::Instance()->CanUseItem(m_ticket);
 }
 
-bool AttemptBars::needsTicket() const { return m_attempts.left < 1 && CItemMgr::Instance()->CanUseItem(m_ticket); }
+bool AttemptBars::needsTicket() const {
+    return m_attempts.left < 1 && CItemMgr::Instance()->CanUseItem(m_ticket);
+}
 bool AttemptBars::canEnter() const { return m_attempts.left > 0 || needsTicket(); }
 
 void AttemptBars::refresh() const {
@@ -37,14 +39,14 @@ void AttemptBars::refresh() const {
 void AttemptBars::show(const Attempts& attempts) {
     m_attempts = attempts;
     const int shown = std::min(attempts.most, Most);
+    const int whole = std::max(attempts.refill, 1);
+    const int part = whole - int(std::clamp(attempts.seconds, 0.f, float(whole)));
     for (int i = 1; i <= Most; ++i) {
         auto* bar = m_canvas->Find<D_Progress>(formatText("CountProgress%d", i));
         const bool full = i <= attempts.left, fills = i == attempts.left + 1 && attempts.refill > 0;
         bar->setVisible(i <= shown);
-        bar->SetMaximum(std::max(attempts.refill, 1));
-        bar->SetContentValue(full    ? std::max(attempts.refill, 1)
-                             : fills ? std::max(attempts.refill - int(attempts.seconds), 0)
-                                     : 0);
+        bar->SetMaximum(whole);
+        bar->SetContentValue(full ? whole : fills ? part : 0);
         m_canvas->Show(formatText("LightSwordImg%d", i), full && i <= shown);
     }
     const bool counts = attempts.left < attempts.most && attempts.refill > 0;
