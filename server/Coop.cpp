@@ -177,16 +177,9 @@ Gear gather(World& world, Room& room) {
             RoomPlayerHero entry{};
             entry.owner = player->userId;
             entry.id = uint16_t(side * Places + size_t(i) + 1);
-            entry.kind = spec.kind;
             entry.level = uint16_t(spec.level);
             entry.skillExp = spec.skillExp.value_or(0);
-            entry.talent = spec.talent;
-            entry.posyLevel = spec.posyLevel;
-            entry.posys = spec.posys;
-            entry.hallow = spec.hallow;
-            entry.fateLevel = spec.fateLevel;
-            entry.protectorLevel = spec.protectorLevel;
-            entry.peakLevel = spec.peakLevel;
+            describe(entry, spec);
             room.teams.heroes.push_back(entry);
             gear.add(entry.id, spec);
         }

@@ -35,6 +35,18 @@ int lessonIn(uint16_t item, int family = 0);
 // All that he has with him where he fights beside others. Each feature adds its own.
 HeroSpec specOf(Account& owner, const Hero& hero);
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
+// The part of it that all records of such battles have.
+template <class Record>
+void describe(Record& record, const HeroSpec& hero) {
+    record.kind = hero.kind;
+    record.talent = hero.talent;
+    record.posyLevel = hero.posyLevel;
+    record.posys = hero.posys;
+    record.hallow = hero.hallow;
+    record.fateLevel = hero.fateLevel;
+    record.protectorLevel = hero.protectorLevel;
+    record.peakLevel = hero.peakLevel;
+}
 
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level

@@ -47,18 +47,11 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
         porch = {};
         if (!hero) continue;
         const HeroSpec spec = specOf(owner, *hero);
-        porch.skin = spec.skin;
-        porch.kind = spec.kind;
-        porch.talent = spec.talent;
-        porch.posys = spec.posys;
-        porch.peakLevel = spec.peakLevel;
         porch.id = uint8_t(hero->id);
+        porch.skin = spec.skin;
         porch.level = uint8_t(std::min(spec.level, 255u));
         porch.skillLevel = tables().GetHeroSkillLevel(hero->kind, hero->skillExp);
-        porch.posyLevel = spec.posyLevel;
-        porch.hallow = spec.hallow;
-        porch.fateLevel = spec.fateLevel;
-        porch.protectorLevel = spec.protectorLevel;
+        describe(porch, spec);
     }
     for (TeamDefendBuilding::Crew& crew : plan.towers) {
         std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));

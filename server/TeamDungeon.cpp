@@ -222,16 +222,9 @@ void fight(Account& me, const MsgHead&) {  // 2636
             auto& attacker = m.heroes[m.count++];
             attacker.owner = seat.userId;
             attacker.id = id++;
-            attacker.kind = hero.kind;
             attacker.level = uint16_t(hero.level);
             attacker.skillExp = hero.skillExp.value_or(0);
-            attacker.talent = hero.talent;
-            attacker.posyLevel = hero.posyLevel;
-            attacker.posys = hero.posys;
-            attacker.hallow = hero.hallow;
-            attacker.fateLevel = hero.fateLevel;
-            attacker.protectorLevel = hero.protectorLevel;
-            attacker.peakLevel = hero.peakLevel;
+            describe(attacker, hero);
             standAt(attacker, seat.area, number++);
             if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
                 pets.pets[pets.count++] = {

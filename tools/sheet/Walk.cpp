@@ -141,14 +141,7 @@ bool listens() {
     for (int guide = 0; guide < int(Guide::Count); ++guide)
         isTold = isTold || Screens::isShown(Guides::screenName(Guide(guide)));
     if (!isTold) return false;
-    const Rect bright = PlayerGuide::Instance()->focus();
-    const Size window = Director::winSize();
-    const Point at = bright.size.width > 0 ? Point{bright.midX(), bright.midY()}
-                                           : Point{window.width / 2, window.height / 2};
-    for (int phase : {0, 2}) {
-        hostTouch(phase, 0, at.x, window.height - at.y);
-        frames(1);
-    }
+    tapWhereGuided();
     return true;
 }
 

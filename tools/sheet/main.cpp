@@ -112,14 +112,7 @@ public:
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             frames(reading);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
-            const Rect bright = PlayerGuide::Instance()->focus();
-            const Size window = Director::winSize();
-            const Point at = bright.size.width > 0 ? Point{bright.midX(), bright.midY()}
-                                                   : Point{window.width / 2, window.height / 2};
-            for (int phase : {0, 2}) {
-                hostTouch(phase, 0, at.x, window.height - at.y);
-                frames(1);
-            }
+            tapWhereGuided();
         }
         m_sheet.finish();
         return m_faults;
