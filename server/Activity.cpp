@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "engine/base/Random.h"
 #include "server/Deeds.h"

@@ -1,7 +1,7 @@
 // The fair: tokens from battles for things, and heroes who look for another town.
 #include "server/Festivals.h"
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/FestivalMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"

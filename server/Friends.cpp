@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendMessages.h"
 #include "engine/base/Time.h"

@@ -1,7 +1,7 @@
 // Gift bags: a page of each kind.
 #include "server/Gifts.h"
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/GiftRecords.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"

@@ -1,7 +1,7 @@
 // A player's heroes.
 #pragma once
 
-#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/HeroRecords.h"
 #include "server/Account.h"
 

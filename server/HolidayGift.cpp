@@ -1,5 +1,5 @@
 // Presents that wait in the town for a while.
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/HolidayGiftMessages.h"
 #include "server/Feature.h"
 #include "server/Mail.h"

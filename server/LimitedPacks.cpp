@@ -1,5 +1,5 @@
 // Packs that are on offer for some hours: one for everybody, and others when something ran short.
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
 #include "server/Feature.h"
 #include "server/Gifts.h"

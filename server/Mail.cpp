@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"

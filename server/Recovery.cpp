@@ -1,8 +1,8 @@
 // What the player missed while away: half of it for nothing, all of it for sparks. And a welcome for whoever
 // was away for long, or comes because he was called.
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "server/Feature.h"
 
 namespace sample {

@@ -1,6 +1,6 @@
 #include "server/Rewards.h"
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "server/Bag.h"
 
 namespace sample {

@@ -1,7 +1,7 @@
 // The machine with three reels. It closes in the evening of the second day, and is mended by the next morning.
 #include <algorithm>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"

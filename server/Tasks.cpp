@@ -1,7 +1,7 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "server/Tasks.h"
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"

@@ -7,8 +7,8 @@
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/video/BattleRecorder.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 namespace sample {

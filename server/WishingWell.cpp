@@ -1,6 +1,6 @@
 // The wishing well: a theme every day. What was wished for lies in a box, and can be taken a little later.
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"

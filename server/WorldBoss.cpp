@@ -2,8 +2,8 @@
 // that his leader gets up in the evening at the latest, and has gone before midnight.
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"

@@ -3,17 +3,17 @@
 #include "Classes/Battle/video/VideoRecords.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
 
 using battle::Point;
@@ -50,7 +50,7 @@ INode* BattleNodes::of(const CBaseObject& unit) {
 
 Soldier* BattleNodes::soldier(uint16_t id) {
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, id));
-    GameLogic::Instance()->PushNodeObjectCache(soldier);
+    keepUntilHome(soldier);
     return soldier;
 }
 
@@ -142,7 +142,7 @@ void BattleNodes::lookHome(float after) {
 Building* BattleNodes::addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y) {
     auto building = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, id));
     if (!building) return nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(building);
+    keepUntilHome(building);
     building->SetID(objectId);
     building->SetLvl(uint8_t(level));
     building->SetPos(uint16_t(x), uint16_t(y));

@@ -2,7 +2,7 @@
 // totems, attackers at fixed places, monsters, and those whom skills call.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
 
 using battle::Point;
@@ -94,7 +94,7 @@ CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at,
 }
 
 CBaseSoldier* SceneBattleInterface::TeamDungeonAddAttackerHero(INode* node, Hero* hero) {
-    const int state = GameLogic::Instance()->GetState();
+    const int state = gameState();
     if (!node || !hero || (state != StateTeamDungeon && state != StateCoopRoom)) return nullptr;
     CBaseSoldier* unit = m_battle.PushQZHero(heroData(*hero, m_owner), hero);
     if (!unit) return nullptr;

@@ -4,8 +4,8 @@
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -59,7 +59,7 @@ void BattleWatchPlayer::ResetAll() {
 }
 
 int BattleWatchPlayer::GetWaitingEnterHeroCount(int side) const {
-    const int state = GameLogic::Instance()->GetState();
+    const int state = gameState();
     return (state == StateTerritoryWatch || state == StateChampionship) && side < 2;
 }
 
@@ -91,7 +91,7 @@ void BattleWatchPlayer::enter(const Heroes& heroes, E_Game_Camp_State camp, int6
 // --- Championship
 
 void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
-    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    if (gameState() != StateMainCity) return;
     ResetAll();
     SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     battle->EndBattle();
@@ -115,7 +115,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
         if (Hero* hero = spec.make()) m_right.push_back(hero);
     for (const HeroSpec& spec : championshipFighters(m_matching.second, map, 1, stage))
         if (Hero* hero = spec.make()) m_left.push_back(hero);
-    GameLogic::Instance()->SetGameState(StateChampionship);
+    enterState(StateChampionship);
 }
 
 std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 
 struct CoopWave {

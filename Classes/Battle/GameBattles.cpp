@@ -17,7 +17,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/StageHub.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 
 using battle::Point;
 
@@ -56,7 +56,7 @@ struct MSG_RESP_HERO_INVADE_HERO {  // 1847
     } entries[101];
 };
 
-bool isIn(E_Game_State state) { return GameLogic::Instance()->GetState() == state; }
+bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Classes/Battle/kernel/HeroData.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 
 // With all that he wears and has learned. `site` is the building he lives in, 0 for none.
 QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);

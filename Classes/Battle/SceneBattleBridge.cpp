@@ -4,7 +4,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
@@ -14,9 +14,7 @@ namespace {
 constexpr int MonsterMap = 8, PlayerMap = 11, BossMap = 14, Best3Map = 15;
 enum Facing { DownLeft = 3, Left = 2, Right = 6, UpRight = 7 };
 
-int sandTableMap() {
-    return GameLogic::Instance()->GetState() == StateSandTablePlayer ? PlayerMap : MonsterMap;
-}
+int sandTableMap() { return gameState() == StateSandTablePlayer ? PlayerMap : MonsterMap; }
 SceneBattleInterface* battles() { return SceneBattleInterface::Instance(); }
 Point placeOf(const Hero& hero) { return {float(hero.GetX()), float(hero.GetY())}; }
 }  // namespace

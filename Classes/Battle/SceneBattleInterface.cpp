@@ -3,7 +3,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Items.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -17,7 +17,7 @@ void toScreens(auto&& tell) {
 }
 
 PlayerBase* ownerOf(E_Game_Camp_State camp) {
-    return camp == CampAttacker ? GetMainPlayer() : GameLogic::Instance()->GetBattlePlayer();
+    return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }
 
 }  // namespace
@@ -97,9 +97,9 @@ CBaseSoldier* SceneBattleInterface::AddAttackerSoldier(INode* node, Soldier* sol
 }
 
 bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
-    const BattleHeroes rule = gameState(GameLogic::Instance()->GetState()).heroes;
+    const BattleHeroes rule = gameState(gameState()).heroes;
     if (rule == BattleHeroes::All) return true;
-    const PlayerBase* enemy = GameLogic::Instance()->GetBattlePlayer();
+    const PlayerBase* enemy = battlePlayer();
     if (rule == BattleHeroes::ListedOrDungeon && enemy && enemy->GetUserId() == 0) return true;
     return m_baseHeroes.contains(hero.GetID());
 }
@@ -107,7 +107,7 @@ bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
 CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
     if (!node || !hero || !mayDeploy(*hero)) return nullptr;
     const auto& boosts = BattleHub::get().boost;
-    const auto boosted = boosts.find(E_Game_State(GameLogic::Instance()->GetState()));
+    const auto boosted = boosts.find(E_Game_State(gameState()));
     const HeroBoost more = boosted == boosts.end() ? HeroBoost{} : boosted->second(*hero);
 
     QZ_Hero_Data data = heroData(*hero, m_owner);
@@ -206,7 +206,7 @@ void SceneBattleInterface::CheckFinishFlag() {
 
 void SceneBattleInterface::FinishAttack() {
     const auto& owners = BattleHub::get().finishAttack;
-    auto owner = owners.find(E_Game_State(GameLogic::Instance()->GetState()));
+    auto owner = owners.find(E_Game_State(gameState()));
     if (owner != owners.end())
         owner->second();
     else

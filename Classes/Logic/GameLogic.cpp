@@ -5,14 +5,15 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -133,3 +134,11 @@ void GameLogic::_nodeObjectCacheClear() {
     for (GameObject* object : std::exchange(m_battleObjects, {}))
         GameObjectManager::Instance()->DestoryObject(object);
 }
+
+// --- For all that lies below
+
+int gameState() { return GameLogic::Instance()->GetState(); }
+bool enterState(int state) { return GameLogic::Instance()->SetGameState(state); }
+void onStateSwitch(GameLogic::Switched listener) { GameLogic::onSwitch(std::move(listener)); }
+PlayerBase* battlePlayer() { return GameLogic::Instance()->GetBattlePlayer(); }
+void keepUntilHome(GameObject* object) { GameLogic::Instance()->PushNodeObjectCache(object); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 
@@ -82,7 +83,7 @@ GameStateMgr::StatePack GameStateMgr::StatePack::Store(int state, int newState) 
 }
 
 bool GameStateMgr::StatePack::Recover() const {
-    FrameManager::Instance()->CloseAllFrame();
+    Screens::closeAll();
     bool recovered = state == StateTeamDefendTabs;
     if (state == StateMainCity || state == StateGuildDomain)
         recovered = GameLogic::Instance()->SetGameState(state);

@@ -8,13 +8,13 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -97,7 +97,7 @@ bool GameLogic::SetGameState(int state) {
 }
 
 void GameLogic::setUpStage(const GameStateInfo& state) {
-    if (state.endsInterlude) InterludeFrame::Instance()->PlayEnd();
+    if (state.endsInterlude) Curtain::rise();
     // The city's map follows when the modes have been left.
     if (state.state == StateMainCity) return;
     play(state.music);

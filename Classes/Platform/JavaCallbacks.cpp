@@ -2,8 +2,8 @@
 #include <cstdlib>
 
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Log.h"
 #include "engine/java/Java.h"
 #include "engine/java/Jni.h"

@@ -2,7 +2,7 @@
 // the model, the battles and the screens.
 #pragma once
 
-#include "Classes/Platform/BattleClock.h"
+#include "Classes/Platform/device/BattleClock.h"
 #include "engine/base/Callback.h"
 #include "engine/scene/Keys.h"
 #include "engine/scene/Node.h"

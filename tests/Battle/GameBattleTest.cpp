@@ -12,8 +12,8 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/files/Files.h"
-#include "Classes/UI/Base/Screens.h"
 #include "tests/support/GameTest.h"
 
 class GameBattleTest : public GameTest {

@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Platform/CurlClient.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/device/CurlClient.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "tests/support/GameTest.h"

@@ -11,7 +11,6 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -24,6 +23,7 @@
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
 
+#include "Classes/Platform/base/Screens.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 

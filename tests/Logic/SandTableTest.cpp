@@ -4,7 +4,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"

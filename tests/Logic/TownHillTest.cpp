@@ -2,7 +2,7 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

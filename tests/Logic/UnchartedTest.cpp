@@ -3,7 +3,7 @@
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Net/RequestLock.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -1,6 +1,5 @@
-#include "Classes/Platform/BattleClock.h"
-
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/BattleClock.h"
+#include "Classes/Platform/device/StageHub.h"
 
 namespace {
 

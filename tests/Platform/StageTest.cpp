@@ -1,7 +1,7 @@
 #include "Classes/Platform/Stage.h"
 
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"

@@ -1,10 +1,10 @@
 #include <json/json.h>
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "tests/support/GameTest.h"

@@ -3,7 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/UI/BestOfThree/Best3RacingFrame.h"

@@ -1,8 +1,8 @@
 // What all screens share: showing, closing, the shade, pop frames, and the screens of a game state.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"

@@ -2,7 +2,7 @@
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

@@ -2,7 +2,7 @@
 #include "Classes/UI/Activity/GrowthPage.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"

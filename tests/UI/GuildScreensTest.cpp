@@ -1,7 +1,7 @@
 // The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"

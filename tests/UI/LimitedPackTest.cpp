@@ -1,7 +1,7 @@
 // Packs for a limited time: announced once, sold once, and gone in time.
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

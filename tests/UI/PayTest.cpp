@@ -2,7 +2,7 @@
 #include <set>
 
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

@@ -2,7 +2,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/Pets/PetGetFrame.h"

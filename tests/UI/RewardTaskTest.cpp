@@ -1,7 +1,7 @@
 // The Notice Board: what it shows, and what its tasks pay.
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"

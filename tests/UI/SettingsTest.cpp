@@ -2,10 +2,10 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/LangFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"

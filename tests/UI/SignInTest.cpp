@@ -1,7 +1,7 @@
 // The daily sign-in: today is free, a missed day costs sparks, and enough of them bring more.
 #include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "tests/support/GameTest.h"
 

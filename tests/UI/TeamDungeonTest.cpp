@@ -7,7 +7,7 @@
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"

@@ -1,12 +1,12 @@
 // What the houses of the town are for: the drill school and the spell kitchen.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"

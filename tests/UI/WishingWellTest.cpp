@@ -2,7 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/WishingWell/WishingWell.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Label.h"

@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Platform/JavaBridge.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/device/JavaBridge.h"
 #include "engine/base/MainThread.h"
 #include "tests/java/Machine.h"
 

@@ -10,7 +10,7 @@
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"

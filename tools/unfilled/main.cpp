@@ -9,7 +9,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 
 namespace {
 

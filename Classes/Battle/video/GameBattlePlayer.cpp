@@ -8,9 +8,9 @@
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObject.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Logic/Object/GameState.h"
+#include "Classes/Platform/device/StageHub.h"
 
 using battle::Point;
 using video::Command;
@@ -31,7 +31,7 @@ GameBattlePlayer::~GameBattlePlayer() = default;
 bool GameBattlePlayer::Play(video::Video video) {
     const bool raid = video.head.kind == video::Head::OfRaid;
     if (raid) BattleNodes::prepareScene(video.foot.map);
-    if (!GameLogic::Instance()->SetGameState(raid ? StateRaidReplay : StateArenaReplay)) return false;
+    if (!enterState(raid ? StateRaidReplay : StateArenaReplay)) return false;
     GameVideoBegin(std::move(video));
     return true;
 }

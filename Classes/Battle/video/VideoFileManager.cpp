@@ -2,10 +2,10 @@
 
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Platform/CurlClient.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Packing.h"
+#include "Classes/Platform/device/CurlClient.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 

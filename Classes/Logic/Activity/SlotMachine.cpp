@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Activity/SlotMachineFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 
 namespace {
 constexpr uint32_t TextClosed = 121006;
@@ -31,7 +31,7 @@ bool SlotMachine::update(double seconds) {
 
 void SlotMachine::shut() {
     m_info.isOpen = 0;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextClosed);
+    say(TextClosed);
 }
 
 void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {

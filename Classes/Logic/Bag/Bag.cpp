@@ -7,10 +7,10 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -29,11 +29,8 @@ enum : uint32_t {
     TextCellsAdded = 42321,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 void tellStackFull(const T_ItemInfo& item) {
-    MsgInfoFrame::Instance()->ShowMsg(
-        engine::formatText(GetTextInfo(TextStackFull), GetTextInfo(uint32_t(item.NameId))));
+    say(engine::formatText(GetTextInfo(TextStackFull), GetTextInfo(uint32_t(item.NameId))));
 }
 
 bool isRune(const T_ItemInfo* item) { return item && item->GroupType == RuneGroup; }
@@ -239,9 +236,9 @@ int CItemMgr::GetUnlockedItemGridCost() const {
 void CItemMgr::ReqUnLockItemGrid(FormBase* screen) const { offerCells(screen, true); }
 
 void CItemMgr::offerCells(FormBase* screen, bool pay) const {
-    if (GetItemGridNum() >= maxCells()) return toast(TextNoMoreCells);
-    if (!pay) return toast(TextTooFull);
-    PayAlertFrame::Instance()->DoPay(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
+    if (GetItemGridNum() >= maxCells()) return say(TextNoMoreCells);
+    if (!pay) return say(TextTooFull);
+    PaidActions::ask(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
 }
 
 void CItemMgr::RespAddItemGrid(const Message& message) {
@@ -249,14 +246,14 @@ void CItemMgr::RespAddItemGrid(const Message& message) {
         MsgHead head;
         int16_t cells;
     };
-    toast(TextCellsAdded);
+    say(TextCellsAdded);
     m_boughtCells = message.as<MSG_RESP_ADDITEMGRID>().cells;
     if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
 }
 
 bool CItemMgr::IsPropsHouseBuilt() {
     if (GetMainPlayer()->IsBuilt(PropsHouse)) return true;
-    toast(TextNoPropsHouse);
+    say(TextNoPropsHouse);
     return false;
 }
 
@@ -314,7 +311,7 @@ ADDITEM_ERROR CItemMgr::CheckAddBunchItemToBagValid(const std::vector<ItemInfo>&
 
 void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const {
     if (error == AddNoCell) offerCells(screen, screen && GameLogic::Instance()->GetState() == StateMainCity);
-    if (error == AddTooFull) toast(TextTooFull);
+    if (error == AddTooFull) say(TextTooFull);
 }
 
 bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
@@ -322,7 +319,7 @@ bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
     if (!item) return true;
     if (!isOwned(id)) return CheckBagGridIsFull(1, screen);
     if (IsBagItemOverFlow()) {
-        toast(TextTooFull);
+        say(TextTooFull);
         return true;
     }
     if (!stackFull(id, count)) return false;
@@ -346,7 +343,7 @@ bool CItemMgr::CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBas
 bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
     if (!IsPropsHouseBuilt()) return true;
     if (IsBagItemOverFlow()) {
-        toast(TextTooFull);
+        say(TextTooFull);
         return true;
     }
     if (GetEmptyItemGridNum() >= cells) return false;
@@ -360,7 +357,7 @@ bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
     if (player->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, screen);
     else
-        AlertFrame::Instance()->Show(HeroPlacesFull, {}, screen);
+        Alerts::ask(HeroPlacesFull, {}, screen);
     return true;
 }
 

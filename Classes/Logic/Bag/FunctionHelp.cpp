@@ -6,20 +6,20 @@
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/PaidActions.h"
 
 namespace {
 
 enum { AskHeroPlace = 57, AskUseItem = 59 };  // alerts
 
 void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* screen) {
-    PayAlertFrame::Instance()->DoPay(PayCredits, credits, action, args, screen);
+    PaidActions::ask(PayCredits, credits, action, args, screen);
 }
 
 void addSandTableStamina(FormBase* screen) {
     if (CItemMgr::Instance()->CanUseItem(StaminaItem))
-        return AlertFrame::Instance()->Show(AskUseItem, {-1, StaminaItem}, screen);
+        return Alerts::ask(AskUseItem, {-1, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
     const PuzzlePlayer& player = *GetPuzzlePlayer();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
@@ -40,7 +40,7 @@ void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& ar
             return;
         case HelpHeroPlace:
             if (items->CanUseItem(HeroPlaceItem))
-                return AlertFrame::Instance()->Show(AskHeroPlace, {-1, HeroPlaceItem}, screen);
+                return Alerts::ask(AskHeroPlace, {-1, HeroPlaceItem}, screen);
             return pay(db->heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
         case HelpUseItem: return items->AlertUseItem(args, screen);

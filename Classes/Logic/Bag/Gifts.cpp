@@ -7,8 +7,8 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 
 namespace {
 
@@ -88,8 +88,7 @@ ERROR_MULT_OPENGIFT CItemMgr::_checkMultiOpen(uint16_t id, int count) const {
 
 void CItemMgr::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
     constexpr uint32_t texts[] = {0, 0, 0, 34617, 34616, 34624, 34747, 42058, 34219, 34616};
-    if (error >= 0 && size_t(error) < std::size(texts) && texts[error])
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(texts[error]);
+    if (error >= 0 && size_t(error) < std::size(texts) && texts[error]) say(texts[error]);
 }
 
 int CItemMgr::CheckBatchOpenGift(uint16_t id) const {

@@ -14,10 +14,11 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "engine/base/FormatText.h"
@@ -95,8 +96,6 @@ void showFinishedSoulArms(int64_t wanted) {
     const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
     if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
 }
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -192,24 +191,24 @@ void CItemMgr::AlertUseItemError(int error, FormBase* screen) const {
         return ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
     switch (error) {
         case UseNoCell: return ReqUnLockItemGrid(screen);
-        case UseNoCellEver: return toast(42058);
+        case UseNoCellEver: return say(42058);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
-        case UseNoHeroPlaceEver: return AlertFrame::Instance()->Show(HeroPlacesFull, {}, screen);
+        case UseNoHeroPlaceEver: return Alerts::ask(HeroPlacesFull, {}, screen);
         case UseMoneyFull:
         case UseCrystalFull:
         case UseMeritFull:
         case UseScoreFull:
         case UseBlueEssenceFull:
-        case UseRedEssenceFull: return toast(34239);
-        case UseHonorFull: return toast(42089);
+        case UseRedEssenceFull: return say(34239);
+        case UseHonorFull: return say(42089);
         case UseUnchartedFull:
-        case UseStaminaFull: return toast(34354);
-        case UseUnchartedClosed: return toast(990890);
-        case UseSandTableDone: return toast(34148);
-        case UseSandTableClosed: return toast(34369);
-        case UseNoEggPlace: return toast(34748);
-        case UseNoAltar: return toast(34219);
-        case UseBagTooFull: return toast(34616);
+        case UseStaminaFull: return say(34354);
+        case UseUnchartedClosed: return say(990890);
+        case UseSandTableDone: return say(34148);
+        case UseSandTableClosed: return say(34369);
+        case UseNoEggPlace: return say(34748);
+        case UseNoAltar: return say(34219);
+        case UseBagTooFull: return say(34616);
         default: return;
     }
 }
@@ -222,7 +221,7 @@ void CItemMgr::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) 
     if (args.size() > 2 && args[2] == 1)
         ConfirmUseFromAlert(args);
     else
-        AlertFrame::Instance()->Show(AskUseItem, args, screen);
+        Alerts::ask(AskUseItem, args, screen);
 }
 
 bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
@@ -297,7 +296,7 @@ void CItemMgr::RespUseItemInfo(const Message& message) const {
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
     if (item->ItemType != KindTalent && item->ItemType != KindSoulArms)
         return ItemInfoAlertFrame::Instance()->RespUseItemInfo(message);
-    MsgInfoFrame::Instance()->ShowMsg(GetItemDesc(m.item.id, m.item.count));
+    say(GetItemDesc(m.item.id, m.item.count));
     if (item->ItemType == KindTalent) Screens::show("HeroTalentRefreshFrame");
 }
 
@@ -338,8 +337,7 @@ int CItemMgr::CheckBatchSoldItem(uint16_t id, bool tell) const {
     if (!price.resource) return -1;
     const PlayerResource held = GetPlayerRes(price.resource);
     if (!held.isFull()) return std::min(portions(held.room(), item->SellValue), int(owned->count));
-    if (tell)
-        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(34568), GetTextInfo(price.name)));
+    if (tell) say(engine::formatText(GetTextInfo(34568), GetTextInfo(price.name)));
     return -1;
 }
 
@@ -349,7 +347,7 @@ void CItemMgr::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id,
 
 bool CItemMgr::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     auto refuse = [tell](uint32_t why) {
-        if (tell) toast(why);
+        if (tell) say(why);
         return false;
     };
     const T_ItemInfo* item = GetItemDBInfo(id);

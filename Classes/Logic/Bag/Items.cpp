@@ -9,7 +9,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
 

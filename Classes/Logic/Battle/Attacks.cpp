@@ -17,11 +17,11 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 
 namespace {
 
@@ -51,7 +51,7 @@ void Player::AttackPlayer(int64_t user, int from, bool flag) {
 
 void Player::VisitPlayer(int64_t user, int from) {
     if (m_battleRequest || user == GetUserId()) return;
-    InterludeFrame::Instance()->PlayStart();
+    Curtain::fall();
     ChoosePlayer::Instance()->ResetAll();
     entrance = from;
     auto m = request<MSG_REQUEST_CHOOSEPLAYER>(1015);
@@ -66,12 +66,12 @@ void Player::Server_RespBattlePlayer(const Message& message) {
     m_battleRequest = RequestNone;
     if (m.result) {
         constexpr uint32_t why[] = {1511, 1510, 1514};
-        if (m.result <= std::size(why)) MsgInfoFrame::Instance()->ShowMsgWithTextID(why[m.result - 1]);
-        return InterludeFrame::Instance()->PlayEnd();
+        if (m.result <= std::size(why)) say(why[m.result - 1]);
+        return Curtain::rise();
     }
     Screens::close("RankFrame", false);
     Screens::close("EmailFrame", false);
-    InterludeFrame::Instance()->PlayStart();
+    Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
     ChoosePlayer::Instance()->SetName(text(m.name));
     BattleHub::get().reportId = m.reportId;

@@ -8,8 +8,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -17,9 +17,9 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -163,7 +163,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     KeepReply(message);
     if (m.refused) {
         BattleFrame::Instance()->Close();
-        AlertFrame::Instance()->Show(BattleRefused);
+        Alerts::ask(BattleRefused);
     } else {
         for (BattleScreen* screen : BattleHub::get().screens)
             if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);

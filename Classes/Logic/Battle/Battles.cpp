@@ -8,8 +8,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/RequestLock.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Screens.h"
 
 uint8_t g_BattleType = 0;
 
@@ -52,13 +52,13 @@ bool Battles::setOut(const Departure& departure) {
     underWay().take();
     player->SetBattleRequest(departure.request);
     g_BattleType = departure.type;
-    if (departure.curtain) InterludeFrame::Instance()->PlayStart(*departure.curtain);
+    if (departure.curtain) Curtain::fall(*departure.curtain);
     return true;
 }
 
 bool Battles::begin(const Arrival& arrival) {
-    if (InterludeFrame::Instance()->CheckIsBack()) return false;
-    InterludeFrame::Instance()->PlayEnd();
+    if (Curtain::hasTurnedBack()) return false;
+    Curtain::rise();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();
     const GameStateInfo& state = gameState(arrival.state);
@@ -85,7 +85,7 @@ bool Battles::begin(const Arrival& arrival) {
 
 void Battles::giveUp() {
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    InterludeFrame::Instance()->PlayEnd();
+    Curtain::rise();
 }
 
 void Battles::home(const char* screen) {

@@ -11,12 +11,12 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3RacingFrame.h"
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -30,7 +30,6 @@ enum : uint32_t {
     TextLineupChanged = 34784,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const Best3Limits& limits() { return StaticDB::Instance()->best3Limits(); }
 
 void closeScreens() {
@@ -92,7 +91,7 @@ void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
 }
 
 bool BestOfThree::ReqBest3Refresh() {
-    if (!refreshesLeft()) return toast(TextEnough), false;
+    if (!refreshesLeft()) return say(TextEnough), false;
     ++info.refreshes;
     RequestBest3Refresh();
     return true;
@@ -141,8 +140,7 @@ void BestOfThree::Server_RespBest3Ranking(const Message& message) {
 
 void BestOfThree::Server_RespBest3Reward(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_REWARD>();
-    if (!m.refused)
-        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
+    if (!m.refused) say(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
     info.reward = 0;
     Best3RacingFrame::Instance()->NotifyGetReward();
 }
@@ -159,20 +157,20 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
         case NotOpen: return closeScreens();
         case WrongLineup:
             Best3TeamFrame::Instance()->Close();
-            toast(TextCheckLineup);
+            say(TextCheckLineup);
             _checkBest3LineupValid(m_lineups);
             return;
         case OpponentGone:
-            toast(TextGone);
+            say(TextGone);
             Best3TeamFrame::Instance()->Close();
             return RequestBest3Info();
-        case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return toast(TextEnough);
+        case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(TextEnough);
         case PageGone: return RequestBest3Ranking(0);
         case NoBattleLeft:
             info.battles = limits().BattleNumberMax;
-            toast(TextEnough);
+            say(TextEnough);
             return Best3TeamFrame::Instance()->Refresh();  // the order can be given again
-        case LineupChanged: toast(TextLineupChanged); return Best3TeamFrame::Instance()->Refresh();
+        case LineupChanged: say(TextLineupChanged); return Best3TeamFrame::Instance()->Refresh();
     }
 }
 

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 
 namespace {

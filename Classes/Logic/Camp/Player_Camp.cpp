@@ -17,8 +17,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/RoleInfo.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/Random.h"
 
 PerAccount<Player_Camp> playerCamp{PlayerHub::Clear::Camp};
@@ -38,8 +38,6 @@ enum : uint32_t {
     TextBuffReturned = 125667,
     TextNeedsGuardian = 125668,
 };
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void refresh(const char* screen) {
     if (Screens::isShown(screen)) Screens::showAgain(screen);
@@ -94,7 +92,7 @@ int Player_Camp::GetAttackCampDungeonId() const {
 
 void Player_Camp::AttackCampDungeon(int floor) const {
     if (!camp()) return;
-    if (CampTeams::chosen().empty()) return toast(TextNobody);
+    if (CampTeams::chosen().empty()) return say(TextNobody);
     const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(floor);
     const bool first = IsCampDungeonFirstAttack(floor);
     if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;
@@ -103,7 +101,7 @@ void Player_Camp::AttackCampDungeon(int floor) const {
         for (const auto& gift : row->firstRewards)
             gifts.push_back({uint16_t(gift.type), uint16_t(gift.id), gift.amount});
         const Room room = _checkGetRewardValid(gifts, 1);
-        if (room == ResourceFull) toast(TextFull);
+        if (room == ResourceFull) say(TextFull);
         if (room != Fits) return;
     }
     CampTeams::setOut(floor);
@@ -142,7 +140,7 @@ bool Player_Camp::CheckGainDailyRewardValid(int card) const {
     if (!camp() || m_daily.empty()) return false;
     const T_ItemInfo* item = card > 0 ? CItemMgr::GetItemDBInfo(uint16_t(card)) : nullptr;
     const Room room = _checkGetRewardValid(m_daily, item ? item->Data : 1);
-    if (room == ResourceFull) toast(TextDailyFull);
+    if (room == ResourceFull) say(TextDailyFull);
     return room == Fits;
 }
 
@@ -175,14 +173,14 @@ void Player_Camp::Server_RespCampDungeonDayReward(const Message& message) {
     if (message.as<MSG_RESP_CAMP_DUNGEON_DAY_REWARD>().result) return RequestUpdateCampDungeon();
     m_daily.clear();
     showWaitingGifts();
-    toast(TextDailyTaken);
+    say(TextDailyTaken);
 }
 
 // --- The boss
 
 void Player_Camp::ShowCampBoss() const {
-    if (!camp()) return toast(TextNeedsMoot);
-    if (!IsCampProtectorActive()) return toast(TextNeedsGuardian);
+    if (!camp()) return say(TextNeedsMoot);
+    if (!IsCampProtectorActive()) return say(TextNeedsGuardian);
     for (const char* screen : {"CampDungeonFrame", "CampBossFrame"})
         if (!Screens::isShown(screen)) Screens::show(screen);
 }
@@ -224,7 +222,7 @@ void Player_Camp::RequestGetCampBossReward() const {
         if (gift.kind == Item)
             items.push_back({gift.id, gift.amount});
         else if (!resource || IsPlayerResFull(resource, gift.amount))
-            return toast(TextFull);
+            return say(TextFull);
     }
     const CItemMgr* bag = CItemMgr::Instance();
     const auto error = items.empty() ? ADDITEM_ERROR{} : bag->CheckAddBunchItemToBagValid(items);
@@ -244,7 +242,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const Message& message) {
 void Player_Camp::Server_RespCampBossRankReward(const Message& message) {
     enum : uint8_t { Taken = 0, NothingLeft = 1 };
     const uint8_t result = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>().result;
-    toast(result == Taken ? TextRankTaken : TextRankRefused);
+    say(result == Taken ? TextRankTaken : TextRankRefused);
     if (result <= NothingLeft) m_info.giftCount = 0;
     refresh("CampDungeonFrame");
 }
@@ -306,7 +304,7 @@ void InstallCamp() {
     on(1871, &Player_Camp::Server_RespCampBossBattle);
     Messages::on(1868, [](const Message& message) {
         const auto m = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>();
-        if (!m.result && m.kind == ReturnCampBuff) toast(TextBuffReturned);
+        if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);
     });
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Camp, [] { playerCamp->RefreshDailyData(); });

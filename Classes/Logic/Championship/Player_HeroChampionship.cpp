@@ -11,10 +11,10 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/UI/Championship/InterludeBattleFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 
 PerAccount<Player_HeroChampionship> playerChampionship{PlayerHub::Clear::Championship};
 
@@ -28,7 +28,6 @@ enum : uint32_t {
 };
 
 StaticDB& tables() { return *StaticDB::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // Free and locked ones, and the price of one more.
 const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {

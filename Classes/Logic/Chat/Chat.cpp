@@ -7,7 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
 namespace {
@@ -33,7 +33,7 @@ void RespWorldChat(const Message& message) {
     constexpr uint32_t whyNot[] = {34827, 34823, 34824};
     const auto m = message.as<MSG_RESP_WORLDCHAT>();
     if (m.channel == MSG_REQUEST_SOCIAL_CHAT::World && m.result >= 1 && m.result <= std::size(whyNot))
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(whyNot[m.result - 1]);
+        say(whyNot[m.result - 1]);
 }
 
 template <class Record>

@@ -10,9 +10,9 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 

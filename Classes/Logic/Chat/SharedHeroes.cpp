@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 
 PerAccount<SharedHeroes> sharedHeroes{PlayerHub::Clear::SharedHeroes};
 

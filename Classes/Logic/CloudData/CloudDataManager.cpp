@@ -7,14 +7,14 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/CurlClient.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Packing.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/CurlClient.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -51,7 +51,7 @@ void CloudDataManager::enter(E_CloudData_State state) {
 }
 
 void CloudDataManager::end(bool good, uint32_t text) {
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
+    say(text);
     enter(CloudIdle);
     if (good) CloudDataFrame::Instance()->Close();
 }

@@ -14,7 +14,8 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
@@ -223,7 +224,7 @@ void CoopBattle::enter() {
             m_own.push_back(hero);
         }
     }
-    InterludeFrame::Instance()->PlayEnd();
+    Curtain::rise();
     GameStateMgr::Instance()->PushGameState(StateCoopRoom);
 }
 

@@ -7,7 +7,7 @@
 #include <set>
 
 #include "Classes/Battle/CoopField.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/StageHub.h"
 
 class CoopBattle final : public CoopPace {
 public:

@@ -9,7 +9,7 @@
 
 #include "Classes/Battle/HeroRecords.h"
 #include "Classes/Battle/kernel/Units.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/Opponent.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"

@@ -15,12 +15,12 @@
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -166,8 +166,7 @@ static void sweepAgain(uint16_t id) {
     const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(id);
     if (GetMainPlayer()->GetEctypeNum()) {
         constexpr uint32_t noMoney = 1508;
-        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon))
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(noMoney);
+        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(noMoney);
         return RequestEctypeClean(id);
     }
     auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));

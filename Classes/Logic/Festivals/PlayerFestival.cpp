@@ -1,5 +1,6 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
@@ -7,9 +8,8 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 
@@ -28,12 +28,10 @@ enum : uint32_t {
     TextOver = 34975,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 void closeScreen() {
     if (!FestivalFrame::Instance()->IsShow()) return;
     FestivalFrame::Instance()->Close();
-    toast(TextOver);
+    say(TextOver);
 }
 
 // The costs and rewards that are looked at before something is sent have an id.
@@ -175,7 +173,7 @@ bool PlayerFestival::fits(const FestivalExchange& exchange, int count) const {
         if (reward.type == RewardItem)
             items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
         else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount))
-            return toast(TextFull), false;
+            return say(TextFull), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, FestivalFrame::Instance());
@@ -235,14 +233,14 @@ void PlayerFestival::Server_RespFestivalExchange(const Message& message) {
     switch (m.result) {
         case Answer::Done:
             m_taken.clear();
-            toast(TextDone);
+            say(TextDone);
             for (uint32_t hero : Message::entries(m.heroes, m.heroCount))
                 GetMainPlayer()->RemoveHeroByID(hero);
             countExchange(m);
             return FestivalFrame::Instance()->RespFestivalExchangeSuccess();
-        case Answer::TooLittle: return toast(TextTooLittle);
-        case Answer::TooOften: return toast(TextTooOften);
-        case Answer::Failed: return toast(TextFailed);
+        case Answer::TooLittle: return say(TextTooLittle);
+        case Answer::TooOften: return say(TextTooOften);
+        case Answer::Failed: return say(TextFailed);
         case Answer::Over:
         case Answer::Closed: closeScreen(); return RequestFestivalInfo();
         default: return;

@@ -6,8 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Guild/GuildNews.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 
 PerAccount<Flame> playerFlame{PlayerHub::Clear::Flame};
 
@@ -24,10 +23,6 @@ enum : uint32_t {
     TextFailed = 44019,
     TextNotNow = 44023,
 };
-
-void say(uint32_t text) {
-    if (text) MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
-}
 
 template <size_t N>
 uint32_t reason(const uint32_t (&texts)[N], uint8_t result) {
@@ -172,8 +167,4 @@ bool Flame::Server_RespFlameReward(const Message& message) {
     if (result) return say(TextNotNow), false;
     m_info.rewardWaits = 0;
     return true;
-}
-
-void InstallFlame() {
-    GuildNews::onMembership([flame = &*playerFlame](bool member) { flame->setMember(member); });
 }

@@ -61,5 +61,3 @@ private:
 };
 
 extern PerAccount<Flame> playerFlame;
-
-void InstallFlame();

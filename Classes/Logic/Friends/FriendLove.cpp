@@ -17,7 +17,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 
 PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};
 
@@ -110,7 +110,7 @@ int FriendLove::GetFLReGemNum() { return limits().rerolls; }
 bool FriendLove::CheckFLNeedNobility() {
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
     if (rank && rank->index + 1 >= limits().rank) return true;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRankTooLow);
+    say(TextRankTooLow);
     return false;
 }
 
@@ -222,7 +222,7 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
 
 bool FriendLove::MyRequestFriendLoveTurnDial() {
     if (m_dial.points < limits().turn) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFewPoints);
+        say(TextTooFewPoints);
         return false;
     }
     for (const DialReward& reward : Message::entries(m_dial.rewards, m_dial.rewardCount))

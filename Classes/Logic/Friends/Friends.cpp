@@ -12,9 +12,9 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 
 PerAccount<Friends> playerFriends{PlayerHub::Clear::Friends};
 
@@ -29,8 +29,6 @@ enum : uint32_t {
     TextTooManyBlocked = 34706,
     TextThatIsYou = 34869,
 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 std::vector<std::function<void()>>& listeners() {
     static std::vector<std::function<void()>> all;
@@ -143,7 +141,7 @@ void Friends::Server_RespPlayerFriend(const Message& message) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
-    InterludeFrame::Instance()->PlayStart();
+    Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
     BattleHub::get().reportId = message.as<MSG_RESP_PLAYERFRIEND>().reportId;
 }

@@ -6,8 +6,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
@@ -39,8 +39,7 @@ void RespGiftTaskHeroManualReward(const Message& message) {
     const auto m = message.as<MSG_RESP_GIFTHEROREWARD>();
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
         if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(chips.id))
-            MsgInfoFrame::Instance()->ShowMsg(
-                formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
+            say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
 }
 
 }  // namespace

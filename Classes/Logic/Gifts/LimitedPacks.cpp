@@ -7,8 +7,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -20,8 +20,6 @@ namespace {
 constexpr uint32_t TextOver = 34975;
 constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
 constexpr float Day = 86'400;
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void refreshScreens() {
     LimPackFrame::Instance()->Refresh();
@@ -97,7 +95,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
-        if (LimPackFrame::Instance()->IsShow()) toast(TextOver);
+        if (LimPackFrame::Instance()->IsShow()) say(TextOver);
         over();
     }
     refreshScreens();
@@ -119,7 +117,7 @@ void LimitedPacks::Server_RespTriggerGiftBuy(const Message& message) {
     constexpr uint32_t refusals[] = {115040, 34218, 44213, 47006};
     const auto m = message.as<MSG_RESP_TRIGGERGIFT_BUY>();
     if (m.result > std::size(refusals)) return;
-    if (m.result) return toast(refusals[m.result - 1]);
+    if (m.result) return say(refusals[m.result - 1]);
     for (Pack& pack : m_packs)
         for (TriggerGiftSubInfo& option : pack.options)
             if (pack.id == m.gift && option.index == m.option) option.bought = 1;
@@ -131,7 +129,7 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
     for (Pack& pack : m_packs) pack.left -= seconds;
     const bool anyOver = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
     if (m_packs.empty()) {
-        toast(TextOver);
+        say(TextOver);
         over();
     }
     if (anyOver) LimPackFrame::Instance()->Refresh();
@@ -142,7 +140,7 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
 namespace {
 
 bool buy(const PaidArgs& a) {
-    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return toast(TextOver), false;
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return say(TextOver), false;
     RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
     return true;
 }
@@ -156,7 +154,7 @@ PaidAction buyFrom() {
         if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
     };
     action.back = [](const PaidArgs& a) {
-        if (!limitedPacks->isActive()) return toast(TextOver);
+        if (!limitedPacks->isActive()) return say(TextOver);
         if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
         Screen::Instance()->ShowFrame();
     };

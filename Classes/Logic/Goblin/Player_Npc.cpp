@@ -14,9 +14,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
@@ -78,7 +77,6 @@ struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
 static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -176,8 +174,8 @@ void Player_Npc::RefreshDailyData() {
 Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
     if (GetGoblinBuildingQueueNum() < GetGoblinBuildingQueueMax()) return RoomFree;
     const Room room = GetBuildingCompleteGoblin() ? RoomFinished : RoomTaken;
-    if (showHint && room == RoomTaken) toast(AllTentsTaken);
-    if (showHint && room == RoomFinished) AlertFrame::Instance()->Show(OfferToTake);
+    if (showHint && room == RoomTaken) say(AllTentsTaken);
+    if (showHint && room == RoomFinished) Alerts::ask(OfferToTake);
     return room;
 }
 
@@ -188,7 +186,7 @@ void Player_Npc::choose(const Goblin& goblin) {
 
 void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits) {
     const Goblin* goblin = GetGoblin(m_chosen);
-    if (!goblin) return toast(NotPossible);
+    if (!goblin) return say(NotPossible);
     auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>(1344);
     m.event = goblin->GetBaseID();
     m.one = 1;
@@ -201,7 +199,7 @@ void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits)
 
 void Player_Npc::Server_RespGoblinEventTrigger(const Message& message) {
     const auto m = message.as<MSG_RESP_GOBLIN_EVENT_TRIGGER>();
-    if (m.error) return toast(NotPossible);
+    if (m.error) return say(NotPossible);
     if (Goblin* goblin = GetGoblin(m.goblin)) goblin->building = m.building;
     home()->UpdateNpcGoblin();
     if (Building* tent = GetMainPlayer()->GetBuilding(m.building)) home()->UpdateHouseTips(tent);
@@ -256,7 +254,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOf(reward.Type);
     if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
-    return toast(NoRoom), false;
+    return say(NoRoom), false;
 }
 
 void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {

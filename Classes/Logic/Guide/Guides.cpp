@@ -1,6 +1,6 @@
 #include "Classes/Logic/Guide/Guides.h"
 
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 namespace {

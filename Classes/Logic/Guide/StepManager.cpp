@@ -14,8 +14,7 @@
 #include "Classes/Net/NetCenter/GuideMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -184,7 +183,7 @@ void StepManager::checkStep(bool mayLookAtQueue) {
 }
 
 void StepManager::checkDelayStep() {
-    if (!mayCheck() || m_current || FrameManager::Instance()->IsShowPop() || !isMainCity() ||
+    if (!mayCheck() || m_current || Screens::isWindowOpen() || !isMainCity() ||
         GetMainPlayer()->GetBattleRequest() != RequestNone)
         return;
     for (const char* curtain : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})

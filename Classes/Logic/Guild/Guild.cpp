@@ -8,10 +8,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -26,8 +26,6 @@ constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever
 constexpr int StoppedInBattleAlert = 67, PowersChangedAlert = 92;
 
 enum : uint32_t { TextInGuild = 36032, TextPowerTooLow = 36034, TextFull = 36037, TextWait = 36039 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // What the player reads of an answer; a result that isn't here passes in silence.
 struct Said {
@@ -195,7 +193,7 @@ void Guild::leave() {
                                "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame",
                                "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame"})
         Screens::close(screen, true);
-    if (GameLogic::Instance()->GetState() == StateFlame) AlertFrame::Instance()->Show(StoppedInBattleAlert);
+    if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
     GameFrame::Instance()->ReflashTip(TipNoSalary, 0);
     RequestJoinConsortia(NoGuild);
@@ -254,7 +252,7 @@ void Guild::Server_RespConsortiaChatBro(const Message& message) {
         m.kind == News::JobChanged && m.userId == me && (isOffice(before) || isOffice(m.job));
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
-        AlertFrame::Instance()->Show(PowersChangedAlert);
+        Alerts::ask(PowersChangedAlert);
     }
     GuildNews::tell(m);
 }

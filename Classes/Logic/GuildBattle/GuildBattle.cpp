@@ -6,16 +6,12 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/RewardTask/RewardAlertFrame.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/Random.h"
 
 PerAccount<GuildBattle> playerGuildBattle{PlayerHub::Clear::GuildBattle};
@@ -49,7 +45,6 @@ enum : uint32_t {
 constexpr uint8_t NoRanking = 4;
 constexpr size_t MostReports = 10;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int64_t me() { return GetMainPlayer()->GetUserId(); }
 
 void closeScreens() {
@@ -100,11 +95,7 @@ void GuildBattle::tick(float seconds) {
     if (m_left > m_floor) return;
     m_time = {};
     forgetLastSeason();
-    // Who looks on wants to know how it goes on. Nobody else asks.
-    const bool season = Screens::isShown("ConsortiaBattleFrame");
-    if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
-        MyRequestConsortiaBattleTime();
-    if (season) MyRequestConsortiaBattleInfo();
+    isOver();
 }
 
 void GuildBattle::MyRequestConsortiaBattleTime() {
@@ -241,12 +232,11 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
     m_time.honor = m_time.score = 0;
 }
 
-void GuildBattle::Server_RespConsortiaBattleReward(const Message& message) {
+bool GuildBattle::Server_RespConsortiaBattleReward(const Message& message) {
     const uint8_t result = message.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>().result;
     if (result == 1) _handleCBError(NoReward);
-    if (result) return;
-    m_time.honor = m_time.score = 0;
-    RewardAlertFrame::Instance()->ShowCBReward(message);
+    if (!result) m_time.honor = m_time.score = 0;
+    return !result;
 }
 
 void GuildBattle::MyRequestConsortiaBattleReport() {
@@ -293,7 +283,7 @@ void GuildBattle::Server_RespConsortiaBattle(const Message& message) {
         return Battles::giveUp();
     }
     GetMainPlayer()->ClearLostSoldier();
-    InterludeFrame::Instance()->PlayStart();
+    Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
     ChoosePlayer::Instance()->SetUserId(m.target);
     m_storage = m.storage;
@@ -330,13 +320,4 @@ void GuildBattle::_handleCBError(int code) {
         case TargetIsFought: return say(TextIsFought);
         default: closeScreens(); MyRequestConsortiaBattleTime();
     }
-}
-
-void InstallGuildBattle() {
-    GuildBattle* battle = &*playerGuildBattle;
-    Messages::on(3109, [=](const Message& m) { battle->Server_RespConsortiaBattle(m); });
-    Messages::on(3113, [=](const Message& m) { battle->Server_RespConsortiaBattleReward(m); });
-    GuildNews::onMembership([=](bool member) {
-        if (!member) battle->clear();
-    });
 }

@@ -7,9 +7,11 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 
 class GuildBattle {
 public:
+    static inline Signal<> isOver;          // the period: nothing is known until the next one is asked for
     static constexpr uint16_t Ticket = 50;  // gives all attacks back
 
     // --- The clock
@@ -80,7 +82,7 @@ public:
     void Server_RespConsortiaBattleRankInactive(const Message& message);
     void Server_RespConsortiaBattle(const Message& message);
     void Server_RespConsortiaBattleResult(const Message& message);
-    void Server_RespConsortiaBattleReward(const Message& message);
+    bool Server_RespConsortiaBattleReward(const Message& message);  // true when it has come
     void Server_RespConsortiaBattleReport(const Message& message);
     // What a refusal says, and whether the screens of the season have anything to show after it.
     void _handleCBError(int code);
@@ -101,5 +103,3 @@ private:
 };
 
 extern PerAccount<GuildBattle> playerGuildBattle;
-
-void InstallGuildBattle();

@@ -12,8 +12,8 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 
@@ -152,12 +152,10 @@ void InstallGuildBoss() {
     GuildBoss* boss = &*playerGuildBoss;
     Messages::on(2287, [=](const Message& m) { boss->Server_RespEnterConsortiaBoss(m); });
     Messages::on(545, [](const Message& m) {
-        if (m.as<MSG_CENTERSERVER_OPENCONSORTIABOSS>().result == 1)
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotOpened);
+        if (m.as<MSG_CENTERSERVER_OPENCONSORTIABOSS>().result == 1) say(TextNotOpened);
     });
     Messages::on(2306, [](const Message& m) {
-        if (m.as<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>().result == 3)
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSlotTaken);
+        if (m.as<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>().result == 3) say(TextSlotTaken);
     });
     // The guild's spells, each once in a fight; and its help, wherever that works.
     BattleHub::get().spells[StateGuildBoss] = {[] {

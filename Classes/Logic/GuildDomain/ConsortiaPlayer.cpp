@@ -7,8 +7,8 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/ChoiceSound.h"
@@ -16,9 +16,10 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
@@ -28,7 +29,6 @@
 #include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -70,7 +70,7 @@ void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (guild.guildId < 0 || isThere()) return;
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
-    InterludeFrame::Instance()->PlayStart(0, nullptr, false);
+    Curtain::fall(0, nullptr, false);
     m_guides = playerDomain->guildHeroes();
     m_records.clear();
     begin();
@@ -83,7 +83,7 @@ void ConsortiaPlayer::ReturnHome() {
     if (!isThere()) return;
     for (const char* screen : screens) Screens::close(screen, false);
     defence.ClearGuildDefendBattle();
-    InterludeFrame::Instance()->PlayEnd();
+    Curtain::rise();
     GameLogic::Instance()->SetGameState(StateMainCity);
     GameAIManager::Instance()->setCurrHome(GetMainPlayer());
 }
@@ -185,7 +185,7 @@ void ConsortiaPlayer::addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
 void ConsortiaPlayer::_loadComplete() {
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
     m_state = Runs;
-    InterludeFrame::Instance()->PlayEnd();
+    Curtain::rise();
     UpdateConsortiaBuilding();
     if (scene())
         for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);

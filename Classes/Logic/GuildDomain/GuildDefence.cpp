@@ -6,17 +6,17 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 
 namespace {
 bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
@@ -35,7 +35,7 @@ void GuildDefence::MyRequestGuildDefendVideo() {
     if (!isThere() || m_pending || !video) return;
     ClearGuildDefendBattle();
     m_replays = true;
-    InterludeFrame::Instance()->PlayStart(waitsAtLeast, CD_GuildDefendFrame::Instance());
+    Curtain::fall(waitsAtLeast, CD_GuildDefendFrame::Instance());
     VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
 }
 

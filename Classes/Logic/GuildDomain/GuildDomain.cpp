@@ -13,8 +13,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -26,8 +26,6 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 enum : uint32_t { TextTaken = 34223, TextRaised = 34331, TextBought = 36126, TextNotBought = 115043 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
 

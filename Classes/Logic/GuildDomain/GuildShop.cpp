@@ -2,7 +2,7 @@
 
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 
 PerAccount<GuildPurchases> playerGuildPurchases{PlayerHub::Clear::GuildShop};
@@ -23,9 +23,9 @@ void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
     const auto m = message.as<MSG_RESP_GUILD_SHOP_BUY>();
     if (m.result == m.Done) {
         m_bought[m.good] = m.times;
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(textBought);
+        say(textBought);
     }
-    if (m.result == m.TooPoor) MsgInfoFrame::Instance()->ShowMsgWithTextID(textTooPoor);
+    if (m.result == m.TooPoor) say(textTooPoor);
     ConsortiaShopFrame::Instance()->RespGuildShopBuy();
 }
 

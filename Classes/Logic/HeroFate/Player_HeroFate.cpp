@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -11,12 +12,11 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
@@ -175,7 +175,7 @@ void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROFATE_MAP_REWARD>();
     enum { Given = 0, Refused = 3 };
     m_rewardAsked.release();
-    if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    if (m.result == Refused) say(TextRefused);
     if (m.result != Given) return;
     GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, m.item, m.count}}});
     HeroFateHomeFrame::Instance()->RespHeroFateMapReward();

@@ -8,8 +8,8 @@
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroHallows/HeroHallowFrame.h"
 
 namespace {
@@ -135,7 +135,7 @@ void InstallHeroHallows() {
         if (m.result) return;
         if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;
         if (Hero* hero = player().GetHeroById(m.hero)) hero->hallow = m.equipment;
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(m.equipment ? TextCarries : TextLaidDown);
+        say(m.equipment ? TextCarries : TextLaidDown);
     });
     Messages::on(1561, [](const Message& message) {
         struct MSG_RESP_EXTEND_HERO_INFOEX2 {

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 
 namespace {
@@ -35,8 +35,6 @@ void dropInvalidHeroes(HeroLineup& team) {
         if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight) id = 0;
     }
 }
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

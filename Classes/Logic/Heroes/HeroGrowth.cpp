@@ -12,7 +12,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -25,8 +25,6 @@
 namespace {
 
 Player& player() { return *GetMainPlayer(); }
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // A tower follows those who live in it.
 void refreshTower(const Hero& hero) {
@@ -153,7 +151,7 @@ void RespHeroAwake(const Message& message) {
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
     HeroAwakeFrame* screen = HeroAwakeFrame::Instance();
     if (m.result) return screen->RespHeroAwake(false);
-    toast(34554);
+    say(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID()))
             hero->SetBaseID(row->NextId);
@@ -182,13 +180,13 @@ void RespHeroTopLvUpgrade(const Message& message) {
     constexpr uint32_t refusals[] = {2031, 2030, 2029};
     constexpr int stage = 6;  // levels
     if (m.result) {
-        if (m.result <= std::size(refusals)) toast(refusals[m.result - 1]);
+        if (m.result <= std::size(refusals)) say(refusals[m.result - 1]);
     } else {
         if (Hero* hero = player().GetHeroById(m.hero)) {
             hero->peakExp = m.peakExp;
             hero->SetTopLevel(m.peakLevel);
         }
-        toast(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
+        say(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
         HeroFrame::Instance()->Refresh();
     }
     HeroPeakLevelFrame::Instance()->RefreshAll();
@@ -225,7 +223,7 @@ void RespUpgradeTalent(const Message& message) {
     };
     enum { Learned = 0, TooPoor = 3 };
     const auto m = message.as<MSG_RESP_HERO_TALENT_LEVEL_UP>();
-    if (m.result == TooPoor) toast(34330);
+    if (m.result == TooPoor) say(34330);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
     HeroTalentRefreshFrame::Instance()->RespUpgradeTalent(m.result == Learned);

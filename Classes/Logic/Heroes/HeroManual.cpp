@@ -11,7 +11,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -19,7 +19,6 @@ namespace {
 
 StaticDB& db() { return *StaticDB::Instance(); }
 int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 bool ownsFamily(int mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
@@ -120,9 +119,7 @@ void InstallHeroManual() {
         switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
             case 0: say(34565); return HeroManualFrame::Instance()->RespMsgUpdateHeroManual();
             case 1: return say(34616);
-            case 2:
-                return MsgInfoFrame::Instance()->ShowMsg(
-                    engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
+            case 2: return say(engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
             default: return say(44023);
         }
     });

@@ -10,11 +10,11 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
@@ -42,9 +42,7 @@ MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
 }
 
 // In the bag, for heroes as items.
-void sayNoRoom() {
-    MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextNoRoom), GetTextInfo(TextHeroes)));
-}
+void sayNoRoom() { say(engine::formatText(GetTextInfo(TextNoRoom), GetTextInfo(TextHeroes))); }
 
 void updateAltar() {
     if (Building* altar = player().GetHeroAltar())
@@ -120,7 +118,7 @@ void RespExchangeHeroChipBatch(const Message& message) {
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX2>();
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
-    if (m.done == 1) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
+    if (m.done == 1) say(TextHeroCame);
     if (m.count > 0) HeroClipFrame::Instance()->RespHeroClipExchange(uint16_t(m.heroes[0].kind));
 }
 
@@ -131,7 +129,7 @@ void RespExchangeHeroChipEx(const Message& message) {
         uint16_t kind;
     };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
-    if (m.result == 0) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroCame);
+    if (m.result == 0) say(TextHeroCame);
     if (m.result == 2) sayNoRoom();
     HeroClipFrame::Instance()->RespHeroClipExchange(m.kind);
 }
@@ -155,15 +153,14 @@ void respDraw(const Message& message, HeroRecruits::Offer& offer) {
     enum { Came, Over, TooFewCards, NoPlace, BagIsFull };
     const auto m = message.as<Record>();
     HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
     screen->SetRecruitOneEnable(true);
     switch (m.result) {
         case Came: break;
-        case Over: toast->ShowMsgWithTextID(34975); return RequestHeroACInfo();
-        case TooFewCards: return toast->ShowMsgWithTextID(34974);
-        case NoPlace: return AlertFrame::Instance()->Show(NoHeroPlace);
-        case BagIsFull: return toast->ShowMsgWithTextID(TextBagFull);
-        default: return toast->ShowMsgWithTextID(44023);
+        case Over: say(34975); return RequestHeroACInfo();
+        case TooFewCards: return say(34974);
+        case NoPlace: return Alerts::ask(NoHeroPlace);
+        case BagIsFull: return say(TextBagFull);
+        default: return say(44023);
     }
     offer.seconds = float(std::max(m.seconds, 0));
     std::vector<NewHero> heroes = welcome(Message::entries(m.heroes, m.count));
@@ -252,7 +249,7 @@ void InstallHeroRecruits() {
             MsgHead head;
             uint8_t places;
         };
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBoughtPlace);
+        say(TextBoughtPlace);
         player().SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
         HeroFrame::Instance()->MainCanvas_AddHeroGrid();
     });

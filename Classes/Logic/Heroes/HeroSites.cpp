@@ -11,11 +11,11 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Random.h"
 
@@ -206,7 +206,7 @@ void InstallHeroSites() {
         };
         const auto m = message.as<MSG_RESP_HERO_AUTORELIVE>();
         constexpr uint8_t revived = 0, over = 1;
-        if (m.result == over) InterludeFrame::Instance()->PlayEnd();
+        if (m.result == over) Curtain::rise();
         if (m.result != revived) return;
         for (uint16_t id : Message::entries(m.heroes, m.count))
             if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);

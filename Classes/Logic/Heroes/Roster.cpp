@@ -14,9 +14,9 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "engine/base/FormatText.h"
 

@@ -14,10 +14,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
 #include "engine/actions/Actions.h"
 
@@ -110,7 +109,7 @@ void EditPlayer::copyHome() {
 void EditPlayer::ExitEditMode() {
     if (m_leaving) return;
     m_leaving = SaveCurHomeLayout();
-    if (!m_leaving) AlertFrame::Instance()->Show(E_AlertType(AlertLeaveUnsaved));
+    if (!m_leaving) Alerts::ask(AlertLeaveUnsaved);
 }
 
 void EditPlayer::DoExitEditMode() {
@@ -213,8 +212,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
     m_waiting = false;
     if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
     const bool leaves = std::exchange(m_leaving, false);
-    if (message.as<MSG_RESP_CHANGEBUILDINGPOS>().error)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    if (message.as<MSG_RESP_CHANGEBUILDINGPOS>().error) return say(TextRefused);
     m_applied = m_sent;
     if (leaves) DoExitEditMode();
 }

@@ -10,8 +10,8 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Screens.h"
 
 namespace {
 
@@ -76,7 +76,7 @@ void League::AttackLeague(bool refresh) {
 void League::Server_RespLeaguePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_LEAGUEPLAYER>();
     player().SetBattleRequest(RequestNone);
-    if (m.opponent == m.Nobody) return InterludeFrame::Instance()->PlayEnd();
+    if (m.opponent == m.Nobody) return Curtain::rise();
     player().ClearBattleObj();
     for (int32_t id : lineup())
         if (!player().GetHeroById(uint32_t(id))->fallenInLeague)

@@ -9,10 +9,10 @@
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
@@ -32,8 +32,6 @@ enum : uint32_t {
     TextBagFull = 42058,
     TextMailFull = 121007,
 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void checkLimitedRecruit(uint16_t item) {
     if (item == CallingCard)
@@ -185,7 +183,7 @@ void Mail::Server_RespNoticeEmail(const Message& message) {
     const auto m = message.as<MSG_RESP_NOTICEEMAIL>();
     const auto notices = Message::entries(m.notices, m.count);
     m_notices.insert(m_notices.end(), notices.begin(), notices.end());
-    if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
+    if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
 }
 
 void InstallMail() {

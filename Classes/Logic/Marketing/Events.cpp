@@ -1,11 +1,11 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/JavaBridge.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/device/JavaBridge.h"
 #include "engine/base/FormatText.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 
 namespace {
 
@@ -38,8 +38,8 @@ void MyReqTapJoyPlacementVideoOffer() {
 
 void OnPlacementContentStatus(int status) {
     offerStatus = status;
-    if (status == Waits) MsgInfoFrame::Instance()->ShowMsgWithTextID(WaitsText);
-    if (status == NoVideo) MsgInfoFrame::Instance()->ShowMsgWithTextID(NoVideoText);
+    if (status == Waits) say(WaitsText);
+    if (status == NoVideo) say(NoVideoText);
     refresh(status == NoVideo);
 }
 

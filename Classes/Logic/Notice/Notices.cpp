@@ -12,12 +12,12 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/AppPromotionFrame.h"
@@ -97,8 +97,8 @@ static std::function<void()>& afterwards() {
 void Notices::onChecked(std::function<void()> checked) { afterwards() = std::move(checked); }
 
 void Notices::CheckNotify() {
-    if (StepManager::Instance()->IsRunning() || FrameManager::Instance()->IsShowPop() ||
-        !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
+    if (StepManager::Instance()->IsRunning() || Screens::isWindowOpen() || !StepManager::isMainCity() ||
+        GetMainPlayer()->GetBattleRequest())
         return;
     for (const auto& show : steps())
         if (show && show()) break;
@@ -134,7 +134,7 @@ bool Notices::showGift() {
             engine::log("gifts: no words for kind %d, value %d", gift.kind, gift.value);
             continue;
         }
-        AlertFrame::Instance()->Show(GiftAlert, true);
+        Alerts::ask(GiftAlert, true);
         AlertFrame::Instance()->SetTip(text);
         return true;
     }
@@ -145,11 +145,12 @@ bool Notices::showCharge() {
     if (m_charges.empty()) return false;
     const int32_t sparks = m_charges.front();
     m_charges.pop_front();
-    AlertFrame::Instance()->Show(ChargeAlert, {sparks});
+    Alerts::ask(ChargeAlert, {sparks});
     return true;
 }
 
 void InstallNotices() {
+    webPageClosed.listen([] { playerNotices->CheckNotify(); });
     Player* player = GetMainPlayer();
     Messages::on(1007, [=](const Message& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
     Messages::on(1039, [=](const Message& m) {

@@ -2,8 +2,8 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"

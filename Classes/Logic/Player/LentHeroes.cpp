@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 
 namespace {
 
 std::vector<Hero*>& lent() {
     static std::vector<Hero*> heroes = [] {
-        GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        onStateSwitch([](const GameStateInfo&, const GameStateInfo& to) {
             if (to.state == StateMainCity || to.state == StateLoading) lent().clear();
         });
         return std::vector<Hero*>{};

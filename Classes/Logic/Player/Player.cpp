@@ -5,17 +5,17 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Gifts/GiftTasks.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -198,14 +198,14 @@ bool Player::CheckName() {
 
 bool Player::CheckBattlePower(uint32_t needed) {
     if (GetBattlePower() >= needed) return true;
-    MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(PowerTooLow), needed));
+    say(engine::formatText(GetTextInfo(PowerTooLow), needed));
     return false;
 }
 
 bool Player::GoToPuzzle() {
     if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
         return false;
-    GameLogic::Instance()->SetGameState(StateSandTable);
+    enterState(StateSandTable);
     RequesCompleteActiveTask(SandTableWasEntered);
     AudioManager::Instance()->PlayEffect(1052);
     // It would burn on while the hill crumbles away; on the way back it is lit again.

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 
 namespace {
@@ -103,7 +103,7 @@ void Player_Res::Server_RespHallowResRecycle(const Message& message) {
     };
     auto m = message.as<MSG_RESP_HALLOWRESRECYCLE>();
     if (m.result) return;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(34841);
+    say(34841);
     recycled = m.first;
     recycled2 = m.second;
     GetMainPlayer()->SetHallow(0, {});

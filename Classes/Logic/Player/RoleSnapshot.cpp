@@ -5,16 +5,18 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/PlayerResInfoPopFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 namespace {
@@ -66,8 +68,8 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
             if (hero->site) arrival.defenders.push_back(hero);
         if (!Battles::begin(arrival)) return;
     } else {
-        if (InterludeFrame::Instance()->CheckIsBack()) return;
-        InterludeFrame::Instance()->PlayEnd();
+        if (Curtain::hasTurnedBack()) return;
+        Curtain::rise();
         GameStateMgr::Instance()->PushGameState(StateVisit);
         GameAIManager::Instance()->setCurrHome(other);
     }
@@ -80,9 +82,9 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
 void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     if (role.userId != GetUserId()) return showOther(role);
     if (role.ban) {
-        AlertFrame::Instance()->Show(BannedAlert);
+        Alerts::ask(BannedAlert);
         if (role.ban > 1) AlertFrame::Instance()->SetTip(GetTextInfo(BanReasons + role.ban));
-        GameLogic::Instance()->SetGameState(StateLogin);
+        enterState(StateLogin);
         return;
     }
     m_role = role;

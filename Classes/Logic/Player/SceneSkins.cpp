@@ -4,9 +4,10 @@
 
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
 

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 
 PerAccount<Player_Racing> playerRacing{PlayerHub::Clear::Racing};
 
@@ -21,7 +21,7 @@ bool Player::CheckRacingTime(bool show) const {
     const RacingConfig& config = StaticDB::Instance()->GetRacingConfig();
     const int now = int(GetServerTime() % day), from = config.StartingTime * 60, to = config.EndTime * 60;
     const bool rests = to >= from ? now >= from && now <= to : now >= from || now <= to;
-    if (rests && show) MsgInfoFrame::Instance()->ShowMsgWithTextID(closed);
+    if (rests && show) say(closed);
     return !rests;
 }
 

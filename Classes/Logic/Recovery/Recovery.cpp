@@ -6,10 +6,9 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Recovery/RecoveryPage.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
@@ -19,8 +18,6 @@ namespace {
 constexpr int AlertRunsOver = 115;
 
 enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, TextNoCredits = 44213 };
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void changed() {
     CashRewardFrame::Instance()->Refresh();
@@ -109,10 +106,10 @@ void Recovery::Server_RespGet(const Message& message) {
     };
     static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
     const auto m = message.as<MSG_RESP_RESOURCEBACK_GET>();
-    if (m.result == 1) toast(m.bagFull ? TextBagFull : TextFull);
-    if (m.result == 2) toast(TextNoCredits);
+    if (m.result == 1) say(m.bagFull ? TextBagFull : TextFull);
+    if (m.result == 2) say(TextNoCredits);
     if (m.result) return;
-    toast(TextCollected);
+    say(TextCollected);
     const ResourcesBackReward* taken = offer(m.activity);
     if (!taken) return;
     m_offers.erase(m_offers.begin() + (taken - m_offers.data()));
@@ -138,7 +135,7 @@ void InstallRecovery() {
     Messages::on(1673, [](const Message& m) { recovery->Server_RespGet(m); });
     Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
         if (a[0])
-            PayAlertFrame::Instance()->DoPay(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
+            PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
         else
             RequestGetResourceRecovery(int(a[1]), false);
         return !a[0];

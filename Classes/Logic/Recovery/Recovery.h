@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 void InstallRecovery();

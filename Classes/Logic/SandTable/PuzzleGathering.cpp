@@ -5,10 +5,9 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -21,8 +20,6 @@ constexpr engine::Color3 Cyan{0, 255, 255};
 constexpr uint16_t GatherSound = 167;
 constexpr int AtOnce = 8;  // more would be sent with the next update
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 }  // namespace
 
 // --- Gathering
@@ -32,7 +29,7 @@ bool PuzzlePlayer::gather(GameObject* field) {
 }
 
 bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
-    const bool covered = FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen();
+    const bool covered = Screens::isWindowOpen() || Screens::isPanelOpen();
     if (covered || !IsOperateable() || !field->GivesInk()) return false;
     const int64_t room = int64_t(MostEssence) - GetMainPlayer()->GetBlueEssence();
     const int amount = int(std::max<int64_t>(std::min<int64_t>(field->stored(), room), 0));
@@ -164,8 +161,7 @@ void PuzzlePlayer::listenForGathering() {
         const auto m = message.as<MSG_RESP_UPDATE_PVPFIELD>();
         if (GameLogic::Instance()->GetState() != StateSandTable) return;
         if (m.result == m.TooPoor)
-            return MsgInfoFrame::Instance()->ShowMsg(
-                formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+            return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
         if (m.result == m.NotYours) return say(TextNotYours);
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (!record) return;

@@ -13,9 +13,9 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "engine/scene/Scheduler.h"
@@ -286,10 +286,10 @@ void PuzzlePlayer::BuySp() {
     constexpr uint32_t textFull = 34354, textNotToday = 34355;
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
-    if (stamina > most) return MsgInfoFrame::Instance()->ShowMsgWithTextID(textFull);
+    if (stamina > most) return say(textFull);
     if (CItemMgr::Instance()->CanUseItem(snack) || staminaPurchases < row->BuySP)
         return FunctionHelp::WantToDo(HelpSandTable, nullptr);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(textNotToday);
+    say(textNotToday);
 }
 
 // --- A level higher

@@ -1,16 +1,16 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 
@@ -25,8 +25,7 @@ bool setOut(uint8_t type, E_BattleRequest request) {
 void Server_RespSandTablePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_SANDTABLEPLAYER>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    if (m.result)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(m.result == 1 ? TextNotYours : TextProtected);
+    if (m.result) return say(m.result == 1 ? TextNotYours : TextProtected);
     Screens::close("STL_SrResBuildFrame", false);
     if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user))
         ChoosePlayer::Instance()->SetName(text(owner->name));
@@ -61,7 +60,7 @@ void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) 
 
 bool SandTableBattles::hasLineup() {
     if (CHeroTeamMgr::Instance()->GetEnableHeroTeamId()) return true;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLineup);
+    say(TextNoLineup);
     return false;
 }
 

@@ -1,16 +1,15 @@
 #include "Classes/Logic/SandTable/SandTableEvents.h"
 
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/ST_BossFrame.h"
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
@@ -106,8 +105,8 @@ void SandTableEvents::Server_RespEventTrigger(const Message& message) {
         return;
     }
     const bool hasOne = m.result == Found::HasOne;
-    if (hasOne && m.kinds & Found::Chest) return AlertFrame::Instance()->Show(AskReplaceChest);
-    if (hasOne && m.kinds & Found::Shop) return AlertFrame::Instance()->Show(AskReplaceShop);
+    if (hasOne && m.kinds & Found::Chest) return Alerts::ask(AskReplaceChest);
+    if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AskReplaceShop);
     STAlertFrame::Instance()->ShowAdvancedEventTrigger(m.kinds);
 }
 

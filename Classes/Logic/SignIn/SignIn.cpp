@@ -1,14 +1,14 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -46,7 +46,7 @@ void RespSignUp(const Message& message) {
     constexpr uint32_t signedUp = 4008;  // for analytics
     const auto m = message.as<MSG_RESP_SIGN_UP>();
     if (m.result) return;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(m.late ? TextSignedLate : TextSigned);
+    say(m.late ? TextSignedLate : TextSigned);
     NC::Notify(signedUp);
 }
 
@@ -55,7 +55,7 @@ void RespSignReward(const Message& message) {
         MsgHead head;
         uint8_t result;
     };
-    if (!message.as<MSG_RESP_SIGN_REWARD>().result) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextExtra);
+    if (!message.as<MSG_RESP_SIGN_REWARD>().result) say(TextExtra);
 }
 
 }  // namespace

@@ -4,13 +4,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 
@@ -25,8 +25,8 @@ class Host : public AuthHost {
         if (tries) line += "(" + std::to_string(tries) + ")";
         LoginFrame::Instance()->SetTips(line);
     }
-    void toast(uint32_t text) override { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-    void alert(int kind) override { AlertFrame::Instance()->Show(kind); }
+    void toast(uint32_t text) override { say(text); }
+    void alert(int kind) override { Alerts::ask(kind); }
     void alertTip(uint32_t text, const std::string& more) override {
         AlertFrame::Instance()->SetTip(GetTextInfo(text) + more);
     }

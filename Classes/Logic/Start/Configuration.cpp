@@ -7,12 +7,12 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/Log.h"
@@ -138,7 +138,7 @@ void GameLogic::_requestSrvInfo() {
         _loadServerConfigCache();
     } else {
         LoginFrame::Instance()->SetTips(GetTextInfo(NoConfig) + "(" + std::to_string(attempt) + ")");
-        AlertFrame::Instance()->Show(NoConfigAlert);
+        Alerts::ask(NoConfigAlert);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/LoadFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -26,7 +27,7 @@ constexpr int PatienceForBase = 300;
 void GameLogic::_initLoad() {
     if (SceneManager::GetInstance()->GetSelfScene()->GetMapId()) resetHome();
     GetMainPlayer()->Init();
-    FrameManager::Instance()->CloseAllFrame();
+    Screens::closeAll();
     Owners::resetModes();
     StepManager::Instance()->ResetAll();
     GameStateMgr::Instance()->Init();

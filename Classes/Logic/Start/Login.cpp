@@ -8,12 +8,12 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Login/LoginFrame.h"
 
 namespace {
@@ -124,7 +124,7 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
         if (!connected) {
             SetConSrvStep(ConnectNone);
             tip(LoginFailed);
-            AlertFrame::Instance()->Show(Disconnected);
+            Alerts::ask(Disconnected);
             return;
         }
         tip(LoginConnected);
@@ -169,7 +169,7 @@ void GameLogic::tryGameServer(int attempt) {
             Stage::Instance()->SetConnected(false);
             SetConSrvStep(ConnectNone);
             tip(GameFailed);
-            AlertFrame::Instance()->Show(Disconnected);
+            Alerts::ask(Disconnected);
             return;
         }
         InfoFeeds::Instance()->_requestConfigInfo();

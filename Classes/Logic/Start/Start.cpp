@@ -5,14 +5,14 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Town/Town.h"
-#include "Classes/Net/NetCenter/Connection.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Login/LoginFrame.h"
 
 namespace {

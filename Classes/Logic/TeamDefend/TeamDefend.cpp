@@ -13,9 +13,9 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
@@ -40,7 +40,6 @@ enum : uint32_t {
 };
 constexpr int NoPlanAlert = 76;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 TeamDefendFrame& screen() { return *TeamDefendFrame::Instance(); }
 int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
@@ -112,8 +111,7 @@ void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_AGREE>();
     constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
-    if (m.result > std::size(why))
-        return MsgInfoFrame::Instance()->ShowMsg(formatText("Error %d", int(m.result)));
+    if (m.result > std::size(why)) return say(formatText("Error %d", int(m.result)));
     if (m.result) return say(why[m.result - 1]);
     invitations->RemoveTeamDefendInvitationById(m.room);
     open(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
@@ -197,7 +195,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
 void TeamDefend::acceptInvitation(int32_t room) {
     if (!GetMainPlayer()->CheckBattlePower(NeededPower)) return;
     const BuildingLayout* layout = plan(&m_plan);
-    if (!layout) return AlertFrame::Instance()->Show(E_AlertType(NoPlanAlert));
+    if (!layout) return Alerts::ask(NoPlanAlert);
     if (m_entries <= 0 && CItemMgr::Instance()->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));

@@ -12,9 +12,9 @@
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
@@ -34,7 +34,6 @@ enum : uint32_t {
 };
 constexpr int NoTeamAlert = 77;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 TeamDungeonFrame& screen() { return *TeamDungeonFrame::Instance(); }
 int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
@@ -55,9 +54,7 @@ bool offersTicket() {
 
 void refuse(uint8_t result) {
     constexpr uint8_t noTeam = 4, weak = 5;
-    MsgInfoFrame::Instance()->ShowMsg(result == noTeam ? GetTextInfo(TextNoTeam)
-                                      : result == weak ? GetTextInfo(TextWeak)
-                                                       : "");
+    say(result == noTeam ? GetTextInfo(TextNoTeam) : result == weak ? GetTextInfo(TextWeak) : "");
     screen().RefreshLobby();
 }
 
@@ -176,7 +173,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
 
 void TeamDungeon::acceptInvitation(int32_t room) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
-    if (hasNoTeam()) return AlertFrame::Instance()->Show(E_AlertType(NoTeamAlert));
+    if (hasNoTeam()) return Alerts::ask(NoTeamAlert);
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket()) return;
     RequestTeamDungeonAgreeInvite(room);
@@ -193,7 +190,7 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
     }
     for (auto [result, text] : why)
         if (result == m.result) return say(text);
-    MsgInfoFrame::Instance()->ShowMsg(engine::formatText("Error %d", int(m.result)));
+    say(engine::formatText("Error %d", int(m.result)));
 }
 
 void TeamDungeon::Server_RespJoinRoom(const Message& message) {

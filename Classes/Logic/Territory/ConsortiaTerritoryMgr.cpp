@@ -9,12 +9,12 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
@@ -41,7 +41,6 @@ struct Emptied {
 };
 PerAccount<Emptied> playerTerritory{PlayerHub::Clear::Territory};
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 uint32_t ownGuild() { return Guild::isMember() ? uint32_t(Guild::record().guildId) : 0; }
 
 }  // namespace
@@ -169,7 +168,7 @@ void ConsortiaTerritoryMgr::clearWorld() {
     // Whatever has come in between: nobody is left behind the curtain.
     if (m_world == Loading) {
         engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
-        InterludeFrame::Instance()->PlayEnd();
+        Curtain::rise();
     }
     m_enterAsked.release();
     m_world = Outside;
@@ -190,7 +189,7 @@ void ConsortiaTerritoryMgr::clearWorld() {
 
 void ConsortiaTerritoryMgr::OnTYEnterForeground() {
     if (m_world == Outside) {
-        InterludeFrame::Instance()->PlayStart();
+        Curtain::fall();
         m_world = Loading;
         m_step = m_tile = 0;
         engine::Scheduler::schedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
@@ -243,7 +242,7 @@ void ConsortiaTerritoryMgr::load(float) {
     if (!loadStep()) return;
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
     m_world = OnMap;
-    InterludeFrame::Instance()->PlayEnd();
+    Curtain::rise();
     Screens::show("TerritoryFrame");
     for (int i = 0; i < 4; ++i) CheckPets(i);
 }

@@ -6,8 +6,8 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Time.h"
 
 namespace {
@@ -15,7 +15,6 @@ namespace {
 enum : uint32_t { TextAllDead = 34283, TextSaved = 34442, TextIsFighting = 101024 };
 constexpr int MarchSeconds = 10;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 uint32_t ownGuild() { return uint32_t(Guild::record().guildId); }
 
 template <size_t N>

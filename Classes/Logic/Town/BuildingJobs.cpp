@@ -12,11 +12,11 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -426,7 +426,7 @@ bool build(const PaidArgs& args) {
     const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
     if (!kind) return false;
     if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(44023);
+        say(44023);
         return false;
     }
     if (kind->Type == goblinTent)

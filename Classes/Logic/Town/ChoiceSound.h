@@ -3,7 +3,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/Building.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 inline void playChoiceSound(const GameObject* object) {
     if (!object || object->GetType() != ObjectBuilding) return;

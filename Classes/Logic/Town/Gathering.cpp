@@ -7,9 +7,8 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -46,7 +45,7 @@ Gathering::Resource* Gathering::resourceOf(const Building& building) {
 }
 
 bool Gathering::gather(Building* building, bool tapped) {
-    if (FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen()) return false;
+    if (Screens::isWindowOpen() || Screens::isPanelOpen()) return false;
     Player* player = GetMainPlayer();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (player->GetPickedObject() && player->GetPickedObject() != building) {

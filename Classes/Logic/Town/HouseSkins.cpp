@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/PairRequest.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 
@@ -94,7 +94,7 @@ void RespBuildSkinSelect(const Message& message) {
     if (m.result) return;
     player().buildingSkins.chooseTalent(m.value, m.side);
     HeroManualFrame::Instance()->ReflashBuildSkin();
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTalentChosen);
+    say(TextTalentChosen);
 }
 
 }  // namespace

@@ -4,23 +4,12 @@
 #include <set>
 
 #include "Classes/Data/Soldiers.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/Town/SoldierKinds.h"
+#include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Net/BaseRecords.h"
-#include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
-#include "Classes/UI/Barracks/BarracksAllFrame.h"
-#include "Classes/UI/Barracks/BarracksFrame.h"
-#include "Classes/UI/Barracks/SoldierPage.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "engine/base/FormatText.h"
 
 namespace {
-
-enum : uint32_t { TextAllDone = 63, TextDoneFor = 60535, TextNoLonger = 60538 };
 
 Player& player() { return *GetMainPlayer(); }
 
@@ -49,30 +38,15 @@ void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& 
     player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
 }
 
-void Server_RespCreateSoldierBatch(const Message& message) {
-    const auto m = message.as<MSG_RESP_CREATESOLDIER_BATCH>();
-    if (m.failed) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLonger);
-        return BarracksAllFrame::Instance()->RefreshShow();
-    }
-    const bool trains = m.mode == BatchTrains;
+}  // namespace
+
+void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
     for (const SoldierBatchCreate& batch : Message::entries(m.barracks, m.count))
         for (const auto& entry : Message::entries(batch.soldiers, batch.count))
-            trains ? queued(batch, entry) : finished(batch, entry);
-    BarracksFrame::Instance()->Refresh(false);
+            m.mode == BatchTrains ? queued(batch, entry) : finished(batch, entry);
+    SoldierNews::queueChanged();
     player().UpdateBarrackSpace();
-    auto* offer = BarracksAllBuyAlertFrame::Instance();
-    if (trains) {
-        BarracksAllFrame::Instance()->Close(true);
-        if (offer->isCanShow()) offer->Show();
-    } else if (m.credits == offer->price()) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAllDone);
-    } else {
-        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextDoneFor), m.credits));
-    }
 }
-
-}  // namespace
 
 std::vector<LostSquad> initCanBuildSoldierSize() {
     std::vector<LostSquad> fitting;
@@ -139,22 +113,4 @@ void DeadBattleRecordLostSoldier() {
 void ReviveBattleRecordLostSoldier() {
     countLostAgain();
     player().ClearLostSoldier();
-}
-
-void InstallLostSoldiers() {
-    Messages::on(1421, Server_RespCreateSoldierBatch);
-    Screens::add("BarracksAllFrame", [] { return BarracksAllFrame::Instance(); });
-    Screens::add("BarracksAllBuyAlertFrame", [] { return BarracksAllBuyAlertFrame::Instance(); });
-    HomeNews::on(News::LostSoldiers, {.waits = [] { return GetCanBuildSoldierSize() > 0; },
-                                      .open =
-                                          [](Building* barracks) {
-                                              Screens::show("BarracksAllFrame",
-                                                            {.building = barracks ? barracks->GetID() : 0});
-                                          }});
-    PaidActions::on(PayTrainLost, [](const PaidArgs& a) {
-        RequestCreateSoldierBatch(BarracksAllFrame::Instance()->batch(), a.credits, BatchTrains);
-    });
-    PaidActions::on(PayTrainLostNow, [](const PaidArgs&) {
-        RequestCreateSoldierBatch(BarracksAllBuyAlertFrame::Instance()->batch(), true, BatchFinishes);
-    });
 }

@@ -20,8 +20,9 @@ int GetCanBuildSoldierSize();  // kinds
 // In as many requests as it takes.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);
 
+// The server has done so.
+void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
+
 // After a battle whose losses count only once it is over: they are lost indeed, or all at home again.
 void DeadBattleRecordLostSoldier();
 void ReviveBattleRecordLostSoldier();
-
-void InstallLostSoldiers();

@@ -10,16 +10,14 @@
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Barracks/BarracksFrame.h"
-#include "Classes/UI/Barracks/TrainingFrame.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Random.h"
 
 namespace {
@@ -33,7 +31,7 @@ struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
 };
 
 void schoolChanged() {
-    TrainingFrame::Instance()->Refresh();
+    SoldierNews::levelsChanged();
     StepManager::Instance()->checkStep(true);
     if (Building* school = GetMainPlayer()->GetTrainingBuilding())
         SceneManager::GetInstance()->GetSelfScene()->UpdateTraining(school);
@@ -104,7 +102,7 @@ void Player::Server_RespSoldierLevel(const Message& message) {
     soldierUpgrade = {m.upgrading, float(m.seconds)};
     for (const auto& entry : Message::entries(m.levels, m.count))
         m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
-    TrainingFrame::Instance()->Refresh();
+    SoldierNews::levelsChanged();
 }
 
 void Player::Server_RespUpgradeSoldier(const Message& message) {
@@ -139,7 +137,7 @@ void Player::Server_RespSoldierInfo(const Message& message) {
         }
     }
     if (added) {
-        BarracksFrame::Instance()->Refresh(false);
+        SoldierNews::queueChanged();
         StepManager::Instance()->checkStep(true);
     }
     if (!added && m.last) {
@@ -160,7 +158,7 @@ bool Player::AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change) 
         _addSoldierNode(GetBuilding(barracks), soldier, change);
     else
         _removeSoldierNode(barracks, soldier, -change);
-    BuildUpgradeFrame::Instance()->Reflash(barracks);  // it lists them
+    SoldierNews::squadChanged(barracks);
     return true;
 }
 
@@ -219,7 +217,5 @@ void InstallSoldiers() {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;
         left = std::max(left - seconds, 0.f);
         GetMainPlayer()->training.update(seconds);
-        BarracksFrame::Instance()->Update(seconds);
-        TrainingFrame::Instance()->Update(seconds);
     });
 }

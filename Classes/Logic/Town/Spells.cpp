@@ -9,9 +9,9 @@
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 
 namespace {
@@ -101,7 +101,7 @@ void Spells::Server_RespBuyMagicProps(const Message& message) {
 }
 
 void Spells::Server_RespSoldMagicProps(const Message& message) {
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSold);
+    say(TextSold);
     use(message.as<MSG_RESP_MAGIC>().spell);
     pantryChanged();
 }

@@ -3,15 +3,14 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/SoldierRecords.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Barracks/BarracksFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 namespace {
 
@@ -47,10 +46,10 @@ int spaceOf(uint16_t soldier) {
     return row ? row->Space : 0;
 }
 
-void changed(int32_t barracks) {
+void report(int32_t barracks) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     if (Building* building = GetMainPlayer()->GetBuilding(barracks)) home->UpdateBarrackSpace(building);
-    BarracksFrame::Instance()->Refresh(false);
+    SoldierNews::queueChanged();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -181,13 +180,13 @@ void Training::Server_RespCreateSoldier(const Message& message) {
     if (entry == queue.end()) entry = queue.insert(entry, {soldier, 0, 0, secondsEach(m.barracks, soldier)});
     entry->count += m.count;
     entry->seconds += float(m.seconds);
-    changed(m.barracks);
+    report(m.barracks);
 }
 
 void Training::Server_RespCancelSoldier(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIER>();
     take(m.barracks, uint16_t(m.soldier), 1, false);
-    changed(m.barracks);
+    report(m.barracks);
 }
 
 void Training::Server_RespSoldierCompleted(const Message& message) {
@@ -195,7 +194,7 @@ void Training::Server_RespSoldierCompleted(const Message& message) {
     take(m.barracks, uint16_t(m.soldier), 1, true);
     GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
     SayHello(uint16_t(m.soldier));
-    changed(m.barracks);
+    report(m.barracks);
 }
 
 void Training::Server_RespBuildSoldierInfo(const Message& message) {
@@ -204,14 +203,14 @@ void Training::Server_RespBuildSoldierInfo(const Message& message) {
     for (const auto& entry : Message::entries(m.soldiers, m.count))
         m_queues[m.barracks].push_back(
             {entry.soldier, entry.count, float(entry.seconds), secondsEach(m.barracks, entry.soldier)});
-    changed(m.barracks);
+    report(m.barracks);
 }
 
 void Training::Server_RespDeleteSoldier(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIER>();
     if (!GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), -1)) return;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextDismissed);
-    changed(m.barracks);
+    say(TextDismissed);
+    report(m.barracks);
 }
 
 // Soldiers who went to help with a task.
@@ -228,7 +227,7 @@ static void DonateSoldierTask(const Message& message) {
     const auto m = message.as<MSG_RESP_DONATESOLDIERTASK>();
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
-        changed(gone.barracks);
+        report(gone.barracks);
     }
 }
 
@@ -242,7 +241,6 @@ void InstallTraining() {
     on(1409, &Training::Server_RespBuildSoldierInfo);
     on(1417, &Training::Server_RespDeleteSoldier);
     Messages::on(1925, DonateSoldierTask);
-    Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
         GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);
     });

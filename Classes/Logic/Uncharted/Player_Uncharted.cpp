@@ -9,8 +9,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
 #include "engine/base/FormatText.h"
@@ -205,9 +205,8 @@ void Player_Uncharted::UpdatePower(int sp) {
 bool Player_Uncharted::hasSnack() { return CItemMgr::Instance()->CanUseItem(Snack); }
 
 void Player_Uncharted::BuySp() {
-    if (GetSp() >= tables().GetMightLim()->AfLim)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFull);
-    if (!hasSnack()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTired);
+    if (GetSp() >= tables().GetMightLim()->AfLim) return say(TextFull);
+    if (!hasSnack()) return say(TextTired);
     FunctionHelp::WantToDo(HelpUseItem, Snack, nullptr);
 }
 

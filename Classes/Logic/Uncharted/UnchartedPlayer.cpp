@@ -12,9 +12,8 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_MainFrame.h"
@@ -195,7 +194,7 @@ void UnchartedPlayer::ResetAll() {
 
 void UnchartedPlayer::ReturnHome() {
     if (GameLogic::Instance()->GetState() != StateUnchartedMap) return;
-    FrameManager::Instance()->CloseAllFrame();
+    Screens::closeAll();
     GameLogic::Instance()->SetGameState(StateMainCity);
     GameAIManager::Instance()->setCurrHome(GetMainPlayer());
 }

@@ -3,7 +3,7 @@
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 

@@ -2,24 +2,17 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
-#include "Classes/UI/Activity/ActivityExFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/WishingWell/WishingWellFrame.h"
+#include "Classes/Platform/base/Say.h"
 
 PerAccount<WishingWell> wishingWell{PlayerHub::Clear::WishingWell};
 
 namespace {
 
 constexpr uint32_t TextTaken = 34223;
-
-void refreshScreens() {
-    WishingWellFrame::Instance()->Refresh();
-    ActivityExFrame::Instance()->RefreshWishingWell();
-}
 
 }  // namespace
 
@@ -54,9 +47,8 @@ void WishingWell::request() const {
 bool WishingWell::MyRequestWishing(uint8_t mark) {
     if (!isOpen() || IsWishingRewardsCanGet()) return false;
     if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
-    RequestWishingWellWishing(GetMainPlayer()->GetUserId(), uint8_t(StaticDB::Instance()->wishingWellVersion()),
-                              mark, m_theme.theme);
-    ActivityExFrame::Instance()->RefreshWishingWell();
+    RequestWishingWellWishing(GetMainPlayer()->GetUserId(),
+                              uint8_t(StaticDB::Instance()->wishingWellVersion()), mark, m_theme.theme);
     return true;
 }
 
@@ -86,34 +78,28 @@ void WishingWell::Server_RespWishingWellTheme(const Message& message) {
         m_closedFor = GetMainPlayer()->GetUserId();
     }
     if (m_theme.rewardCount) m_boxLeft = m_theme.boxSeconds;
-    refreshScreens();
 }
 
 void WishingWell::Server_RespWishingWellWishing(const Message& message) {
     const auto m = message.as<MSG_RESP_WISHING>();
-    if (m.result) {
-        request();
-    } else {
-        m_theme.boxSeconds = m.boxSeconds;
-        m_boxLeft = m.boxSeconds;
-        const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
-        auto* const end = m_theme.rewards + count;
-        auto* known = std::find_if(m_theme.rewards, end, [&](const auto& reward) {
-            return reward.id == m.reward.id && reward.kind == m.reward.kind;
-        });
-        if (known != end)
-            known->amount = uint16_t(known->amount + m.reward.amount());
-        else if (count < std::size(m_theme.rewards))
-            m_theme.rewards[m_theme.rewardCount++] = {uint16_t(m.reward.id), m.reward.kind,
-                                                      uint16_t(m.reward.amount())};
-    }
-    WishingWellFrame::Instance()->RespWishingWellWishing(m);
-    ActivityExFrame::Instance()->RefreshWishingWell();
+    if (m.result) return request();
+    m_theme.boxSeconds = m.boxSeconds;
+    m_boxLeft = m.boxSeconds;
+    const size_t count = std::min<size_t>(m_theme.rewardCount, std::size(m_theme.rewards));
+    auto* const end = m_theme.rewards + count;
+    auto* known = std::find_if(m_theme.rewards, end, [&](const auto& reward) {
+        return reward.id == m.reward.id && reward.kind == m.reward.kind;
+    });
+    if (known != end)
+        known->amount = uint16_t(known->amount + m.reward.amount());
+    else if (count < std::size(m_theme.rewards))
+        m_theme.rewards[m_theme.rewardCount++] = {uint16_t(m.reward.id), m.reward.kind,
+                                                  uint16_t(m.reward.amount())};
 }
 
 void WishingWell::Server_RespWishingWellRewards(const Message& message) {
     const auto m = message.as<MSG_RESP_WISHING_WELL_REWARDS>();
-    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(TextTaken);
     if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
 }
 
@@ -125,21 +111,13 @@ void WishingWell::forget() {
     m_themeLeft = m_waitLeft = m_boxLeft = 0;
 }
 
-void WishingWell::update(float seconds) {
+bool WishingWell::update(float seconds) {
     bool isOver = false;
     for (double* left : {&m_themeLeft, &m_waitLeft, &m_boxLeft}) {
         if (*left <= 0) continue;
         *left -= seconds;
         isOver |= *left <= 0;
     }
-    if (isOver) {
-        forget();
-        if (WishingWellFrame::Instance()->IsShow()) request();
-    }
-    WishingWellFrame::Instance()->Update();
-}
-
-void WishingWell::newDay() {
-    forget();
-    if (WishingWellFrame::Instance()->IsShow()) request();
+    if (isOver) forget();
+    return isOver;
 }

@@ -36,12 +36,10 @@ public:
     void Server_RespWishingWellTheme(const Message& message);
     void Server_RespWishingWellWishing(const Message& message);
     void Server_RespWishingWellRewards(const Message& message);
-    void update(float seconds);
-    void newDay();
-
-private:
+    bool update(float seconds);  // true when something has just run out: all is to be asked for again
     void forget();
 
+private:
     Theme m_theme{};
     int m_status = Theme::Unknown;
     int64_t m_closedFor = 0;  // whose well was closed

@@ -13,8 +13,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -41,8 +41,6 @@ enum : uint32_t {
     TextOver = 110082,
     TextNoShare = 110093,
 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -237,7 +235,7 @@ void WorldBossMgr::Server_RespDonateRes(const Message& message) {
         m_self.donation = m.donation;
         std::copy(std::begin(m.donated), std::end(m.donated), m_self.donated);
         if (m.rate > 100 && m.bonus)
-            MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextBonus), int(m.bonus)));
+            say(formatText(GetTextInfo(TextBonus), int(m.bonus)));
         else
             say(TextThanks);
     } else {

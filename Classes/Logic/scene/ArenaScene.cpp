@@ -2,7 +2,7 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Row.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -72,7 +72,7 @@ void ArenaScene::ResetAll() {
 // --- Squares
 
 void ArenaScene::MapTouched(int, int x, int y, INode*) {
-    const auto state = E_Game_State(GameLogic::Instance()->GetState());
+    const auto state = E_Game_State(gameState());
     const CellTypeInfo* square = GetCellTypeInfo(x, y);
     if (!square && state != StateChampionshipLineup) return;
     const auto& listeners = SceneHub::get().squares;

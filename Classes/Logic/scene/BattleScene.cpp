@@ -3,7 +3,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Buildings.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
@@ -103,7 +103,7 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
 }
 
 void BattleScene::MapTouched(int, int x, int y, INode* node) {
-    if (GameLogic::Instance()->GetState() == StateVisit) return visit(node);
+    if (gameState() == StateVisit) return visit(node);
     battle::Point at{float(x), float(y)};
     for (BattleScreen* screen : BattleHub::get().screens)
         if (screen->Deploy(at)) return BattleNodes::showLanding(*map(), at);

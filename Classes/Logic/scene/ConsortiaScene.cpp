@@ -2,8 +2,8 @@
 
 #include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild); }
 

@@ -5,8 +5,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -68,7 +67,7 @@ D_Canvas* makeTip(INode* node, Tip kind) {
 
 // Behind a window or beside an open panel nobody means the map, and a new house is held before all others.
 bool _onImgCheckClick(D_Control*) {
-    return !FrameManager::Instance()->IsShowPop() && !Screens::isPanelOpen() &&
+    return !Screens::isWindowOpen() && !Screens::isPanelOpen() &&
            !SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
 }
 

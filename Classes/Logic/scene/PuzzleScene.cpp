@@ -1,7 +1,7 @@
 #include "Classes/Logic/scene/PuzzleScene.h"
 
 #include "Classes/Data/Row.h"
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/map/BlockSpiral.h"
@@ -87,7 +87,7 @@ int PuzzleScene::GetCellIdByMapPosition(int x, int y, int area) const {
 
 void PuzzleScene::MapTouched(int area, int x, int y, INode*) {
     const auto& listeners = SceneHub::get().fields;
-    auto listener = listeners.find(E_Game_State(GameLogic::Instance()->GetState()));
+    auto listener = listeners.find(E_Game_State(gameState()));
     if (listener != listeners.end()) listener->second(GetCellIdByMapPosition(x, y, area));
 }
 
@@ -260,8 +260,7 @@ void PuzzleScene::RemoveBuilding(const NodeData* record) {
 }
 
 void PuzzleScene::PlayUpdateAction(int block) {
-    if (GameLogic::Instance()->GetState() == StateSandTable)
-        GetMapLayer()->PlayOnce(FieldDone, 1, GetCellPosition(block));
+    if (gameState() == StateSandTable) GetMapLayer()->PlayOnce(FieldDone, 1, GetCellPosition(block));
 }
 
 // --- Appearing one after the other

@@ -1,6 +1,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -130,7 +130,7 @@ void SceneManager::DeleteModes() {
 }
 
 IScene* SceneManager::GetCurScene() {
-    const SceneKind kind = gameState(GameLogic::Instance()->GetState()).scene;
+    const SceneKind kind = gameState(gameState()).scene;
     const bool isSetUp = kind != SceneKind::Home && rowOf(kind).map == OwnSkin;
     return isSetUp ? FindScene(kind) : GetScene(kind);
 }

@@ -5,7 +5,7 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 using engine::Ptr;

@@ -1,12 +1,12 @@
 // Moving what stands on the home hill: buildings one by one, and whole lines of walls.
-#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Random.h"
 
@@ -123,7 +123,7 @@ void SelfScene::OnMapExit(NormalMap*) {
 }
 
 void SelfScene::PlayUpdateAction(const INode* node) {
-    const int state = GameLogic::Instance()->GetState(), width = widthOf(node);
+    const int state = gameState(), width = widthOf(node);
     if (state != StateMainCity && state != StateGuildDomain) return;
     map()->PlayOnce(BuildingDone, width > 4 ? 2 : width > 2 ? 1 : 0, frontCornerOf(node));
 }

@@ -8,7 +8,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -108,8 +108,8 @@ void SelfScene::DoBuildingCreate() {
     if (pay.kind == PayItem && pay.item)
         PayWithItemFrame::Instance()->DoPay(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
     else if (pay.amount > 0 || kind->Type == goblinTent)
-        PayAlertFrame::Instance()->DoPay(E_PayInfoType(pay.kind), pay.amount, PayBuild,
-                                         {id, int(level->Upgrade_Time), column, row});
+        PaidActions::ask(E_PayInfoType(pay.kind), pay.amount, PayBuild,
+                         {id, int(level->Upgrade_Time), column, row});
 }
 
 // In growing squares around the middle.

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Town/HomeNews.h"
@@ -12,9 +12,9 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 
 using engine::Point;
@@ -29,7 +29,7 @@ constexpr States in(std::initializer_list<int> states) {
 }
 constexpr uint8_t Tent = 6;  // a pedlar's: the type of the building
 constexpr States InCity = in({StateMainCity});
-bool isIn(States states) { return states >> GameLogic::Instance()->GetState() & 1; }
+bool isIn(States states) { return states >> gameState() & 1; }
 
 template <News news>
 bool waits(const Building&) {

@@ -3,7 +3,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
@@ -118,7 +119,7 @@ void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
 
 void RequestSpecialItemInfo() {
     auto m = request<MSG_REQUEST_SPECIALITEMINFO>(2516);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     send(m);
 }
 

@@ -1,10 +1,10 @@
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
-int64_t myself() { return GetMainPlayer()->GetUserId(); }
+int64_t myself() { return me(); }
 
 void sendAs(uint16_t id, int64_t user) {
     auto m = request<MSG_REQUEST_BEST3_USER>(id);

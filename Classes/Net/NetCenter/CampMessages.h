@@ -1,7 +1,7 @@
 // The guardians' steps and the boss under the Folk Moot, between client and server.
 #pragma once
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/Message.h"
 
 struct CampGift {   // of the steps

@@ -1,12 +1,12 @@
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 void sendUser(uint16_t id) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_USER>(id);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     send(m);
 }
 
@@ -35,7 +35,7 @@ void RequestHeroChampionshipBuyNum(uint8_t kind) {
 
 void RequestHeroChampionshipUserRankInfo(int ranking, int page) {
     auto m = request<MSG_REQUEST_CHAMPIONSHIP_RANKINFO>(3662);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.ranking = ranking;
     m.page = page;
     send(m);

@@ -1,13 +1,13 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 template <class Record>
 Record own(uint16_t id) {
     auto m = request<Record>(id);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     return m;
 }
 
@@ -71,7 +71,7 @@ void MultiPve_RequestKick(int64_t user) {
 void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild) {
     auto m = own<MSG_REQUEST_MPVE_INVITE>(4121);
     m.invitee = invitee;
-    setText(m.name, GetMainPlayer()->GetName());
+    setText(m.name, myName());
     m.room = room;
     m.power = int32_t(power);
     m.fromGuild = fromGuild;

@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void ResquestInstanceInfo(uint16_t battle, bool continued) {
     auto m = request<MSG_REQUEST_INSTANCE>(1830);
@@ -29,7 +29,7 @@ void RequestInstanceReward(uint8_t box) {
 
 void RequestInstanceRank(uint8_t type, uint16_t battle) {
     auto m = request<MSG_REQUEST_INSTANCE_RANK>(1838);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.sequenceAgain = m.sequence;
     m.battle = battle;
     m.type = type;

@@ -1,18 +1,18 @@
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 void ask(uint16_t id) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_PLAIN>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     send(m);
 }
 
 void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_GUILD>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.guildId = guildId;
     m.page = page;
     send(m);
@@ -31,7 +31,7 @@ void RequestConsortiaBattleReport() { send(request(3119)); }
 
 void RequestConsortiaBattle(int64_t target, bool revives) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE>(3108);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.target = target;
     m.revives = revives;
     send(m);

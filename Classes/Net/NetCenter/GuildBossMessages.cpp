@@ -1,8 +1,8 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }
 
@@ -14,7 +14,7 @@ void RequestOpenConsortiaBoss(int32_t boss) {
 
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
     auto m = request<MSG_REQUEST_CONSORTIABOSSSETTIME>(2305);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.boss = boss;
     m.slot = slot;
     m.set = set;

@@ -1,11 +1,8 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
-
-int64_t me() { return GetMainPlayer()->GetUserId(); }
-int32_t myGuild() { return GetMainPlayer()->GetConsortiaMySelf().guildId; }
 
 template <MessageRecord Record>
 Record ask(uint16_t id) {

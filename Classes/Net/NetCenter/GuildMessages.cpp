@@ -1,11 +1,9 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
-
-int64_t me() { return GetMainPlayer()->GetUserId(); }
 
 void ask(uint16_t id, int32_t first, int32_t second = 0) {
     auto m = request<GuildRequest>(id);
@@ -118,7 +116,7 @@ void RequestEditConsortiaName(const std::string& name) {
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked) {
     auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370);
     m.userId = me();
-    m.guildId = GetMainPlayer()->GetConsortiaMySelf().guildId;
+    m.guildId = myGuild();
     m.wealth = wealth;
     m.neededPower = neededPower;
     m.unchecked = unchecked;
@@ -128,7 +126,7 @@ void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool
 void RequestConsortiaRecruiMentInfo(int32_t page) {
     auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTINFO>(2372);
     m.userId = me();
-    m.guildId = GetMainPlayer()->GetConsortiaMySelf().guildId;
+    m.guildId = myGuild();
     m.page = page;
     send(m);
 }

@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
     auto m = request<MSG_REQUEST_HERO_INVADE_START>(1842);
@@ -14,7 +14,7 @@ void RequestHeroBattleHero() { sendAnyway(request(1846)); }
 
 void RequestHeroBattleRank(uint16_t hero, uint16_t level) {
     auto m = request<MSG_REQUEST_HERO_INVADE_RANK>(1844);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.level = level;
     m.hero = hero;
     send(m);

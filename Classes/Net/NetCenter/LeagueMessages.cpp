@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
     auto heroes = request<MSG_REQUEST_BATTLE_LINEUP>(4207);
@@ -12,7 +12,7 @@ void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
     std::copy_n(lineup.begin(), std::min(lineup.size(), heroes.Most), heroes.heroes);
     sendAnyway(heroes);
     auto m = request<MSG_REQUEST_LEAGUEPLAYER>(1045);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.stage = stage;
     sendAnyway(m);
 }

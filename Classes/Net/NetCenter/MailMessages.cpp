@@ -1,7 +1,6 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ static_assert(sizeof(MSG_REQUEST_REFUSEGIFT) == 24);
 template <class Record>
 Record between(uint16_t id, int64_t friendId) {
     auto m = request<Record>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.friendId = friendId;
     return m;
 }

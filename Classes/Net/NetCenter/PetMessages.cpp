@@ -1,9 +1,9 @@
 #include "Classes/Net/NetCenter/PetMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
-int64_t self() { return GetMainPlayer()->GetUserId(); }
+int64_t self() { return me(); }
 }  // namespace
 
 void RequestPetGashaponInfo() { send(request(3400)); }

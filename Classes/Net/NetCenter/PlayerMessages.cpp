@@ -8,9 +8,10 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/Stage.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -43,7 +44,7 @@ void RespCreateRole(const Message& message) {
     auto m = message.as<MSG_RESP_CREATEROLE>();
     if (m.result) {
         const uint32_t why = m.result == Forbidden ? 553 : m.result == Taken ? 552 : 71;
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+        return say(why);
     }
     setName(text(m.name));
     Screens::close("CreateRoleFrame", true);
@@ -63,7 +64,7 @@ void RespRename(const Message& message) {
         setName(text(m.name));
         Screens::close("CreateRoleFrame", true);
     }
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(m.result ? 71 : 34751);
+    say(m.result ? 71 : 34751);
 }
 
 void RespActive(const Message& message) {
@@ -125,7 +126,7 @@ void RequestNoticeVersion() { send(request(1139, 0)); }
 void RequestVelmoraCash() {
     struct MSG_REQUEST_VELMORACASH {
         MsgHead head{sizeof(*this), 4001};
-        int64_t userId = GetMainPlayer()->GetUserId();
+        int64_t userId = me();
     } m;
     if (m.userId) send(m);
 }

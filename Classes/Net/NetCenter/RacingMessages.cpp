@@ -1,10 +1,10 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void RequestRacingInfo(int mode) {
     auto m = request<MSG_REQUEST_RACINGINFO>(1750);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.mode = uint8_t(mode);
     send(m);
 }
@@ -28,7 +28,7 @@ void RequestRacingBattleEnd(char result) {
 
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result) {
     auto m = request<MSG_REQUEST_FRIENDRACINGEND>(1727);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.enemy = enemy;
     m.result = result;
     send(m);

@@ -2,12 +2,12 @@
 
 #include <map>
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 void RequestPlayerRank(int page, RankType type) {
     auto m = request<MSG_REQUEST_RANKINFO>(1010);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.type = type;
     m.page = page;
     send(m);

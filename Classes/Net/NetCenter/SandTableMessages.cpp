@@ -1,13 +1,13 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 void sendShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
     auto m = request<MSG_REQUEST_SHAREDFIELD>(id);
     m.head.length = uint16_t(length);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.field = field;
     m.cell = cell;
     send(m);
@@ -17,7 +17,7 @@ void sendShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
 
 void RequestSandTableInfo(uint16_t bossVersion) {
     auto m = request<MSG_REQUEST_SANDTABLEINFO>(2153);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.bossVersion = bossVersion;
     send(m);
 }
@@ -25,7 +25,7 @@ void RequestSandTableInfo(uint16_t bossVersion) {
 void RequestSandTablePvpField(bool afterLevel) {
     auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>(2101);
     m.afterLevel = afterLevel;
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     send(m);
 }
 
@@ -42,7 +42,7 @@ void RequestMovePlotPoint(int32_t cell, int steps) {
 
 void RequestSandTableOwnerInfo(int cell) {
     auto m = request<MSG_REQUEST_SANDTABLEOWNERINFO>(2134);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.cell = uint8_t(cell);
     send(m);
 }

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -20,11 +20,9 @@ void RespRebatAchievement(const Message& message) {
     enum { NoCell = 2, StackFull = 3 };
     constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
     const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();
-    if (m.result == NoCell) MsgInfoFrame::Instance()->ShowMsgWithTextID(textNoCell);
+    if (m.result == NoCell) say(textNoCell);
     const T_ItemInfo* item = m.result == StackFull ? StaticDB::Instance()->GetItemDBInfo(m.item) : nullptr;
-    if (item)
-        MsgInfoFrame::Instance()->ShowMsg(
-            engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
+    if (item) say(engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ void RequestTeamDefendBuildingLevelUpSpeedUp() { send(request(2736)); }
 
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_CHANGE>(2705);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.layout = layout;
     send(m);
 }

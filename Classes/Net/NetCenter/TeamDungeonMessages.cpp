@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ void bringTeam(Request& m) {
 
 void sendTeam(uint16_t id, uint16_t dungeon) {
     auto m = request<MSG_REQUEST_ROOM_JOIN>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.dungeon = dungeon;
     bringTeam(m);
     send(m);
@@ -46,7 +46,7 @@ void RequesetRoomPlayerLineup(int64_t userId) {
 
 void RequestTeamDungeonChangePos(uint8_t cell) {
     auto m = request<MSG_REQUEST_ROOM_POSITION>(2608);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     m.cell = cell;
     send(m);
 }

@@ -1,13 +1,13 @@
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 template <class Record>
 Record own(uint16_t id) {
     auto m = request<Record>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = me();
     return m;
 }
 
@@ -23,9 +23,7 @@ void ofGuild(uint16_t id, Values values, uint32_t guildId) {
     m.third = values.third;
     send(m);
 }
-void ofOwnGuild(uint16_t id, Values values = {}) {
-    ofGuild(id, values, uint32_t(GetMainPlayer()->GetConsortiaMySelf().guildId));
-}
+void ofOwnGuild(uint16_t id, Values values = {}) { ofGuild(id, values, uint32_t(myGuild())); }
 
 // Somebody else has filled the rest.
 template <class Record>
@@ -34,7 +32,7 @@ void complete(uint16_t id, Record record) {
     record.head = m.head;
     record.sequence = m.sequence;
     record.userId = m.userId;
-    record.guildId = uint32_t(GetMainPlayer()->GetConsortiaMySelf().guildId);
+    record.guildId = uint32_t(myGuild());
     send(record);
 }
 

@@ -1,13 +1,13 @@
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 template <class Record>
 Record signedRequest(uint16_t id) {
     auto m = request<Record>(id);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     return m;
 }
 

@@ -1,14 +1,14 @@
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 void sendAbout(uint16_t id, int activity, int page) {
     auto m = request<MSG_REQUEST_WORLDBOSS_ACTIVITY>(id);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.activity = uint32_t(activity);
     m.page = page;
     send(m);
@@ -34,7 +34,7 @@ void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& build
     constexpr size_t most = MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO::Most;
     for (size_t begin = 0; begin < buildings.size(); begin += most) {
         auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO>(3312);
-        m.user = GetMainPlayer()->GetUserId();
+        m.user = me();
         m.part = uint8_t(begin / most + 1);
         m.parts = uint8_t((buildings.size() + most - 1) / most);
         m.count = uint16_t(std::min(most, buildings.size() - begin));
@@ -59,7 +59,7 @@ void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>&
 
 void RequestWorldBossLegionAttackHP(int64_t damage) {
     auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>(3316);
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = me();
     m.damage = damage;
     m.kind = LegionDefence;
     send(m);

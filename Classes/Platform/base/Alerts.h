@@ -3,6 +3,7 @@
 //     Alerts::ok(110, [](const AlertArgs&) { Player_Npc::Instance()->ShowGoblinReceive(); });
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -38,6 +39,17 @@ void closeButton(int kind, AlertAction action);
 void closed(int kind, AlertAction action);
 // Replaces the text of the table, for kinds that look at the player first.
 void text(int kind, std::function<std::string(const AlertArgs&)> text);
+
+// --- Asking. AlertFrame is what the player sees of it.
+
+// The calling screen is shown again when the dialog is closed without OK.
+void ask(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
+         const std::string& text = {});
+void askAlone(int kind);  // closes the other windows
+void ask(int kind, std::same_as<bool> auto alone) { alone ? askAlone(kind) : ask(kind); }
+void setTip(const std::string& text);  // in place of the text that is shown
+int shownKind();                       // 0 without a dialog
+void close();
 
 struct Actions {
     AlertAction shown, ok, closeButton, closed;

@@ -4,9 +4,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 struct NetHooks {
     std::function<int64_t()> userId = [] { return int64_t(0); };
+    std::function<std::string()> name = [] { return std::string(); };
+    std::function<int32_t()> guildId = [] { return int32_t(0); };
     std::function<bool()> inMainCity = [] { return false; };
     // After every message that the table knows.
     std::function<void()> answered = [] {};
@@ -17,3 +20,8 @@ struct NetHooks {
 };
 
 NetHooks& netHooks();
+
+// Who asks: most requests say so.
+inline int64_t me() { return netHooks().userId(); }
+inline int32_t myGuild() { return netHooks().guildId(); }
+inline std::string myName() { return netHooks().name(); }

@@ -13,6 +13,8 @@
 
 #include "Classes/Platform/base/HubRow.h"
 
+class FormBase;
+
 // The values that come with an action stand beside it.
 enum E_PayAlertType {
     PayBuild = 1,    // kind of building, its time, column, row
@@ -114,6 +116,18 @@ enum E_PayAlertType {
     PayTrainLostNow = 97,
 };
 
+// What is paid with.
+enum E_PayInfoType {
+    PayMoney = 1,
+    PayCrystal = 2,
+    PayCredits = 3,
+    PayNothing = 4,
+    PayHeroChips = 5,
+    PayGuildWealth = 7,
+    PayOwnGuildWealth = 8,
+    PayItem = 9,
+};
+
 struct PaidArgs {
     std::vector<int64_t> values;
     bool credits = false;  // they covered the price or a part of it
@@ -188,6 +202,11 @@ void on(int action, PaidAction row);
 template <class F>
 requires std::is_invocable_v<F, const PaidArgs&>
 void on(int action, F run) { on(action, PaidAction{.run = std::move(run)}); }
+
+// Asks for the price where that is needed, then does it. PayAlertFrame is what the player sees of it; the
+// calling screen comes back when he declines.
+void ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>& values,
+         FormBase* caller = nullptr);
 
 // Null outside the table.
 const PaidKind* kind(int action);

@@ -3,10 +3,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -14,7 +14,6 @@ namespace {
 constexpr uint16_t FairTicket = 2028;
 enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 }  // namespace
 
 std::string activityTime(double seconds) {
@@ -32,7 +31,7 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
 }
 
 void useFairTicket() {
-    if (CItemMgr::Instance()->CanUseItem(FairTicket) < 1) return toast(TextNoTicket);
+    if (CItemMgr::Instance()->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
     ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
 }
 
@@ -97,7 +96,7 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
     bool isOver = result == ActivityOver || result == ActivityGone;
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
-        refusal.text ? toast(refusal.text) : void(isOver = true);
+        refusal.text ? say(refusal.text) : void(isOver = true);
     }
     if (isOver) Close();
     if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);
@@ -105,7 +104,7 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
 }
 
 bool ActivityGameFrame::canPay(int price) const {
-    if (!activities->canPay(price)) toast(TextTooPoor);
+    if (!activities->canPay(price)) say(TextTooPoor);
     return activities->canPay(price);
 }
 

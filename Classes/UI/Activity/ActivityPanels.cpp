@@ -7,16 +7,16 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/LuckMallFrame.h"
 #include "Classes/UI/Activity/SmashEggFrame.h"
 #include "Classes/UI/Activity/TreasureFrame.h"
 #include "Classes/UI/Activity/TruntableFrame.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -52,7 +52,6 @@ enum : uint32_t {
     TextMailFull = 121007,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
 
 // Title and text of a record that has them; what a turn costs, if it costs coins.
@@ -162,7 +161,7 @@ void HeroPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_HERO_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) toast(TextMailFull);
+    if (m.result == Reply::MailFull) say(TextMailFull);
     if (m.result != ActivityDone) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int row = -1;
@@ -289,13 +288,13 @@ void SavingBankPanel::tap() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
     switch (info->state) {
-        case Info::NotForSale: return toast(TextNotForSale);
+        case Info::NotForSale: return say(TextNotForSale);
         case Info::ForSale:
             return PlatformImpl::getInstance()->BuyItem(int(info->product), GetMainPlayer()->GetUserId());
         case Info::Ready:
             if (playerMail->ChecktGoodsEmailCount()) RequestAcSavingBankGain(info->mark);
             return;
-        default: return toast(TextEmptied);
+        default: return say(TextEmptied);
     }
 }
 
@@ -303,7 +302,7 @@ void SavingBankPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_SAVINGBANK_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return toast(TextMailFull);
+    if (m.result == Reply::MailFull) return say(TextMailFull);
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->change<Info>(m.mark, [&](Info& info) {
         info.state = m.state;
@@ -443,7 +442,7 @@ void FreeLotteryPanel::tick(int mark) {
 void FreeLotteryPanel::turnCard(int card) {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info || card == info->card) return;
-    if (info->card) return toast(TextOneCard);
+    if (info->card) return say(TextOneCard);
     if (info->drawn < info->draws) RequestAcFreeLotteryGet(info->mark, uint8_t(card));
 }
 
@@ -479,7 +478,7 @@ void FreeLotteryPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return toast(TextMailFull);
+    if (m.result == Reply::MailFull) return say(TextMailFull);
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int card = 0;
     activities->change<Info>(m.mark, [&](Info& info) {

@@ -2,6 +2,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityPanels.h"
 #include "Classes/UI/Activity/BingoFrame.h"
@@ -10,7 +11,6 @@
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Activity/TreasureFrame.h"
 #include "Classes/UI/Activity/TruntableFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Log.h"
 

@@ -5,8 +5,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardList.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/SignIn/SignInPage.h"
 #include "Classes/UI/Town/GameFrame.h"
 

@@ -6,10 +6,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 namespace {

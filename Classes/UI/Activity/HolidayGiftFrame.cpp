@@ -3,9 +3,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -110,7 +110,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const Message& message) {
     const auto m = message.as<Reply>();
     m_flights.stop();
     if (m.result == Reply::MailFull) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+        say(TextMailFull);
         return enable("GoBtn", true);
     }
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;
@@ -122,7 +122,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const Message& message) {
             flights.push_back({m_rewards->Data(i), goodsOf(current->rewards[i])});
     holidayGifts->remove(m.gift);
     holidayGifts->chooseAfter(m.gift);
-    if (m.result == Reply::Gone) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOver);
+    if (m.result == Reply::Gone) say(TextOver);
     if (isShown) m_flights.start(this, flights, [this] { goOn(); });
 }
 

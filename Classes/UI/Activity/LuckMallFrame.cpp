@@ -4,10 +4,10 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -226,7 +226,7 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const Message& message) {
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     if (!activities->get<Info>(m.mark)) return;
     if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
-    if (m.result == Reply::MailFull) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    if (m.result == Reply::MailFull) say(TextMailFull);
     if (m.result != ActivityDone && m.result != Reply::NewGoods) return;
 
     std::vector<RewardFlights::Flight> flights;

@@ -7,10 +7,10 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -208,14 +208,12 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         Close();
         Screens::show(screen);
     };
-    const auto toast = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
     switch (button.ButtonType) {
         case Page: return PlatformImpl::getInstance()->OpenGrowserSkip(button.ButtonUrl);
         case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
-        case Recruit:
-            return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : toast(TextNeedsBell);
+        case Recruit: return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : say(TextNeedsBell);
         case Heroes:
-            if (!player->IsBuilt(bell)) return toast(TextNeedsBell);
+            if (!player->IsBuilt(bell)) return say(TextNeedsBell);
             for (const auto& [id, hero] : player->GetHeroList())
                 if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
                     !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself
@@ -229,7 +227,7 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
             if (player->CheckBattlePower(enoughPower)) leaveFor("TeamDefendFrame");
             return;
         case Defence:
-            if (!g_bMonsterAtk) return MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
+            if (!g_bMonsterAtk) return say(g_strMonsterTime);
             if (has(FeatureDefensiveBattle)) Screens::show("DefensiveBattleFrame");
             return;
         case Shop: return Screens::show("ShopFrame", {.tab = ShopSparks});

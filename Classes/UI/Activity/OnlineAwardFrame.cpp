@@ -4,8 +4,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 
 namespace {
 
@@ -31,8 +31,8 @@ void RespGainOnlineAward(const Message& message) {
     };
     enum { Taken = 0, NotYet = 1, Refused = 2 };
     const auto m = message.as<MSG_RESP_GAINONLINEAWARD>();
-    if (m.result == NotYet) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
-    if (m.result == Refused) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextRefused);
+    if (m.result == NotYet) say(TextNotYet);
+    if (m.result == Refused) say(TextRefused);
     const int taken = m.step - (m.runs != 1);
     if (m.result == Taken && taken >= 0 && size_t(taken) < steps().size())
         OnlineAwardFrame::Instance()->Show(GetTextInfo(steps()[size_t(taken)]));

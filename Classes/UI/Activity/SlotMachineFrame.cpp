@@ -2,23 +2,23 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/BuyCoinsFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -53,7 +53,6 @@ enum : uint32_t {
     TextTitle = 993759,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 SlotMachine& machine() { return SlotMachine::Instance(); }
 Goods goodsOf(ItemInfo item) { return {RewardItem, item.id, item.count}; }
 
@@ -88,7 +87,7 @@ void SlotMachineFrame::_initUI() {
     onClick(Main + "BuyBtn", [this] {
         const Info* info = machine().GetSlotMachineInfo();
         if (!info) return;
-        info->coins < SlotMachine::MostCoins ? DoShowBuyCoinsFrame() : toast(TextEnoughCoins);
+        info->coins < SlotMachine::MostCoins ? DoShowBuyCoinsFrame() : say(TextEnoughCoins);
     });
     onClick(Main + "BottomCanvas.BagImg", [this] { boxClick(); });
 }
@@ -239,7 +238,7 @@ void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& 
 void SlotMachineFrame::pull() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    if (!info->isOpen) return toast(TextNotOpen);
+    if (!info->isOpen) return say(TextNotOpen);
     if (info->freePulls) {
         if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
     } else if (info->coins) {
@@ -250,7 +249,7 @@ void SlotMachineFrame::pull() {
 }
 
 void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained) {
-    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) toast(TextMailFull);
+    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) say(TextMailFull);
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
     Reflash();

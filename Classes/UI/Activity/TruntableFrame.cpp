@@ -5,7 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/RewardCell.h"

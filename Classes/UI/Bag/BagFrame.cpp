@@ -10,11 +10,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -154,8 +154,7 @@ void BagFrame::RespAddItemGrid() {
 // --- Tabs
 
 void BagFrame::changeTab(int tab, int sort) {
-    if (tab != BagAll && calcOneTypeItem(tab, sort).empty())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
+    if (tab != BagAll && calcOneTypeItem(tab, sort).empty()) return say(TextNothing);
     m_tab = tab;
     m_sort = sort;
     m_selected = 0;
@@ -389,7 +388,7 @@ void BagFrame::use(const T_ItemInfo& item) {
         const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? uint32_t(TextNeedsSmithy)
                                  : !heirlooms.hasFinished()          ? uint32_t(TextNeedsHeirloom)
                                                                      : 0;
-        if (without) return MsgInfoFrame::Instance()->ShowMsgWithTextID(without);
+        if (without) return say(without);
     }
     const T_SkillInfo* talent = GetMainPlayer()->buildingSkins.GetBuildSkinSkillInfo(nullptr);
     if (item.ItemType == TalentDraw && talent && talent->Lvl > GoodTalent)

@@ -1,7 +1,7 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 
 void InstallBag() {
     Screens::add("BagFrame", [] { return BagFrame::Instance(); });

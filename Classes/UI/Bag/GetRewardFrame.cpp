@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"

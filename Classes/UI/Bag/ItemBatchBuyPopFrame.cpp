@@ -3,11 +3,11 @@
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "engine/base/FormatText.h"
 
@@ -110,7 +110,7 @@ void ItemBatchBuyPopFrame::buy() {
     const int count = m_count.count();
     const int64_t total = int64_t(price()) * count;
     if (total < 1) return;
-    if (held() < total) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooPoor);
+    if (held() < total) return say(TextTooPoor);
     if (m_shop == GuildShop)
         return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
     CItemMgr* items = CItemMgr::Instance();

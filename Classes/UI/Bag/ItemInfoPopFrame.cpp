@@ -1,13 +1,13 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 
 #include "Classes/Data/Items.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -38,7 +38,7 @@ const T_Gift* openGift(uint16_t id) {
 
 void tooPoorFor(const Goods& price) {
     if (price.type == RewardCredits) return AlertFrame::Instance()->Show(AlertNoCredits);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(price.type == RewardMerit ? TextTooLittleMerit : TextTooPoor);
+    say(price.type == RewardMerit ? TextTooLittleMerit : TextTooPoor);
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -59,6 +59,6 @@ void ItemUsePopFrame::use() {
     Close();
     const int count = m_count.count();
     if (m_kind == UseForDungeons && missingTries() < count * StaticDB::Instance()->GetDungenAddCount())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooMany);
+        return say(TextTooMany);
     CItemMgr::Instance()->BatchUseItem(m_item, uint16_t(count));
 }

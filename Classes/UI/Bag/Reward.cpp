@@ -1,9 +1,9 @@
 #include "Classes/UI/Bag/Reward.h"
 
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 
 std::vector<Goods> rewardsOf(const T_Gift& gift) {
     std::vector<Goods> rewards;

@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 
 using namespace engine;
@@ -18,7 +18,7 @@ void BarracksAllBuyAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasMain.SubMitCanvas", [this] {
         if (GetMainPlayer()->GetCredit() < m_price)
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooPoor);
+            say(TextTooPoor);
         else
             RequestCreateSoldierBatch(m_barracks, true, BatchFinishes);
         Close(true);

@@ -6,11 +6,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Barracks/SoldierPage.h"
+#include "Classes/Logic/Town/SoldierKinds.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -158,7 +158,7 @@ void BarracksAllFrame::_btnAddAllClick() {
 void BarracksAllFrame::_btnBuyAllClick() {
     _initSoldiersByBuilding();
     for (auto [soldier, count] : m_pick)
-        if (left(soldier) < 0) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLonger);
+        if (left(soldier) < 0) return say(TextNoLonger);
     int price = 0;
     for (auto [soldier, count] : m_pick) price += count * int(soldierLevel(soldier)->BuildCrystal);
     enable(BuyAll, false);

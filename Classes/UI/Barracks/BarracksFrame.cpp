@@ -4,11 +4,11 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -191,13 +191,12 @@ void BarracksFrame::markCards() {
 
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
-        MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level));
+        say(formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level));
         if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool);
         return false;
     }
     const bool fits = player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
-    if (!fits) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRoom);
+    if (!fits) say(TextNoRoom);
     return fits;
 }
 
@@ -235,8 +234,7 @@ void BarracksFrame::_btnCancelSoldierClick(D_Control* card) {
 
 void BarracksFrame::_btnSpeedClick(D_Control*) {
     const Training::Queue* queue = player().training.GetBuildSoldierList(m_barracks);
-    if (!queue || !player().training.CheckSpeedSoldier(m_barracks))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextCantFinish);
+    if (!queue || !player().training.CheckSpeedSoldier(m_barracks)) return say(TextCantFinish);
     float total = 0;
     for (const BuildSoldier& entry : *queue) total += entry.seconds;
     PayAlertFrame::Instance()->DoPay(PayCredits, Player::SoldierTimeExchange(int(total)), PayFinishTraining,

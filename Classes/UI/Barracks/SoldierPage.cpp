@@ -3,7 +3,7 @@
 #include "Classes/Battle/kernel/ParaManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -29,23 +29,6 @@ enum : uint32_t {
 };
 
 }  // namespace
-
-const T_SoldierInfo* soldierKind(int soldier) {
-    return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
-}
-const T_SoldierLvlInfo* soldierLevel(int soldier, int higher) {
-    const int level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)) + higher;
-    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier), uint8_t(level));
-}
-std::string soldierName(int soldier) {
-    const T_SoldierInfo* kind = soldierKind(soldier);
-    return kind ? GetTextInfo(uint32_t(kind->NameId)) : "";
-}
-const SoldierDepend* missingFor(int soldier) {
-    for (const SoldierDepend& need : soldierKind(soldier)->needs)
-        if (GetMainPlayer()->GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
-    return nullptr;
-}
 
 void SoldierPage::attach(BaseFrame* frame) {
     m_frame = frame;

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -180,8 +180,4 @@ void TrainingFrame::_speedUpgrade() {
         PayAlertFrame::Instance()->DoPay(PayCredits,
                                          Player::TimeExchange(int(player().soldierUpgrade.seconds)),
                                          PayFinishSoldierUpgrade, {}, this);
-}
-
-void InstallTrainingScreen() {
-    Screens::add("TrainingFrame", [] { return TrainingFrame::Instance(); });
 }

@@ -2,8 +2,8 @@
 // holds "Panel" with "Panel.CanvasTip", the tab.
 #pragma once
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/Screens.h"
 
 class EdgePanel : public BaseFrame, public SidePanel {
 public:

@@ -2,8 +2,8 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"

@@ -1,9 +1,11 @@
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 
 #include <map>
 #include <set>
 
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -27,7 +29,7 @@ void Screens::sayNotYet(const std::string& what) {
     constexpr uint32_t notYet = 990700;
     static std::set<std::string> logged;
     if (logged.insert(what).second) engine::log("not built yet: %s", what.c_str());
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(notYet);
+    say(notYet);
 }
 
 void Screens::add(const std::string& name, std::function<BaseFrame*()> instance) {
@@ -60,6 +62,9 @@ void Screens::foldPanels() {
     for (const char* name : panels)
         if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) panel->Fold();
 }
+
+bool Screens::isWindowOpen() { return FrameManager::Instance()->IsShowPop(); }
+void Screens::closeAll() { FrameManager::Instance()->CloseAllFrame(); }
 
 void Screens::closePanels() {
     for (const char* name : panels) close(name, false);

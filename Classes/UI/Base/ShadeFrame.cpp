@@ -1,6 +1,6 @@
 #include "Classes/UI/Base/ShadeFrame.h"
 
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 
 #include <map>
 #include <set>
@@ -8,9 +8,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/CityBar.h"
 
 namespace {
@@ -25,21 +25,19 @@ enum : uint16_t {
     FolkMoot = 80
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 // What a door may ask for beyond its row. Each says what is missing.
 bool monstersCome() {
-    if (!g_bMonsterAtk) MsgInfoFrame::Instance()->ShowMsg(g_strMonsterTime);
+    if (!g_bMonsterAtk) say(g_strMonsterTime);
     return g_bMonsterAtk;
 }
 bool peakIsNear() {
     const bool can = GetMainPlayer()->IsHeroCanPeakLevel();
-    if (!can) toast(2029);
+    if (!can) say(2029);
     return can;
 }
 bool anyoneIsAwake() {
     const bool awake = GetMainPlayer()->IsHeroAwake();
-    if (!awake) toast(34575);
+    if (!awake) say(34575);
     return awake;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
@@ -376,8 +374,8 @@ bool hasGuild(const Way& way) { return !way.asks.guild || GetMainPlayer()->GetCo
 // Says what is missing.
 bool admits(const Way& way) {
     Player* player = GetMainPlayer();
-    if (!hasHouse(way)) return toast(way.asks.without), false;
-    if (!hasGuild(way)) return toast(NeedsClub), false;
+    if (!hasHouse(way)) return say(way.asks.without), false;
+    if (!hasGuild(way)) return say(NeedsClub), false;
     if (way.asks.name && !player->CheckName()) return false;
     if (way.asks.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(way.asks.feature)))
         return false;

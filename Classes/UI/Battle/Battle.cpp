@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"

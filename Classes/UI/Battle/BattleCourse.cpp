@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/Stage.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -69,7 +69,7 @@ void BattleSpeed::click(D_Control*) {
     constexpr uint32_t fast = 34838;
     AudioManager::Instance()->PlayEffect(sound);
     set(m_factor == fastest ? 1 : m_factor * 2);
-    if (m_factor > 1 && !apply) MsgInfoFrame::Instance()->ShowMsgWithTextID(fast);
+    if (m_factor > 1 && !apply) say(fast);
 }
 
 // --- The phases

@@ -12,10 +12,10 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/GameStateScreens.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -281,7 +281,7 @@ void BattleFrame::nextOpponent() {
         return;
     }
     Player* player = GetMainPlayer();
-    if (!player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!player->CheckBattle()) return say(TextNobody);
     const int from = player->entrance;
     endBattle();
     player->AttackPlayer(Player::Anybody, from, false);

@@ -14,9 +14,9 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -217,8 +217,7 @@ void BattleFrame::_initMagic() {
 void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     const E_BattleFrame_SelecteType kind = kindOf(item);
-    if (kind == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFamily);
+    if (kind == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone) return say(TextFamily);
     SelectItem(item, kind);
     if (kind != SelectBossMagic) return;
     // It needs no place.
@@ -304,7 +303,7 @@ bool BattleFrame::mayLand(Point& at) {
         return true;
     }
     scene()->ShowDefenseView(OverlaySeconds, false);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+    say(TextNotHere);
     return false;
 }
 
@@ -329,7 +328,7 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
 // Says why he may not.
 bool BattleFrame::checkSendHero(uint32_t hero) {
     const int why = whyNot(hero);
-    if (why) MsgInfoFrame::Instance()->ShowMsgWithTextID(why == EnoughHaveGone ? TextEnough : TextFamily);
+    if (why) say(why == EnoughHaveGone ? TextEnough : TextFamily);
     return !why;
 }
 
@@ -359,7 +358,7 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
 bool BattleFrame::sendMagic(uint16_t spell, Point at) {
     if (!m_magicLeft.contains(spell)) return false;
     if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+        say(TextNotHere);
         return false;
     }
     beginFight();

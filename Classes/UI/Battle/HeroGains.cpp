@@ -5,8 +5,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -70,7 +70,7 @@ void HeroGains::close() {
 
 void HeroGains::open() {
     constexpr uint32_t nobody = 1829;
-    if (m_gains.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody);
+    if (m_gains.empty()) return say(nobody);
     for (const std::string& part : {m_controls.shade, m_controls.panel}) m_frame->get(part)->setVisible(true);
     std::vector<const Hero*> heroes = learners();
     std::stable_sort(heroes.begin(), heroes.end(), SortAddExpHero);

@@ -9,10 +9,10 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
@@ -46,7 +46,6 @@ const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
 StaticDB& tables() { return *StaticDB::Instance(); }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 std::string levelIcon(int level) {
     const T_Best3_Level* row = tables().GetBest3LvlInfo(uint8_t(level));
@@ -213,8 +212,8 @@ void Best3RacingFrame::_updateOpponentInfo() {
 }
 
 void Best3RacingFrame::fight(int64_t opponent) {
-    if (!model().battlesLeft()) return toast(TextEnough);
-    if (model().GetBest3EmptyLineup() > 0) return toast(TextEmptyLineup);
+    if (!model().battlesLeft()) return say(TextEnough);
+    if (model().GetBest3EmptyLineup() > 0) return say(TextEmptyLineup);
     Best3TeamFrame::Instance()->Show(Best3TeamFrame::Order, this, opponent);
 }
 

@@ -8,8 +8,8 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_UI.h"
@@ -35,7 +35,6 @@ constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
 constexpr float FrontAngle = -90, OrderScale = 0.62f;
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas", int(card) + 1); }
 
 }  // namespace
@@ -198,7 +197,7 @@ void Best3TeamFrame::roundViewEndRotate() {
 
 bool Best3TeamFrame::IsHeroNull() const {
     const bool empty = std::any_of(m_teams.begin(), m_teams.end(), CHeroTeamMgr::IsTeamEmpty);
-    if (empty) toast(TextEmptyLineup);
+    if (empty) say(TextEmptyLineup);
     return empty;
 }
 
@@ -218,8 +217,8 @@ void Best3TeamFrame::_commitLineup() {
                 hero.id = uint8_t(m_teams[i][place]);
                 hero.position = uint8_t(place + 1);
             }
-    if (!model().SetBest3Lineup(lineups, true)) return toast(TextCheckLineup);
-    toast(TextSaved);
+    if (!model().SetBest3Lineup(lineups, true)) return say(TextCheckLineup);
+    say(TextSaved);
     m_saved = m_teams;
     RequestBest3SetLineup(lineups);
     if (!model().info.rank) RequestBest3Info();

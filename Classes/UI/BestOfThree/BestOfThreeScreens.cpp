@@ -4,7 +4,7 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/UI/BestOfThree/Best3RacingFrame.h"

@@ -7,7 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
 

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"

@@ -9,12 +9,12 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Camp/CampRankFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -55,7 +55,6 @@ constexpr int NoBonus = 100;  // percent
 const std::string base = "InfoCanvs.BaseCanvs.", bottom = "InfoCanvs.BottomCanvs.";
 
 const MSG_RESP_CAMP_BOSS_SEASON_INFO& season() { return playerCamp->seasonInfo(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int purchasesLeft() { return std::max(StaticDB::Instance()->campBossPurchases() - season().bought, 0); }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -7,11 +7,11 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -32,8 +32,6 @@ enum : uint32_t {
     TextShut = 117049,
     TextAgain = 125623,
 };
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -58,7 +56,7 @@ void CampDungeonFrame::_initUI() {
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team + 1), [this, team] {
             UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
             RefreshHeroTeamNum();
-            toast(TextInUse);
+            say(TextInUse);
         });
 }
 
@@ -163,6 +161,6 @@ void CampDungeonFrame::openBoss() {
         return CampPopFrame::Instance()->Show(CampPopFrame::RankReward, 0);
     }
     if (playerCamp->season() == Player_Camp::Unknown) return;
-    if (playerCamp->season() == Player_Camp::Shut) return toast(TextShut);
+    if (playerCamp->season() == Player_Camp::Shut) return say(TextShut);
     Screens::show("CampBossFrame");
 }

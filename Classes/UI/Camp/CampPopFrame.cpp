@@ -2,7 +2,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampRewards.h"

@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"

@@ -4,15 +4,15 @@
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 #include "Classes/UI/Championship/InterludeBattleFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 
 void InstallChampionshipScreens() {
@@ -29,7 +29,7 @@ void InstallChampionshipScreens() {
     Messages::on(3657, [=](const Message& message) {
         if (message.as<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>().result) return;
         home->RespHeroChampionshipReward();
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+        say(TextTaken);
     });
     Messages::on(3661, [=](const Message& message) { battle->RespReport(message); });
     Messages::on(3663, [=](const Message& message) { home->RespChampionshipUserRank(message); });

@@ -7,16 +7,16 @@
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -51,7 +51,6 @@ constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
 constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png", "ui/res/frame/frame_posy.png"};
 
 StaticDB& tables() { return *StaticDB::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 void showFolk(D_Canvas* head, const T_HeroInfo* kind) {
     SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), tables().championshipOfCamps() ? kind->Race : 0);
 }

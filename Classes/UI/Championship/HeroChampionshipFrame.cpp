@@ -8,9 +8,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -47,7 +47,6 @@ const std::string Main = "CanvasMain.";
 const std::string Attack = Main + "BtnBattle";
 
 const Player_HeroChampionship& model() { return *playerChampionship; }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 bool hasTicket() { return CItemMgr::Instance()->CanUseItem(Ticket) > 0; }
 
 }  // namespace

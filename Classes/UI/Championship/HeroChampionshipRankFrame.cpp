@@ -2,8 +2,8 @@
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -31,8 +31,7 @@ void HeroChampionshipRankFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) {
         if (tab == m_ranking) return;
-        if (tab == RanksGuilds && !Guild::isMember())
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoClub);
+        if (tab == RanksGuilds && !Guild::isMember()) return say(TextNoClub);
         choose(tab);
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),

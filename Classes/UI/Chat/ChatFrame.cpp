@@ -8,11 +8,11 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -57,8 +57,6 @@ constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
 
 // Seconds until the next line; 0: at once.
 int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // Where a team gathers: its chat takes the place of the board.
 enum Room : uint8_t { NoRoom = 0, DungeonRoom = Chat1121::TeamDungeon, DefendRoom = Chat1121::TeamDefend };

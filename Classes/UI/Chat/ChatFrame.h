@@ -5,8 +5,8 @@
 #include <array>
 
 #include "Classes/Net/GuildRecords.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Chat/BoardComposer.h"
 #include "Classes/UI/Chat/ChatLines.h"

@@ -3,9 +3,9 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Chat/ChatBubble.h"
 #include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
@@ -86,7 +86,7 @@ void EmojiWorldFrame::select(D_Canvas* cell) {
 }
 
 void EmojiWorldFrame::send() {
-    if (!m_selected) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChooseFirst);
+    if (!m_selected) return say(TextChooseFirst);
     const bool checked = m_channel == Chat1121::OwnGuild || m_channel == Chat1121::World;
     if (!checked || ChatFrame::Instance()->CheckSend()) SendEmoji();
 }

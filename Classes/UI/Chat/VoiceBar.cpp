@@ -1,7 +1,7 @@
 #include "Classes/UI/Chat/VoiceBar.h"
 
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/actions/Actions.h"

@@ -5,7 +5,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -99,7 +99,7 @@ void CloudDataFrame::_initData() {
 bool CloudDataFrame::isBusy() {
     const auto state = CloudDataManager::Instance()->GetCurState();
     if (state == CloudIdle) return false;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(state == CloudUploading ? TextWaitUpload : TextWaitDownload);
+    say(state == CloudUploading ? TextWaitUpload : TextWaitDownload);
     return true;
 }
 
@@ -108,9 +108,9 @@ void CloudDataFrame::_clickEvt(D_Control* control) {
     CloudDataManager* cloud = CloudDataManager::Instance();
     if (control == m_upload.canvas) {
         if (cloud->beforeUpload) cloud->beforeUpload();
-        if (!cloud->RequestUpload()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotSaved);
+        if (!cloud->RequestUpload()) say(TextNotSaved);
     } else if (!cloud->RequestDownload()) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotRestored);
+        say(TextNotRestored);
     }
 }
 

@@ -7,8 +7,8 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -114,6 +114,14 @@ std::string AlertFrame::message(const AlertKind& kind) const {
     if (const auto& text = Alerts::actions(m_kind).text) return text(m_args);
     return formatText(GetTextInfo(kind.text), m_args[kind.first], m_args[kind.first + 1]);
 }
+
+void Alerts::ask(int kind, const std::vector<int64_t>& values, FormBase* caller, const std::string& text) {
+    AlertFrame::Instance()->Show(kind, values, caller, text);
+}
+void Alerts::askAlone(int kind) { AlertFrame::Instance()->Show(kind, true); }
+void Alerts::setTip(const std::string& text) { AlertFrame::Instance()->SetTip(text); }
+int Alerts::shownKind() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
+void Alerts::close() { AlertFrame::Instance()->Close(); }
 
 void AlertFrame::SetTip(const std::string& text) {
     if (m_message) m_message->SetText(text);

@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 
 namespace {
 

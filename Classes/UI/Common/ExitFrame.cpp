@@ -7,7 +7,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/Log.h"

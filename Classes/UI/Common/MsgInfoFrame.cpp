@@ -4,8 +4,8 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -53,6 +53,11 @@ void MsgInfoFrame::ShowMsg(const std::string& text) {
 }
 
 void MsgInfoFrame::ShowMsgWithTextID(uint32_t textId) { ShowMsg(GetTextInfo(textId)); }
+
+void say(const std::string& text) { MsgInfoFrame::Instance()->ShowMsg(text); }
+void say(uint32_t text) {
+    if (text) say(GetTextInfo(text));
+}
 
 void MsgInfoFrame::_showMsg(const std::string& text) {
     _showMsgCompleted();

@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/Price.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"

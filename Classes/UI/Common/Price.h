@@ -4,7 +4,7 @@
 //     enable("BuyBtn", showPrice(get<D_Canvas>("BuyBtn.Price"), {RewardCredits, 0, 50}));
 #pragma once
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 
 class D_Canvas;
 

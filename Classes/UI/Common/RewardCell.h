@@ -10,7 +10,7 @@
 #include <span>
 #include <string>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 
 class BaseFrame;
 class D_Canvas;

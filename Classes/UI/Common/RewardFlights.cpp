@@ -1,7 +1,7 @@
 #include "Classes/UI/Common/RewardFlights.h"
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"

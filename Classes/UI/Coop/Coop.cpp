@@ -4,11 +4,11 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -34,7 +34,7 @@ void InstallCoopScreens() {
     Messages::on(4102, [=](const Message& m) { mode->Server_RespOtherJoinRoom(m); });
     Messages::on(4103, [=](const Message& message) {
         const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(room->IsShow() ? TextLeftRoom : TextLeft);
+        say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.result == 1);
         battle->ShowMultiPveFriendLeaveClew(true);
     });

@@ -5,8 +5,8 @@
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -46,7 +46,6 @@ constexpr int MembersAPage = 10;
 const std::string Right = "CanvasRight.", Partner = Right + "CanvasRightButtom.";
 
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int64_t partner() { return mode().GetOtherPlayerInfo().userId; }
 
 }  // namespace

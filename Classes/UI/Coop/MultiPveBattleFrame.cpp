@@ -10,7 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -243,7 +243,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     const bool isSpell = chosen == SpellSlot;
     if (!scene || (!isSpell && scene->GetCellValueByPosion(place, true))) {
         if (scene) scene->ShowDefenseView(2, false);
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHere);
+        say(TextNotHere);
         return false;
     }
     Slot& slot = m_slots[size_t(chosen)];

@@ -6,8 +6,8 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/FriendMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
@@ -162,7 +162,7 @@ void MultiPveReportFrame::choose(int i) {
     m_card = i;
     const int price = StaticDB::Instance()->GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
-    if (GetMainPlayer()->GetCredit() <= price) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() <= price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayMultiPveCard, {}, this);
 }
 
@@ -204,7 +204,7 @@ void MultiPveReportFrame::ResRestartRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_MPVE_ROOM>();
     m_restarts = false;
     if (m.result && m.result != WithoutPartner) {
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(coopRefusal(4148, m.result));
+        say(coopRefusal(4148, m.result));
         return backToMode();
     }
     MultiBattleFrame* mode = MultiBattleFrame::Instance();

@@ -8,8 +8,8 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -75,7 +75,7 @@ void CleanHeroSetting::goBack() {
 }
 
 void CleanHeroSetting::start() {
-    if (m_picker.chosen().empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (m_picker.chosen().empty()) return say(TextNobody);
     save();
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         CItemMgr::Instance()->CanUseItem(DefenceTicket))

@@ -9,9 +9,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -339,8 +339,7 @@ void DungenMainFrame::_doAttack() {
 }
 
 void DungenMainFrame::setOut(uint16_t dungeon, bool revives) {
-    if (!GetMainPlayer()->CheckBattle() && !revives)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!GetMainPlayer()->CheckBattle() && !revives) return say(TextNobody);
     AttackDungen(dungeon, revives);
     offerVideo(dungeon);
 }
@@ -349,8 +348,7 @@ void DungenMainFrame::_cleanClick() {
     const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(m_map.chosen());
     if (!dungeon || playerDungeons->GetDungensStar(dungeon->ID) != Dungeons::MostStars) return;
     if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(true);
-    if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoMoney);
+    if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(TextNoMoney);
     CleanHeroSetting::Instance()->Show(SweepsDungeon, dungeon->ID);
 }
 

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
@@ -41,7 +41,6 @@ enum : uint32_t {
     TextTitle = 993600,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1"; }
 
 std::vector<FestivalHeroInfo> wantedHeroes(const FestivalExchange& exchange) {
@@ -299,8 +298,8 @@ void FestivalFrame::exchangeClick(size_t index) {
     const FestivalExchange* entry = exchange(row);
     if (!entry) return;
     if (row.status != UIListItem::Possible)
-        return toast(row.status == UIListItem::TooLittle ? TextTooLittle : TextTooOften);
-    if (!canExchange(row)) return toast(TextChooseHeroes);
+        return say(row.status == UIListItem::TooLittle ? TextTooLittle : TextTooOften);
+    if (!canExchange(row)) return say(TextChooseHeroes);
     if (!checkRewardItemNum(*entry)) return;
     if (takesHeroes()) {
         m_pending = entry->id;
@@ -318,7 +317,7 @@ bool FestivalFrame::checkRewardItemNum(const FestivalExchange& exchange) {
             continue;
         }
         const int64_t room = PlayerFestival::roomFor(reward);
-        if (room >= 0 && room < reward.amount) return toast(TextFull), false;
+        if (room >= 0 && room < reward.amount) return say(TextFull), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, this);

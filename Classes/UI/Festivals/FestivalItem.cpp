@@ -3,8 +3,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -38,8 +38,7 @@ struct ItemShow : Ref {
         icon->remove();
         icon = nullptr;
         if (!playerFestivals->IsOpen()) return;
-        MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId))));
+        say(formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId))));
         const int flight =
             effects.add(Flight, node->getParent(), {.holder = node, .anchor = node->getParent()});
         UIEffectPlayer::GetInstance()->AddTexture(flight, item.IconPath, uiScaled(0.18f));

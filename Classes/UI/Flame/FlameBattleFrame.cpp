@@ -3,7 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"

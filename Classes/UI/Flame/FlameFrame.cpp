@@ -8,9 +8,9 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -57,7 +57,6 @@ constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};
 const std::string heroPage = "InfoCanvas.";
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 Flame& model() { return *playerFlame; }
 int pagesOf(int total) { return (total + APage - 1) / APage; }
 int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }

@@ -2,14 +2,14 @@
 
 #include <cmath>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -325,7 +325,7 @@ void FrdLoveDialFrame::newDay() {
         PayAlertFrame::Instance()->Close();
     if (!IsShow()) return;
     checkNeedReqInfo();
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNewDay);
+    say(TextNewDay);
 }
 
 void FrdLoveDialFrame::checkNeedReqInfo() {

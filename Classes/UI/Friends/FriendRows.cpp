@@ -3,8 +3,8 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -35,8 +35,6 @@ enum : uint32_t {
 };
 constexpr int64_t Hour = 3'600, Day = 86'400, LongAgo = 30 * Day;
 constexpr Color3 Online{255, 255, 255}, Offline{150, 156, 190};
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 std::string timeText(uint32_t time) {
     constexpr int64_t justNow = 11;  // minutes

@@ -3,9 +3,9 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/Widgets/D_UI.h"
@@ -78,8 +78,7 @@ void PersonMenu::choose(PersonChoice choice) {
 
 void PersonMenu::attack() {
     ReviveHeroFrame::Instance()->CheckRevive(m_frame, [user = m_person.userId](bool revive) {
-        if (!revive && !GetMainPlayer()->CheckBattle())
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+        if (!revive && !GetMainPlayer()->CheckBattle()) return say(TextNoFighters);
         playerFriends->PlayerFriend(user, EntranceFriends, revive);
     });
 }

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/Utf8.h"
 
@@ -72,7 +72,7 @@ void PlayerSearchFrame::search() {
 void PlayerSearchFrame::RespSearchUser(const Message& message) {
     if (!IsShow()) return;
     const auto m = message.as<MSG_RESP_SEARCHUSER>();
-    if (m.result != 0) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (m.result != 0) return say(TextNobody);
     m_found = m.userId;
     m_edit->SetText("");
     show("PopFrame.CanvasMain.CanvasBottom.CanvasTip", false);

@@ -2,10 +2,10 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Friends/VkInvitesFrame.h"
 
 namespace {

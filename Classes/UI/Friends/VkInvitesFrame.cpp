@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"

@@ -4,13 +4,13 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -37,8 +37,6 @@ enum : uint32_t {
     TextLeft = 47024,
     TextLocked = 47025,
 };
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 template <size_t N>
 std::vector<Goods> goodsOf(const GiftReward (&rewards)[N], int count, size_t room) {
@@ -276,11 +274,11 @@ void GiftBagFrame::take(const GiftOffer& offer) {
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
     // What is in the bag comes as parcels.
-    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return toast(TextMailFull);
+    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(TextMailFull);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {
         case GiftTopUp: return Screens::show("ShopFrame", {.tab = ShopSparks});
-        case GiftLocked: return task->reached ? buy() : toast(TextLocked);
+        case GiftLocked: return task->reached ? buy() : say(TextLocked);
         case GiftPack: return buy();
         case GiftWeekly: return task->taken ? Screens::show("CashRewardFrame", {.tab = TaskListTab}) : buy();
         case GiftFree: return RequestGainGiftTaskReward(offer.task);

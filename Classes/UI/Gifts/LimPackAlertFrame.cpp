@@ -1,7 +1,7 @@
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 
 #include "Classes/Logic/Gifts/LimitedPacks.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
@@ -69,6 +69,6 @@ void LimPackAlertFrame::Update() {
 void LimPackAlertFrame::_btnClick() {
     const LimitedPacks::Pack* pack = limitedPacks->announced();
     const TriggerGiftSubInfo* option = bestOption(pack);
-    if (!option) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    if (!option) return say(TextMailFull);
     buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
 }

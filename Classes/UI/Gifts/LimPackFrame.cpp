@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -76,6 +76,6 @@ void LimPackFrame::Update() {
 }
 
 void LimPackFrame::_btnClick(const TriggerGiftSubInfo& option, D_Canvas* row) {
-    if (limitedPacks->LimPackIsTimeOut(m_gift)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOver);
+    if (limitedPacks->LimPackIsTimeOut(m_gift)) return say(TextOver);
     buyTriggerGiftOption(uint16_t(m_gift), option, PayTriggerGift, row, this);
 }

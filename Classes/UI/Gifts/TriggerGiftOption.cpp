@@ -3,9 +3,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
@@ -42,8 +42,7 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     if (!option.isForMoney() && GetMainPlayer()->GetCredit() < option.credits)
         return AlertFrame::Instance()->Show(NoCredits, {}, screen);
     // It comes as parcels.
-    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMailFull);
+    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(TextMailFull);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
     if (!option.isForMoney())
         return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index}, screen);

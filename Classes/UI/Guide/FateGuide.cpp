@@ -3,7 +3,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"

@@ -3,7 +3,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Image.h"

@@ -2,7 +2,7 @@
 // the hill.
 #pragma once
 
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 namespace guide {

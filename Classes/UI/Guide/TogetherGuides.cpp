@@ -5,7 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/ModeGuides.h"
 

@@ -5,7 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 

@@ -4,8 +4,8 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -98,7 +98,7 @@ void ConsortiaActivityFrame::askAll() {
 
 // A second tap on the chosen one goes there.
 void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
-    if (type == GuildActivityLocked) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextLocked);
+    if (type == GuildActivityLocked) return say(TextLocked);
     if (type == m_chosen) return enter();
     m_chosen = type;
     for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(int(i) + 1 == type ? Chosen : 1);

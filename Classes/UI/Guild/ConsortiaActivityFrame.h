@@ -7,7 +7,7 @@
 #include <functional>
 #include <vector>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/FormBase.h"
 
 enum E_ConsortiaActivityType {

@@ -3,7 +3,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
@@ -107,6 +107,6 @@ void ConsortiaViewFrame::join() {
     const Player* player = GetMainPlayer();
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&
         player->GetConsoritiaBuildingLevel() < 1)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsHouse);
+        return say(TextNeedsHouse);
     Guild::join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
 }

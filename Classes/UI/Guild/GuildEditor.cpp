@@ -4,7 +4,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
@@ -37,8 +37,6 @@ enum : uint32_t {
 
 constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes each
 constexpr int FirstBanner = 37, BannersARow = 10;
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 int64_t lettersOf(const std::string& utf8) {
     return std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; });

@@ -6,9 +6,9 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
@@ -45,7 +45,6 @@ enum : uint32_t {
 
 constexpr int MembersAPage = 10;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int pagesOf(int count) { return (count + MembersAPage - 1) / MembersAPage; }
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
@@ -29,8 +29,6 @@ enum : uint32_t {
 };
 
 constexpr int PostsAPage = 10, MostDigits = 9, ReplacesPost = 111;
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

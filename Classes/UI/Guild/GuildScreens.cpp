@@ -10,7 +10,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"

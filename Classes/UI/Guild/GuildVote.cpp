@@ -3,7 +3,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -13,8 +13,6 @@ namespace {
 
 enum : uint32_t { TextVote = 36107, TextVoted = 36112, TextNoVote = 36113, TextWhy = 36125 };
 constexpr int CandidatesAPage = 10;
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

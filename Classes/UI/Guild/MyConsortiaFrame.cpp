@@ -8,8 +8,8 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -31,8 +31,6 @@ enum : uint32_t {
     TextGuilds = 115083,
     TextChanged = 115084,
 };
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
                                  "CanvsPresent", "CanvsBanner", "CanvasVote",  "CanvsRecruit"};

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/FormatText.h"
@@ -28,8 +28,6 @@ enum : uint32_t {
 
 constexpr uint16_t NamePlate = 44;
 constexpr int MostDigits = 9;
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

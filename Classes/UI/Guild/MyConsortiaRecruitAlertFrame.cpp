@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
 namespace {
@@ -56,7 +56,6 @@ void MyConsortiaRecruitAlertFrame::_initData() {
 void MyConsortiaRecruitAlertFrame::publish() {
     closeToCaller();
     if (!Guild::isLeader()) return;
-    if (m_wealth < StaticDB::Instance()->guildCosts().AdvConsumption)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooPoor);
+    if (m_wealth < StaticDB::Instance()->guildCosts().AdvConsumption) return say(TextTooPoor);
     RequestConsortiaRecruiMentPublish(m_wealth, Guild::record().neededPower, m_unchecked);
 }

@@ -2,8 +2,8 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/GuildEditor.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/FormatText.h"
@@ -59,8 +59,7 @@ void MyConsortiaRenameFrame::_initData() {
 
 void MyConsortiaRenameFrame::rename() {
     const std::string name = m_name->GetText();
-    if (name.size() > GuildEditor::LongestName)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooLong);
+    if (name.size() > GuildEditor::LongestName) return say(TextTooLong);
     FormBase* back = caller();
     Close(false);
     AlertFrame::Instance()->Show(AsksForGuildName, {}, back, name);

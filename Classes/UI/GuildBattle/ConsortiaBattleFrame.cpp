@@ -6,9 +6,9 @@
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -45,7 +45,6 @@ constexpr size_t Four = 4;
 constexpr float ReportsEvery = 5;
 constexpr engine::Color3 Green{143, 255, 53}, Red{250, 93, 38}, Left{0, 255, 0}, None{255, 0, 0};
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 GuildBattle& model() { return *playerGuildBattle; }
 std::string card(size_t i) { return formatText("CanvasMain.CanvasItem_%d", int(i) + 1); }
 

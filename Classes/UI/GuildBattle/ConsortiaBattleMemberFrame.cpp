@@ -5,7 +5,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -18,7 +18,6 @@ namespace {
 
 enum : uint32_t { TextNobody = 1509, TextFight = 60315 };
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 GuildBattle& model() { return *playerGuildBattle; }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

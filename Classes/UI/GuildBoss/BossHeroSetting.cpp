@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -56,7 +56,7 @@ void BossHeroSetting::showTeam() {
 void BossHeroSetting::UpdateData() {
     m_picker.save(m_choice);
     showTeam();
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+    say(TextSaved);
 }
 
 void BossHeroSetting::leave() {

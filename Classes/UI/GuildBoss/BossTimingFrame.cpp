@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -23,8 +23,6 @@ enum : uint32_t {
 
 constexpr int aboveOtherWindows = 101;
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(boss);

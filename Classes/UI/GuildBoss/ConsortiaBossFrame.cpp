@@ -6,8 +6,8 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
@@ -45,7 +45,6 @@ enum : uint32_t {
 constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
 constexpr int PaidInHonor = 1;
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 GuildBoss& model() { return *playerGuildBoss; }
 
 }  // namespace

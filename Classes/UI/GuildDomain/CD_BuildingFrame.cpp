@@ -4,8 +4,8 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Label.h"
@@ -145,12 +145,11 @@ void CD_BuildingFrame::_clickUpgradeEvt() {
     const Building* shown = building();
     const T_BuildLvlInfo* next = shown ? levelRowOf(*shown, 1) : nullptr;
     if (!next) return;
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
     if (const BuildingDepend* missing = GetConsortiaPlayer()->CheckBuildingDepend(*next))
-        return toast->ShowMsg(whatIsMissing(*missing));
-    if (next->Upgrade_Time && playerDomain->isBuilding()) return toast->ShowMsgWithTextID(TextOneAtATime);
+        return say(whatIsMissing(*missing));
+    if (next->Upgrade_Time && playerDomain->isBuilding()) return say(TextOneAtATime);
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), levelOf(*shown) + 1);
-    if (price.remainder < 0) return toast->ShowMsgWithTextID(TextTooPoor);
+    if (price.remainder < 0) return say(TextTooPoor);
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
                                          {shown->GetBaseID() - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before,

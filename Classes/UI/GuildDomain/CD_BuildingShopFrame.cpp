@@ -5,8 +5,8 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -158,8 +158,7 @@ void CD_BuildingShopFrame::flip(D_Canvas* item) {
 }
 
 void CD_BuildingShopFrame::_subListClick(uint16_t kind) {
-    if (const std::string why = whyNot(kind, true); !why.empty())
-        return MsgInfoFrame::Instance()->ShowMsg(why);
+    if (const std::string why = whyNot(kind, true); !why.empty()) return say(why);
     Close();
     hill().CreateBuilding(kind);
 }

@@ -10,8 +10,8 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -47,7 +47,6 @@ const ConsortiaDefend* rowOf(int level) {
 }
 int topLevel() { return int(tables().defends().size()); }
 int passed() { return playerDomain->defendRewardLevel(); }  // and paid for
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // Whether all of it can be kept. Says what can't.
 bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {

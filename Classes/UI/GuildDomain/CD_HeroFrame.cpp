@@ -8,8 +8,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
@@ -47,7 +47,6 @@ constexpr float RestSeconds = 1;
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t maximum) {
     auto* progress = canvas->Find<D_Progress>(bar);

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -103,9 +103,7 @@ void CD_HeroPromotionFrame::RespUpgradeHeroStar() {
 void CD_HeroPromotionFrame::promote() {
     const Hero* shown = hero();
     if (!shown) return;
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
-    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PromoteHeroes))
-        return toast->ShowMsgWithTextID(TextNotAllowed);
-    if (!shown->IsCanPromotionOnly()) return toast->ShowMsgWithTextID(TextNotGrown);
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PromoteHeroes)) return say(TextNotAllowed);
+    if (!shown->IsCanPromotionOnly()) return say(TextNotGrown);
     RequestGuildHeroStar(uint16_t(m_hero));
 }

@@ -6,8 +6,8 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -95,9 +95,7 @@ void CD_HeroRecruitFrame::flip(D_Canvas* card) {
 void CD_HeroRecruitFrame::recruit(uint16_t id) {
     const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(id);
     if (!kind) return;
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
-    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes))
-        return toast->ShowMsgWithTextID(TextNotAllowed);
-    if (Guild::record().wealth < kind->DungeonStar) return toast->ShowMsgWithTextID(TextTooPoor);
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
+    if (Guild::record().wealth < kind->DungeonStar) return say(TextTooPoor);
     PayAlertFrame::Instance()->DoPay(PayGuildWealth, kind->DungeonStar, PayGuildHero, {id}, this);
 }

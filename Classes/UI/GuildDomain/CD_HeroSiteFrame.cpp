@@ -4,9 +4,9 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -116,10 +116,8 @@ void CD_HeroSiteFrame::showOwner() {
 void CD_HeroSiteFrame::choose(uint32_t id) {
     const Hero* hero = hill().GetHeroById(id);
     if (!hero) return;
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
-    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes))
-        return toast->ShowMsgWithTextID(TextNotAllowed);
-    if (!canStand(*hero)) return toast->ShowMsgWithTextID(TextNotHere);
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes)) return say(TextNotAllowed);
+    if (!canStand(*hero)) return say(TextNotHere);
     hill().MyRequestSetGuildHeroBase(m_site, hero == owner() ? nullptr : hero);
 }
 

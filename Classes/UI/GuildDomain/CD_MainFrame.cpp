@@ -10,9 +10,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
@@ -34,7 +34,6 @@ constexpr int OwnWealthEvent = 2008;
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 ConsortiaScene* scene() { return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 Building* chosen() {
     GameObject* picked = hill().GetPickedObject();
@@ -334,6 +333,5 @@ void CD_MainFrame::upgradeRow() {
     const T_BuildInfo* needed =
         row.missing ? StaticDB::Instance()->GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
     if (needed)
-        MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNeeds), GetTextInfo(uint32_t(needed->NameId)), row.missing->Second));
+        say(formatText(GetTextInfo(TextNeeds), GetTextInfo(uint32_t(needed->NameId)), row.missing->Second));
 }

@@ -4,10 +4,10 @@
 
 #include <vector>
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/Screens.h"
 
 class Building;
 

@@ -8,9 +8,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -39,7 +39,6 @@ constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0}, Locked{166, 166, 
 constexpr int OwnPledges = 19, AskCancelBuff = 89;
 
 StaticDB& tables() { return *StaticDB::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 
 bool isLocked(const T_BuffInfo& buff) {
@@ -234,8 +233,7 @@ void ConsortiaResearchFrame::upgrade() {
     const T_BuffInfo* buff = tables().GetBuffInfo(m_chosen);
     const T_BuffInfo* next = tables().GetBuffInfoNextLvl(m_chosen);
     if (!buff || !next) return;
-    if (isLocked(*next))
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextLocked), next->FrontID));
+    if (isLocked(*next)) return say(formatText(GetTextInfo(TextLocked), next->FrontID));
     if (Guild::record().wealth < buff->UpgradeMoney) return say(TextGuildTooPoor);
     ExitFrame::Instance()->Show(AskRaiseBuff, {m_chosen}, this);
 }

@@ -9,9 +9,9 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -41,7 +41,6 @@ int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
 int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -166,7 +165,7 @@ void ConsortiaShopFrame::_doSellUp() {
     const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
     if (!good) return;
     if (!GetConsortiaPlayer()->sells(good->building))
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextShopTooLow), good->building));
+        return say(formatText(GetTextInfo(TextShopTooLow), good->building));
     if (wealth() < good->price || points() < good->price2) return say(TextTooPoor);
     if (bought(m_good) >= good->limit) return say(TextSoldOut);
     CItemMgr* bag = CItemMgr::Instance();

@@ -10,9 +10,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
@@ -385,8 +385,7 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY
 }
 
 void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
-    if (overflows(m_salary.reward, m_salary.amount))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFull);
+    if (overflows(m_salary.reward, m_salary.amount)) return say(TextFull);
     enable("CanvsSalary.GetSalaryCanvs", false);
     RequestDomainGuildSalaryReward();
 }
@@ -396,6 +395,6 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
     GameFrame::Instance()->ReflashTip(TipNoSalary, -1);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextPaid);
+    say(TextPaid);
     RequestDomainGuildSalaryInfo();
 }

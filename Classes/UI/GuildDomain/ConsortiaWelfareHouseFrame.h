@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class Message;

@@ -5,13 +5,13 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
@@ -37,9 +37,9 @@ void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     enum : uint32_t { TextTooLate = 34616, TextFound = 115037, TextHadIt = 115040, TextTaken = 115054 };
     constexpr uint32_t texts[] = {TextTaken, TextHadIt, TextTaken, TextTooLate, TextTaken};
     if (m.result == 0 && m.kind == WelfareRedPacket)
-        MsgInfoFrame::Instance()->ShowMsg(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
+        say(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
     else if (m.result < std::size(texts))
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(texts[m.result]);
+        say(texts[m.result]);
 }
 
 void installWelfare() {
@@ -90,7 +90,7 @@ void installGuides() {
         constexpr uint32_t textGiven = 110077;
         const auto m = message.as<MSG_RESP_GUILD_DONATE>();
         if (m.result) return;
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(textGiven);
+        say(textGiven);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
     enum { AskStar = 126, AskPromotion = 127 };

@@ -9,10 +9,10 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -51,8 +51,6 @@ enum : uint32_t {
 
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
                   Page3 = Main + "CanvasPageHero.";
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // An invader on his card: the hard ones stand on darker ground.
 void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
@@ -142,7 +140,7 @@ void HeroBattleFrame::turnTo(const char* page) {
 }
 
 void HeroBattleFrame::_setFrameTab(int tab) {
-    if (tab == Hard && playerHeroBattle->cleared <= HardFrom) return toast(TextNotYetHard);
+    if (tab == Hard && playerHeroBattle->cleared <= HardFrom) return say(TextNotYetHard);
     m_tabs.select(tab);
     if (tab == Ranking) {
         turnTo("CanvasPage_2");
@@ -178,7 +176,7 @@ void HeroBattleFrame::_initListBoxBattleHero() {
 void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
     const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
     if (!hero) return;
-    if (playerHeroBattle->isBeaten(id, isHard())) return toast(TextBeaten);
+    if (playerHeroBattle->isBeaten(id, isHard())) return say(TextBeaten);
     m_hero = id;
     turnTo("CanvasPage_1");
     showInvader(get<D_Canvas>(Page1 + "HeroCanvasInfo"), *hero, isHard(), false);
@@ -292,7 +290,7 @@ void HeroBattleFrame::DoRequestHeroInvadeRefresh(bool paid, bool hard) {
 void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
     constexpr uint8_t lastRefusal = 3;
     if (result) m_refreshing = false;
-    if (result <= lastRefusal) toast(result ? TextNotRefreshed : TextOthersCame);
+    if (result <= lastRefusal) say(result ? TextNotRefreshed : TextOthersCame);
 }
 
 void HeroBattleFrame::RespHeroBattleInfo(const Message& message) {

@@ -6,9 +6,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampTipFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -34,7 +34,6 @@ enum : uint32_t {
     TextTooLittle = 34456,
 };
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 std::string lv(int level) { return formatText("Lv %d", level); }
 
 }  // namespace

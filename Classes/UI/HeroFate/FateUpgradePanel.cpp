@@ -5,9 +5,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 #include "Classes/UI/HeroFate/HeroFateViewFrame.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -38,7 +38,6 @@ enum : uint32_t {
 constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-void say(const std::string& text) { MsgInfoFrame::Instance()->ShowMsg(text); }
 std::string attribute(int i) { return "AttrCanvs" + std::to_string(i); }
 
 }  // namespace

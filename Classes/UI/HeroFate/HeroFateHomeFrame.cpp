@@ -7,10 +7,10 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
@@ -40,7 +40,6 @@ enum : uint32_t {
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 int numberIn(const std::string& name) {
     return std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
 }

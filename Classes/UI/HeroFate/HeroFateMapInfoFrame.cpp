@@ -4,7 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -24,7 +24,7 @@ void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vec
     ground->setTag(map);
     ground->RemoveAllEvent();
     onTap(ground, frame, [open] {
-        if (!open) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextClosed);
+        if (!open) say(TextClosed);
     });
     for (const char* side : {"BkgImg_L", "BkgImg_R"}) row->Find<D_Image>(side)->SetGray(!open);
     row->SetText("NameCanvs.NameLabel", name);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/Heroes/HeroLists.h"

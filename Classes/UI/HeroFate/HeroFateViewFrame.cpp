@@ -6,8 +6,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -132,7 +132,7 @@ void HeroFateViewFrame::updateHeroList() {
         cell->SetText("FateNumLabel", hero && fate ? std::to_string(fate->level) : "");
         cell->RemoveAllEvent();
         onTap(cell, this, [this, entry] {
-            if (!entry.hero) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+            if (!entry.hero) return say(TextNobody);
             m_mark = entry.mark;
             updateHeroList();
             updateAttrList();

@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/base/FormatText.h"
@@ -76,7 +76,7 @@ void HallowResRecycleFrame::updateBottom() {
 }
 
 void HallowResRecycleFrame::recycle() const {
-    if (!amount()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
-    if (IsPlayerResFull(Merit, amount())) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRoom);
+    if (!amount()) return say(TextNothing);
+    if (IsPlayerResFull(Merit, amount())) return say(TextNoRoom);
     HeroHallows::requestRecycling();
 }

@@ -5,10 +5,10 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -38,7 +38,6 @@ enum : uint32_t {
 
 Player& player() { return *GetMainPlayer(); }
 StaticDB& db() { return *StaticDB::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
 
 }  // namespace

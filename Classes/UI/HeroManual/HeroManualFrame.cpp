@@ -6,13 +6,13 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -138,8 +138,7 @@ void HeroManualFrame::_initUI() {
         m_skillLevel += step;
         _updateHeroSkill();
     };
-    onClick("HeroInfoCanvs.SkillCanvs.FateTipImg",
-            [] { MsgInfoFrame::Instance()->ShowMsgWithTextID(TextByFate); });
+    onClick("HeroInfoCanvs.SkillCanvs.FateTipImg", [] { say(TextByFate); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { level(-1); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { level(1); });
     const auto values = [this](bool more) {

@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -14,7 +14,6 @@ constexpr engine::Color3 Enough{255, 255, 255}, TooFew{255, 0, 0};
 
 // The first row is for the skin's own item.
 std::string row(const char* canvas, int way) { return canvas + std::to_string(way ? 1 : 2); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

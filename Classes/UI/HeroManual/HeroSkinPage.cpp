@@ -8,11 +8,11 @@
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -50,8 +50,6 @@ enum : uint32_t {
 };
 // By type, from 1 on.
 constexpr uint32_t attributeNames[] = {1001, 1007, 34574, 34573, 34571, 34570, 34572};
-
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 using Sums = uint32_t[7];
 void sumOf(Sums& sums, int32_t skin, int level) {

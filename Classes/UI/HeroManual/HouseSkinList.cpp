@@ -6,10 +6,10 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Label.h"
@@ -118,8 +118,7 @@ void HouseSkinList::refresh() {
 }
 
 void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
-    if (info.owned || !isCostMet(info.skin->ChangeRes))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    if (info.owned || !isCostMet(info.skin->ChangeRes)) return say(TextTooFew);
     AlertFrame::Instance()->Show(AskForSkin, {info.skin->SkinId}, m_frame);
 }
 

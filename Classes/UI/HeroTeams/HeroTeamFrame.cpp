@@ -8,8 +8,8 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -37,7 +37,6 @@ enum : uint32_t {
 };
 
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
 
 }  // namespace

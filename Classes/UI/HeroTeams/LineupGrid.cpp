@@ -3,7 +3,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"

@@ -4,9 +4,9 @@
 
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -101,12 +101,10 @@ void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     book->count = uint16_t(std::min<int>(book->count, owned(id)));
     const int64_t need = m_rules.room() - pending();
     if (adds && !book->count && int(chosen().size()) >= m_table->Count()) return;
-    if (adds && need <= 0)
-        return m_rules.sayEnough ? m_rules.sayEnough()
-                                 : MsgInfoFrame::Instance()->ShowMsgWithTextID(m_rules.enough);
+    if (adds && need <= 0) return m_rules.sayEnough ? m_rules.sayEnough() : say(m_rules.enough);
     const int left = adds ? owned(id) - book->count : book->count;
     if (left <= 0) {
-        if (adds) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoMore);
+        if (adds) say(TextNoMore);
         return;
     }
     const int value = m_rules.value(id);

@@ -9,11 +9,11 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -319,7 +319,7 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
     if (!row()) return;
     const auto replace = [this](int& choice, int owned) {
         if (choice) return void(choice = 0);
-        if (owned < 1) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+        if (owned < 1) return say(TextTooFew);
         choice = std::min(missing(), owned);
     };
     if (!isChosen(option, id) && missing() <= 0) return;

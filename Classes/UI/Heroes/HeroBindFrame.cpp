@@ -4,8 +4,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -94,7 +94,7 @@ void HeroBindFrame::_doClose() {
 void HeroBindFrame::UpdateData() {
     m_hotKeys.save(LocalHeroBinding);
     enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", false);
-    if (m_tabs.selected() == HotKeys) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+    if (m_tabs.selected() == HotKeys) say(TextSaved);
 }
 
 void HeroBindFrame::_closeClickEvt(D_Control* control) {

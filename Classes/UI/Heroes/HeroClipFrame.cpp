@@ -8,10 +8,10 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -182,7 +182,7 @@ void HeroClipFrame::choose(uint16_t kind) {
     const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind);
     const int price = priceOf(kind);
     if (!hero || !hasRoom(kind) || price <= 0) return;
-    if (player().GetHeroClip() < price) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    if (player().GetHeroClip() < price) return say(TextTooFew);
     const uint16_t item = CItemMgr::GetHeroPropMatchItemID(kind);
     const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
     if (asItems() && !row) return;

@@ -3,8 +3,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -23,7 +23,7 @@ constexpr uint16_t Bell = 2;
 
 void HeroFrame::Show() {
     if (IsShow()) return;
-    if (!GetMainPlayer()->IsBuilt(Bell)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsBell);
+    if (!GetMainPlayer()->IsBuilt(Bell)) return say(TextNeedsBell);
     FormBase::Show();
 }
 

@@ -2,9 +2,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -225,7 +225,7 @@ void HeroFrame::choose(uint32_t id) {
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
         StaticDB::Instance()->GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
-    if (reached >= HeroSkillLevels(kind)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAtTop);
+    if (reached >= HeroSkillLevels(kind)) return say(TextAtTop);
     AudioManager::Instance()->PlayEffect(Tap);
     const auto place = std::find(m_chosen.begin(), m_chosen.end(), isChosen(id) ? id : 0);
     if (place != m_chosen.end()) *place = *place ? 0 : id;
@@ -250,7 +250,7 @@ void HeroFrame::_quickAddClickEvt(D_Control*) {
             found.push_back(id);
     }
     for (uint32_t id : found) choose(id);
-    if (found.empty() && m_teachers->Count()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyToAdd);
+    if (found.empty() && m_teachers->Count()) say(TextNobodyToAdd);
 }
 
 // --- The lesson

@@ -5,8 +5,8 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -132,13 +132,13 @@ bool HeroFrame::ShowHeroPosy() {
     constexpr uint32_t needsBell = 34219, nobody = 34329;
     constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
-    if (!player->IsBuilt(bell)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(needsBell), false;
+    if (!player->IsBuilt(bell)) return say(needsBell), false;
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
         if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
             best = hero;
-    if (!best) return MsgInfoFrame::Instance()->ShowMsgWithTextID(nobody), false;
+    if (!best) return say(nobody), false;
     ShowHeroPosy(best);
     return true;
 }

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -85,7 +85,7 @@ void HeroFrame::_showHeroMain(bool show) {
     if (!show) return;
     if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(true);
     if (m_pTitleLabel) m_pTitleLabel->setVisible(true);
-    if (!_initMainHeroListBox()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!_initMainHeroListBox()) return say(TextNobody);
     for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
         StepManager::Instance()->CheckGuideByFormShow(guide);
 }
@@ -261,5 +261,5 @@ void HeroFrame::_heroTabItemClickEvt(D_Control* entry) {
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry->getTag() : 0);
     _reflashHeroTab();
     m_listOffset = 0;
-    if (!_initMainHeroListBox()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    if (!_initMainHeroListBox()) say(TextNobody);
 }

@@ -1,8 +1,8 @@
 // Who follows the hero: his pet's skill, and the list from which he gets another one.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -69,8 +69,7 @@ void HeroFrame::_setPetListVisible(bool list) {
 
 void HeroFrame::_petChangeClickEvt(D_Control*) {
     if (!m_panels[PanelPet]->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
-    if (!GetMainPlayer()->GetBuildingByBaseId(EggLoft))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsLoft);
+    if (!GetMainPlayer()->GetBuildingByBaseId(EggLoft)) return say(TextNeedsLoft);
     if (m_pets->Count()) return _setPetListVisible(true);
     Screens::show("PetHatcheryFrame");
 }

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -136,10 +136,9 @@ void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent,
 void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
     if (m_talentAsked.isTaken() || !hero()) return;
     const int tag = slot->getTag();
-    MsgInfoFrame* toast = MsgInfoFrame::Instance();
-    if (tag == TagNoneOwned) return toast->ShowMsgWithTextID(2002);
-    if (tag == TagOnlyLent) return toast->ShowMsgWithTextID(119013);
-    if (tag == TagNoSkins || tag == 0) return toast->ShowMsgWithTextID(2003);
+    if (tag == TagNoneOwned) return say(2002);
+    if (tag == TagOnlyLent) return say(119013);
+    if (tag == TagNoSkins || tag == 0) return say(2003);
     m_talentAsked.take();
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }
@@ -155,7 +154,7 @@ void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
     if (!success || id != m_hero || !IsShow() || m_tab != HeroTabInfo) return;
     _HeroInfo_RefreshTalent();
     if (kind == TalentExchange) _excuteChangeTalentSkillAction();
-    if (kind == TalentOpenSecond) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextOpened);
+    if (kind == TalentOpenSecond) say(TextOpened);
 }
 
 // --- The exchange

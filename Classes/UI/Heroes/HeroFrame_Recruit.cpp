@@ -1,24 +1,24 @@
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
@@ -81,15 +81,13 @@ std::string remaining(uint32_t text, float seconds) {
     return formatText(GetTextInfo(text), FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes));
 }
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 }  // namespace
 
 // --- Showing and closing
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
-    if (!player().IsBuilt(Bell)) return toast(TextNeedsBell);
+    if (!player().IsBuilt(Bell)) return say(TextNeedsBell);
     FormBase::Show();
 }
 
@@ -377,9 +375,9 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
 void HeroFrame_Recruit::recruit(Draw draw) {
     const bool ten = draw == DrawTen, free = draw == DrawOne && player().IsHeroRecruitFree();
     const int price = ten ? int(lottery().price) : creditPrice(heroesOf[draw]);
-    if (ten && !recruits().lottery.open) return toast(TextOver);
+    if (ten && !recruits().lottery.open) return say(TextOver);
     if (ten && lotteryTakesCards()) {
-        if (cardsOwned() < price) return toast(TextTooFewCards);
+        if (cardsOwned() < price) return say(TextTooFewCards);
         if (_checkHeroGridNum(heroesOf[draw])) send(draw);
         return;
     }
@@ -422,8 +420,8 @@ void HeroFrame_Recruit::send(Draw draw) {
 
 void HeroFrame_Recruit::recruitForHonor() {
     const int price = honorPrice();
-    if (price < 0) return toast(TextNoMoreHonorDraws);
-    if (int64_t(player().GetHonorPoint()) < price) return toast(TextTooFewRibbons);
+    if (price < 0) return say(TextNoMoreHonorDraws);
+    if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
     if (!_checkHeroGridNum(1)) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
     m_asked.take();
@@ -431,8 +429,8 @@ void HeroFrame_Recruit::recruitForHonor() {
 }
 
 void HeroFrame_Recruit::recruitForCards() {
-    if (!recruits().limited.open) return toast(TextOver);
-    if (cardsOwned() < limited().cardsNeeded) return toast(TextTooFewCards);
+    if (!recruits().limited.open) return say(TextOver);
+    if (cardsOwned() < limited().cardsNeeded) return say(TextTooFewCards);
     if (!_checkHeroGridNum(limited().heroes, true)) return;
     m_asked.take();
     m_drewLimited = true;
@@ -464,7 +462,7 @@ void HeroFrame_Recruit::_againClick(D_Control* button) {
 // --- Heroes, or items in the bag
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
-    toast(asItems() ? TextAsHeroes : TextAsItems);
+    say(asItems() ? TextAsHeroes : TextAsItems);
     player().heroMethod = !asItems();
     SaveLocalFile();
     _updateCreateMethodBtn();

@@ -5,8 +5,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -38,10 +38,10 @@ bool preferredOnly(D_Canvas* filter) {
     if (!filter) return false;
     if (filter->getTag() > 1) {
         filter->setTag(0);
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextAllHeroes);
+        say(TextAllHeroes);
     }
     const bool on = filter->getTag() == 1;
-    if (on) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextPreferredOnly);
+    if (on) say(TextPreferredOnly);
     filter->Find<D_Image>("Img")->SetGray(!on);
     return on;
 }

@@ -6,9 +6,9 @@
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -56,7 +56,6 @@ constexpr Attribute attributes[] = {{1007, 1, &TopLevelInfo::Attack, "AttrAtkCan
                                     {34571, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
                                     {34570, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const TopLevelInfo* rowOf(int level) { return StaticDB::Instance()->GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
 
@@ -255,8 +254,8 @@ void HeroPeakLevelFrame::_refreshHeroCanvas() {
 
 void HeroPeakLevelFrame::upgrade() {
     if (!hero() || !next()) return;
-    if (!isFed()) return toast(TextTooLittleRead);
-    if (stateOfCosts(next()->Cost) != CostsMet) return toast(TextTooLittle);
+    if (!isFed()) return say(TextTooLittleRead);
+    if (stateOfCosts(next()->Cost) != CostsMet) return say(TextTooLittle);
     if (!m_asked.take()) return;
     RequestHeroTopLvUpgrade(m_hero);
     const int level = int(hero()->GetTopLevel());

@@ -5,10 +5,10 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -168,7 +168,6 @@ bool HeroPicker::has(uint32_t hero) const {
 void HeroPicker::toggle(uint32_t id) {
     const Hero* hero = owned(int32_t(id));
     if (std::erase(m_chosen, int32_t(id)) || !hero) return show();
-    const auto say = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
     if (const uint32_t why = m_rules.refused ? m_rules.refused(*hero) : 0) return say(why);
     if (m_chosen.size() >= m_rules.limit) return say(TextNoRoom);
     const auto sameFamily = [&](int32_t other) {

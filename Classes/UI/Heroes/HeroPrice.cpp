@@ -4,7 +4,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -27,7 +27,7 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
 }
 
 void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {
-    if (ready != HeroPriceReady) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooLittle);
+    if (ready != HeroPriceReady) return say(TextTooLittle);
     const int price = hero.GetHeroInfo()->NeedGold;
     if (GetMainPlayer()->GetMoney() < price)
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayHeroPromotion, {hero.GetID()}, screen);

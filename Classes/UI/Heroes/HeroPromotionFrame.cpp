@@ -2,9 +2,9 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"

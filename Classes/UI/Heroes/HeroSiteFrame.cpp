@@ -4,8 +4,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -175,7 +175,7 @@ void HeroSiteFrame::mark() {
 void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = player().GetHeroById(id);
     if (!hero || !porch()) return;
-    if (!canCome(*hero)) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHim);
+    if (!canCome(*hero)) return say(TextNotHim);
     HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);
 }
 

@@ -7,11 +7,11 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -47,7 +47,6 @@ enum : uint32_t {
 };
 
 Player& player() { return *GetMainPlayer(); }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 const T_SkillInfo* skillOf(uint16_t talent) {
     const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
@@ -307,7 +306,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
         default: break;
     }
     const int price = StaticDB::Instance()->talentPrice();
-    if (player().GetCredit() < price) return toast(TextTooFewSparks);
+    if (player().GetCredit() < price) return say(TextTooFewSparks);
     const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     if (full || cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
@@ -372,13 +371,13 @@ void HeroTalentRefreshFrame::showUpgrade() {
 
 void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
-    if (!upgrade) return toast(TextHighest);
+    if (!upgrade) return say(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
         return AlertFrame::Instance()->Show(AskUpgrade, {}, this);
     constexpr int easy = 7;
     const T_SkillInfo* skill = skillOf(hero()->GetTalentID());
     const uint32_t tooFew = skill && skill->Lvl > easy ? TextTooFewForHigh : TextTooFewItems;
-    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(tooFew), nameOf(upgrade->Item)));
+    say(formatText(GetTextInfo(tooFew), nameOf(upgrade->Item)));
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
@@ -390,7 +389,7 @@ void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     m_asked.release();
     if (!learned) return;
-    toast(TextBetter);
+    say(TextBetter);
     if (!IsShow()) return;
     _initData();
     play({14, 15, 16}, "CurrentCanvs");

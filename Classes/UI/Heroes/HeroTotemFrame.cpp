@@ -4,8 +4,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -36,8 +36,7 @@ void HeroTotemFrame::_initUI() {
     m_heroes.onTap([this](uint32_t id) {
         const Hero* hero = player().GetHeroById(id);
         if (!hero) return;
-        if (!canStand(player(), *hero, CarvedPost, markOf(model())))
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotHim);
+        if (!canStand(player(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
         carve(hero == model() ? nullptr : hero);
     });
     m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",

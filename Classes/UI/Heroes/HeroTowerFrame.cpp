@@ -7,8 +7,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Net/HeroRecords.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -150,7 +150,7 @@ void HeroTowerFrame::callFor(int quality) {
         const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
         if (hero && hero->GetHeroInfo()->Quality == quality) return m_heroes.reveal(hero->GetID());
     }
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobody);
+    say(TextNobody);
 }
 
 void InstallHeroTowerScreen() {

@@ -4,7 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -65,16 +65,15 @@ void RefreshOptionFrame::_optionEvt(D_Control* row) {
     const uint16_t item = m_options[size_t(row->getTag())].item;
     if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
         const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(item);
-        return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(item == StrongTea ? TextTooLittleTea : TextNone),
-                       kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
+        return say(formatText(GetTextInfo(item == StrongTea ? TextTooLittleTea : TextNone),
+                              kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
     }
     m_chosen = row->getTag();
     _initData();
 }
 
 void RefreshOptionFrame::_okEvt(D_Control*) {
-    if (m_chosen != m_before) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChanged);
+    if (m_chosen != m_before) say(TextChanged);
     Close();
     if (m_done) m_done(m_chosen);
 }

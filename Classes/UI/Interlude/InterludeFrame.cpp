@@ -12,8 +12,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/Stage.h"
-#include "Classes/Platform/StageHub.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -114,6 +115,12 @@ void InterludeFrame::showLogo(bool shown) {
 
 // --- Down and up
 // --------------------------------------------------------------------------------------------------
+
+void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
+    InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
+}
+void Curtain::rise() { InterludeFrame::Instance()->PlayEnd(); }
+bool Curtain::hasTurnedBack() { return InterludeFrame::Instance()->CheckIsBack(); }
 
 void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     if (IsShow()) return;

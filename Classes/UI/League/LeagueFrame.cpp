@@ -6,9 +6,9 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Dungeons/NodeMap.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -38,8 +38,6 @@ constexpr int EntranceHere = 8, AskReset = 114;
 constexpr uint16_t Eraser = 2232;
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
                   Page2 = Main + "CanvasPage_2";
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -114,7 +112,7 @@ void LeagueFrame::_setFrameTab(int tab) {
 
 bool LeagueFrame::mayGoOn() const {
     const bool may = League::stage() <= League::Stages;
-    if (!may) toast(TextTop);
+    if (!may) say(TextTop);
     return may;
 }
 
@@ -172,7 +170,7 @@ void LeagueFrame::_initListBoxBattle() {
 }
 
 void LeagueFrame::OnRespLeagueReset(const Message& message) {
-    if (message.as<MSG_RESP_LEAGUE_RESET>().refused) return toast(TextNoReset);
+    if (message.as<MSG_RESP_LEAGUE_RESET>().refused) return say(TextNoReset);
     constexpr uint8_t aDay = 5;
     GetMainPlayer()->leagueWins = 0;
     GetMainPlayer()->leagueAttempts = aDay;
@@ -181,7 +179,7 @@ void LeagueFrame::OnRespLeagueReset(const Message& message) {
         _initListBoxBattle();
         _reflashPageOneResetBtn();
     }
-    toast(TextBegunAnew);
+    say(TextBegunAnew);
 }
 
 // --- Who goes along

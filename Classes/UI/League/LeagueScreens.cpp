@@ -6,7 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/League/LeagueFrame.h"
 
 void InstallLeague() {

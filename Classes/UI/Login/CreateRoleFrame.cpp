@@ -5,9 +5,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -103,7 +103,7 @@ void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQU
 
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
-    if (name.empty()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoName);
+    if (name.empty()) return say(TextNoName);
     if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(1000, name);
     AlertFrame::Instance()->Show(ConfirmRename, {}, this, name);
     Close();

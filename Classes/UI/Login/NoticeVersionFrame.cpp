@@ -3,9 +3,9 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {

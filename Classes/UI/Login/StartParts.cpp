@@ -2,9 +2,9 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Update/VersionManager.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

@@ -11,9 +11,9 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -266,7 +266,7 @@ void EmailFrame::ReplayBack(int result) {
     if (result == 0) return RequestReadEmail(m_replay);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoReplay);
+    say(TextNoReplay);
 }
 
 // --- The menu of a report
@@ -304,11 +304,10 @@ void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
-    if (!revive && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+    if (!revive && !player->CheckBattle()) return say(TextNoFighters);
     m_menu.hide();
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
-        if (!playerFriends->GetFriendChatUserInfo(mail->userId))
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFriend);
+        if (!playerFriends->GetFriendChatUserInfo(mail->userId)) return say(TextNoFriend);
         return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
     }
     if (player->GetProtectEndTime())
@@ -359,8 +358,7 @@ void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
 }
 
 void EmailFrame::_socialClick(int64_t friendId) {
-    if (GetMainPlayer()->racingNum > RacingFriends::MostHeld)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextEnoughRaces);
+    if (GetMainPlayer()->racingNum > RacingFriends::MostHeld) return say(TextEnoughRaces);
     const auto* person = racingFriends->GetVelmoraFriendInfo(friendId);
     if (!person) return;
     racingFriends->DoRequestAcceptRacingNum(friendId, person->value);

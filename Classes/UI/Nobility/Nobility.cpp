@@ -4,7 +4,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Nobility/NobilityFrame.h"
 #include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"

@@ -6,9 +6,9 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -117,7 +117,7 @@ void NobilityFrame::takeDailyBox() {
         player->SetNobilityGainAward(1);
         showHeader();
     }
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTaken);
+    say(TextTaken);
 }
 
 // --- All of them

@@ -6,8 +6,8 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Nobility/NobilityFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -131,7 +131,7 @@ void NobilityInfoPopFrame::buy() {
         return Close();
     const T_NobilityGiftPackage& gift = rank->package[0];
     if (GetMainPlayer()->GetNobilityLevel() < m_rank)
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooWeak), rank->Might));
+        return say(formatText(GetTextInfo(TextTooWeak), rank->Might));
     NobilityFrame* ladder = NobilityFrame::Instance();
     if (GetMainPlayer()->GetCredit() < gift.Price) return AlertFrame::Instance()->Show(NoSparks, {}, ladder);
     std::vector<ItemInfo> items;

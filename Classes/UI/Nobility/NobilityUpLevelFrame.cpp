@@ -1,7 +1,7 @@
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 
 NobilityUpLevelFrame::NobilityUpLevelFrame() : BaseFrame("NobilityUpLevel.xml") {
     m_bCenter = true;

@@ -4,10 +4,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -160,7 +160,7 @@ void SocialFrame::ask(const Friend& person) {
 
 void SocialFrame::race(const Friend& person) {
     if (GetMainPlayer()->GetRacingBuilding()) return RequestFriendRacingInfo(person.userId);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRaces);
+    say(TextNoRaces);
 }
 
 void SocialFrame::refuseClick() {

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -20,7 +20,6 @@ constexpr size_t APage = 10;
 enum : uint32_t { TextAsked = 113052, TextNoEgg = 113054 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void showHelps(D_Canvas* canvas, int helps, int most) {
     auto* bar = canvas->Find<D_Progress>("ProCreate");

@@ -4,9 +4,9 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
@@ -52,7 +52,7 @@ void PetFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession;
         if (m_tab == PetTabLessons) return;
-        if (one && tab && !pet()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+        if (one && tab && !pet()) return say(TextNotYet);
         ChangeTab(E_PetFrameTab((one ? PetTabInfo : PetTabList) + tab));
     });
     onClick("BackImg", [this] { back(); });

@@ -3,7 +3,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -168,8 +168,7 @@ void PetFrame::practiceClick() {
     const int state = m_base->Find("UpgradeCanvs")->getTag();
     if (!state) return ChangeTab(PetTabLessons);
     const T_PetSkillLvlItem* next = state > 0 ? db().GetPetSkillLvlItem(uint8_t(state + 1)) : nullptr;
-    MsgInfoFrame::Instance()->ShowMsg(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
-                                           : GetTextInfo(TextTop));
+    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextTop));
 }
 
 // --- Another level, for cards and dew

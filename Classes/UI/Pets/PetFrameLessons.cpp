@@ -6,10 +6,10 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/UI/Pets/PetCards.h"
@@ -152,8 +152,7 @@ void PetFrame::sayFull() const {
     const Hero* pet = this->pet();
     const T_PetSkillLvlItem* next =
         pet ? db().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
-    MsgInfoFrame::Instance()->ShowMsg(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
-                                           : GetTextInfo(TextAtTop));
+    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextAtTop));
 }
 
 void PetFrame::choose(uint32_t hero) {
@@ -176,7 +175,7 @@ void PetFrame::quickAdd() {
         choose(id);
         if (!isChosen(id)) return;  // it knows enough
     }
-    if (!found && m_teachers->Count()) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNobodyToAdd);
+    if (!found && m_teachers->Count()) say(TextNobodyToAdd);
 }
 
 // --- The desk, what it adds, and the buttons

@@ -2,7 +2,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/Widgets/D_Control.h"

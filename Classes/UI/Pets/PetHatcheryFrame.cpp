@@ -7,7 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/CityBar.h"

@@ -2,10 +2,10 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -23,7 +23,6 @@ constexpr uint32_t MostCredits = 900;
 enum : uint32_t { TextNoDraws = 113055, TextNoRoom = 34748 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

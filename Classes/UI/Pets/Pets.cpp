@@ -6,13 +6,13 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/HomeNews.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/GrowthPage.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
@@ -57,8 +57,7 @@ void RespPetEggPublishSpeedHelp(const Message& message) {
     if (m.asking != GetMainPlayer()->GetUserId())
         return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
     constexpr uint32_t answers[] = {113051, 113054, 113052};
-    if (m.userId == m.asking && m.result < std::size(answers))
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(answers[m.result]);
+    if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
 }
 
 const Hero* petToRaise() {

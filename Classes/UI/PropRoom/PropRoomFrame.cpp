@@ -8,11 +8,11 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -74,10 +74,7 @@ constexpr uint32_t TextInvincible = 34037;
 
 Player& player() { return *GetMainPlayer(); }
 Spells& spells() { return player().spells; }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-void toast(uint32_t text, int level) {
-    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(text), level));
-}
+void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
 
 const T_MagicInfo* rowOf(int spell) { return StaticDB::Instance()->GetMagicInfo(uint16_t(spell)); }
 const T_MagicLvlInfo* levelOf(int spell, int higher = 0) {
@@ -139,7 +136,7 @@ void PropRoomFrame::_setText() {
 }
 
 void PropRoomFrame::Show() {
-    if (!kitchen()) return toast(TextNoKitchen);
+    if (!kitchen()) return say(TextNoKitchen);
     FormBase::Show();
 }
 
@@ -243,10 +240,10 @@ void PropRoomFrame::buy(int spell) {
     const T_MagicLvlInfo* level = levelOf(spell);
     if (!row || !level) return;
     const int next = int(spells().held().size()) + 1;
-    if (next > allBottles()) return toast(TextFull);
-    if (const int opens = opensAt(next)) return toast(TextBottleClosed, opens);
-    if (kitchenLevel() < row->BuildLevel) return toast(TextNeedsLevel, row->BuildLevel);
-    if (isHeld(spell)) return toast(TextHeld);
+    if (next > allBottles()) return say(TextFull);
+    if (const int opens = opensAt(next)) return say(TextBottleClosed, opens);
+    if (kitchenLevel() < row->BuildLevel) return say(TextNeedsLevel, row->BuildLevel);
+    if (isHeld(spell)) return say(TextHeld);
     PayAlertFrame::Instance()->DoPay(PayMoney, level->Gold, PaySpells, {spell}, this);
 }
 
@@ -301,7 +298,7 @@ void PropRoomFrame::upgrade() {
     const T_MagicLvlInfo* level = levelOf(m_spell);
     if (!level) return;
     if (spells().refining() >= 0) return finish();
-    if (kitchenLevel() < level->UpgradeBuildLevel) return toast(TextNeedsLevel, level->UpgradeBuildLevel);
+    if (kitchenLevel() < level->UpgradeBuildLevel) return say(TextNeedsLevel, level->UpgradeBuildLevel);
     PayAlertFrame::Instance()->DoPay(PayMoney, level->UpgradeGold, PayUpgradeSpell, {m_spell}, this);
 }
 
@@ -330,10 +327,10 @@ void PropRoomFrame::Update(float) {
 // --- Quickly
 
 bool PropRoomFrame::FastMagicSupply() {
-    if (usedSpells->kinds.empty()) return toast(TextNothingUsed), false;
-    if (!kitchen()) return toast(TextNoKitchen), false;
+    if (usedSpells->kinds.empty()) return say(TextNothingUsed), false;
+    if (!kitchen()) return say(TextNoKitchen), false;
     const int free = bottlesAt(kitchenLevel()) - int(spells().held().size());
-    if (free <= 0) return toast(TextFull), false;
+    if (free <= 0) return say(TextFull), false;
     std::vector<int64_t> missing;
     int price = 0;
     for (int spell : usedSpells->kinds) {
@@ -342,7 +339,7 @@ bool PropRoomFrame::FastMagicSupply() {
         missing.push_back(spell);
         price += levelOf(spell)->Gold;
     }
-    if (price <= 0) return toast(TextNothingUsed), false;
+    if (price <= 0) return say(TextNothingUsed), false;
     PayAlertFrame::Instance()->DoPay(PayMoney, price, PayMissingSpells, missing, nullptr);
     return true;
 }

@@ -5,15 +5,15 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -50,8 +50,6 @@ constexpr int AttackerSide = 0, DefenderSide = 1;
 constexpr float PlacingTime = 30, RaceTime = 180;
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 const T_NobilityInfo* rankOf(int64_t power) {
     return StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(power));
@@ -118,7 +116,7 @@ void ArenaFrame::_initUI() {
     show("CanvasExit", false);
     onClick("CanvasRest", [this] { takeAllBack(); });
     onClick("CanvasCheck", [this] { CheckFormation(); });
-    onClick("CanvasTop.CanvasStart", [this] { m_line.empty() ? toast(TextPlaceThem) : begin(); });
+    onClick("CanvasTop.CanvasStart", [this] { m_line.empty() ? say(TextPlaceThem) : begin(); });
 }
 
 void ArenaFrame::_setText() {
@@ -298,7 +296,7 @@ void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
     if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
         square->camp != side() || m_line.contains(m_chosen))
         return;
-    if (m_line.size() >= Most) return toast(TextEnough);
+    if (m_line.size() >= Most) return say(TextEnough);
     if (!place(m_chosen, *square, &at)) return;
     mark(0);
     enable("CanvasCheck");
@@ -377,9 +375,9 @@ void ArenaFrame::CheckFormation() {
         slot.cell = uint8_t(one.cell);
         slot.talent = hero->GetTalentID();
     }
-    if (!lineup.count) return toast(TextNobody);
+    if (!lineup.count) return say(TextNobody);
     playerRacing->UpdateRacingHero(lineup);
-    toast(TextSaved);
+    say(TextSaved);
     enable("CanvasCheck", false);
 }
 

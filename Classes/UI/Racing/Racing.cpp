@@ -13,9 +13,9 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
@@ -25,7 +25,6 @@
 namespace {
 
 bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void RespRacingInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_NEW_RACING_INFO>();
@@ -48,10 +47,10 @@ void RespRacingBattle(const Message& message) {
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
-        case RivalHasMoved: return toast(60318);
-        case RivalFights: return toast(60319);
-        case PlaceHasMoved: toast(34142); return RequestRacingInfo(RacingInfo);
-        case Rests: return toast(110073);
+        case RivalHasMoved: return say(60318);
+        case RivalFights: return say(60319);
+        case PlaceHasMoved: say(34142); return RequestRacingInfo(RacingInfo);
+        case Rests: return say(110073);
         default: return;
     }
 }
@@ -62,8 +61,8 @@ void RespFriendRacingInfo(const Message& message) {
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
-    if (m.result == 1) toast(37250);
-    if (m.result == 2) toast(37251);
+    if (m.result == 1) say(37250);
+    if (m.result == 2) say(37251);
 }
 
 }  // namespace

@@ -11,9 +11,9 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -63,8 +63,6 @@ struct Practice {
 };
 constexpr Practice practice[RowsOfGuide] = {
     {37239, 311}, {37240, 482}, {37241, 491}, {37242, 213}, {37243, 243}};
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 std::string told(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
@@ -214,8 +212,8 @@ void RacingFrame::attack() {
     const auto enemies = Message::entries(playerRacing->info.enemies, playerRacing->info.enemyCount);
     if (m_chosen < 0 || m_chosen >= int(enemies.size())) return;
     if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
-    if (GetMainPlayer()->racingNum <= 0) return toast(TextNoTries);
-    if (RacingSetting::squad(RacingSetting::Attack).empty()) return toast(TextNoSquad);
+    if (GetMainPlayer()->racingNum <= 0) return say(TextNoTries);
+    if (RacingSetting::squad(RacingSetting::Attack).empty()) return say(TextNoSquad);
     RequestRacingBattle(enemies[size_t(m_chosen)].userId);
 }
 
@@ -291,7 +289,7 @@ void RacingFrame::ReplayBack(int result) {
     if (result) {
         InterludeFrame::Instance()->PlayEnd();
         ShowFrame();
-        return toast(TextNoReplay);
+        return say(TextNoReplay);
     }
     const auto winner = m_report.attackerWon ? CampAttacker : CampDefender;
     ArenaFrame::Instance()->BattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), m_report.won(),
@@ -320,7 +318,7 @@ void RacingFrame::ShowReward() {
 void RacingFrame::hideReward() {
     show("ShadeBg", false);
     show("RewardInfoCanvs", false);
-    if (!hasDefence() && !playerRacing->rewardWaits) toast(TextNoDefence);
+    if (!hasDefence() && !playerRacing->rewardWaits) say(TextNoDefence);
 }
 
 // --- Time

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -62,8 +62,7 @@ void RacingSetting::_initUI() {
     onClick(page(Attack) + "CanvasSave", [this] { UpdateData(); });
     onClick(page(Defence) + "CanvasStart", [this] {
         if (!GetMainPlayer()->CheckName()) return;
-        if (m_squads[Defence].chosen().empty())
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextHeroes);
+        if (m_squads[Defence].chosen().empty()) return say(TextHeroes);
         UpdateData();
         Close();
         GameLogic::Instance()->SetGameState(StateRacingSetup);
@@ -127,7 +126,7 @@ void RacingSetting::UpdateData() {
     UserLocalData::Instance()->SetChanged(LocalRacing);
     UserLocalData::Instance()->FlushData(LocalRacing);
     showCount(Attack);
-    if (m_tabs.selected() == Attack) MsgInfoFrame::Instance()->ShowMsgWithTextID(TextSaved);
+    if (m_tabs.selected() == Attack) say(TextSaved);
 }
 
 void RacingSetting::BackFrame() {

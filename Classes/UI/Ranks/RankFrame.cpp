@@ -7,9 +7,9 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/GuildScreens.h"
@@ -212,8 +212,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 
 void RankFrame::attack(int64_t user) {
     ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
-        if (!revive && !GetMainPlayer()->CheckBattle())
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+        if (!revive && !GetMainPlayer()->CheckBattle()) return say(TextNoFighters);
         if (GetMainPlayer()->GetProtectEndTime() > 0)
             AlertFrame::Instance()->Show(EndsProtection, {1, user, EntranceRanks, revive}, this);
         else

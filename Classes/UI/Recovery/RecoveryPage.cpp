@@ -3,8 +3,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Recovery/Recovery.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -27,8 +27,6 @@ enum : uint32_t {
     TextAll = 990731,
 };
 constexpr uint32_t titles[] = {34637, 31371, 10011, 40061, 44201};  // where the table has none
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 std::string titleOf(int activity) {
     if (const T_ResRecovery* row = StaticDB::Instance()->GetResourceRecovery(activity + 1))
@@ -80,15 +78,15 @@ void RecoveryPage::take(int activity, bool half) {
     if (!offer) return;
     const bool runsOver = recovery->runsOver(activity, half);
     switch (recovery->CheckResFullState(activity, half)) {
-        case Recovery::NoCell: return toast(TextBagFull);
-        case Recovery::StackFull: return toast(TextStackFull);
+        case Recovery::NoCell: return say(TextBagFull);
+        case Recovery::StackFull: return say(TextStackFull);
         case Recovery::ResourceFull:
-            if (!runsOver) return toast(TextFull);
+            if (!runsOver) return say(TextFull);
             break;
         case Recovery::Fits: break;
     }
     const int price = half ? 0 : offer->price();
-    if (GetMainPlayer()->GetCredit() < price) return toast(TextNoCredits);
+    if (GetMainPlayer()->GetCredit() < price) return say(TextNoCredits);
     if (runsOver && !std::exchange(m_warned, true))
         return AlertFrame::Instance()->Show(AlertRunsOver, {!half, activity, price}, m_screen);
     if (half) return RequestGetResourceRecovery(activity, false);

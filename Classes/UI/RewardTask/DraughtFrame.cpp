@@ -6,8 +6,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -25,7 +25,6 @@ enum : uint32_t {
     TextNothing = 40077,
     TextEnough = 40079,
 };
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 }  // namespace
 
 void DraughtFrame::GoShow(uint16_t task) {
@@ -155,8 +154,8 @@ void DraughtFrame::Refresh() {
 }
 
 void DraughtFrame::confirmDraughSoldier(uint16_t soldier) {
-    if (m_progress + picked() >= m_needed) return toast(TextEnough);
-    if (m_picked[soldier] >= trained(soldier)) return toast(TextNoMore);
+    if (m_progress + picked() >= m_needed) return say(TextEnough);
+    if (m_picked[soldier] >= trained(soldier)) return say(TextNoMore);
     ++m_picked[soldier];
     Refresh();
 }
@@ -171,7 +170,7 @@ void DraughtFrame::donate() {
     std::vector<DonateSoldier> soldiers;
     for (auto [soldier, count] : m_picked)
         if (count > 0) soldiers.push_back({0, soldier, uint16_t(count)});
-    if (soldiers.empty()) return toast(TextNothing);
+    if (soldiers.empty()) return say(TextNothing);
     RequestDonatesoldiertask(m_task, soldiers);
     m_progress += picked();
     m_picked.clear();

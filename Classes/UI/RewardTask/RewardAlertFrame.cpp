@@ -1,12 +1,12 @@
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 

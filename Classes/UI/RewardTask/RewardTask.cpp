@@ -8,10 +8,10 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
@@ -96,7 +96,7 @@ void installQuestions() {
 
 bool noUseNow() {
     constexpr uint32_t text = 42021;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(text);
+    say(text);
     return false;
 }
 

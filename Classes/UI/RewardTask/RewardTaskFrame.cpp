@@ -1,17 +1,17 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Ways.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
@@ -60,10 +60,7 @@ enum : uint32_t {
     TextMilestones = 40096,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-void toast(uint32_t text, int value) {
-    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(text), value));
-}
+void say(uint32_t text, int value) { ::say(formatText(GetTextInfo(text), value)); }
 
 int mostUses() { return StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
 
@@ -117,7 +114,7 @@ Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
 // ------------------------------------------------------------------------------------------------------
 
 void RewardTaskFrame::Show() {
-    if (rewardTasks->state() == RewardTasks::NoBoard) return toast(TextNoBoard);
+    if (rewardTasks->state() == RewardTasks::NoBoard) return say(TextNoBoard);
     FormBase::Show();
 }
 
@@ -256,7 +253,7 @@ void RewardTaskFrame::showMilestones() {
         reward->SetGray(!reached);
         if (!reached) {
             reward->RemoveAllEvent();
-            onTap(reward, this, [needed] { toast(TextMilestone, needed); });
+            onTap(reward, this, [needed] { say(TextMilestone, needed); });
         }
         gift->Show("ImgOK", i < board->collected);
         gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(TextCollected)
@@ -267,7 +264,7 @@ void RewardTaskFrame::showMilestones() {
 }
 
 void RewardTaskFrame::_taskClick(D_Control* cell) {
-    if (cell->getTag() < 0) return toast(TextNeedsPower, -cell->getTag());
+    if (cell->getTag() < 0) return say(TextNeedsPower, -cell->getTag());
     m_selected = uint16_t(cell->getTag());
     RefreshAllMatter();
 }
@@ -354,12 +351,12 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
 void RewardTaskFrame::_finishClick(D_Control*) {
     const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
     if (!row) return;
-    if (!row->UseCash) return toast(TextNoSparks);
+    if (!row->UseCash) return say(TextNoSparks);
     const int used = std::max(rewardTasks->quickFinishes, 0);
     if (used >= mostUses()) {
         if (CItemMgr::Instance()->CanUseItem(DoneStamp))
             return FunctionHelp::WantToDo(HelpUseItem, {m_selected, DoneStamp}, this);
-        return toast(TextUsedUp, used);
+        return say(TextUsedUp, used);
     }
     PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetRTQuickFinishCost(used + 1),
                                      PayFinishRewardTask, {m_selected, used}, this);

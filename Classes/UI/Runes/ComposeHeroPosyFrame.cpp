@@ -6,10 +6,10 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -30,7 +30,6 @@ enum : uint32_t { TextAll = 42022, TextTop = 44373, TextNoInk = 34330, TextNoRoo
 const std::string lines = "MainCanvs.CanvsTop.";
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 

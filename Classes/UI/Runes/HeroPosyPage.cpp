@@ -8,8 +8,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -47,7 +47,6 @@ enum : uint32_t {
 
 Player& player() { return *GetMainPlayer(); }
 StaticDB& db() { return *StaticDB::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // Only to compare two of them.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
@@ -358,8 +357,7 @@ void HeroPosyPage::inlay() {
     if (!row || !level || m_slot < 0) return;
     if (level->LvlMax < row->Lvl) {
         const T_InscriptionLvlInfo* needed = db().GetInscriptionLvlInfoByLvlMax(row->Lvl);
-        if (needed)
-            MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
+        if (needed) say(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
         return;
     }
     // What makes room goes back to the bag.
@@ -475,7 +473,6 @@ void HeroPosyPage::upgrade() {
     if (int64_t(player().GetBlueEssence()) < next->Essence || player().GetCrystal() < next->Crystal)
         return say(TextTooPoor);
     if (hero->GetHeroInfo()->Star < next->StarNeed)
-        return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
+        return say(formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
     RequestUpgradePosy(int32_t(m_hero));
 }

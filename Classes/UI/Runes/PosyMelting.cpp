@@ -3,8 +3,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
@@ -67,9 +67,9 @@ void ComposeHeroPosyFrame::_MeltingselPosyItem(uint16_t id) {
     if (!held(id)) return;
     auto& [a, b] = m_melt;
     const uint16_t other = a ? a : b;
-    if (!other && m_fullLevels.contains(levelOf(id))) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFull);
+    if (!other && m_fullLevels.contains(levelOf(id))) return say(TextFull);
     if (other && levelOf(id) != levelOf(other))
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
+        return say(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
     if (id == other && held(id) < 2) return;
     (a ? b : a) = id;
     m_made.stop();
@@ -99,7 +99,7 @@ void ComposeHeroPosyFrame::_MeltingShowNewPosy(int id) {
     if (!made) return;
     m_made.play(MadeEffect, cell);
     const T_EquipmentInfo* family = StaticDB::Instance()->GetEquipmentFamily(made->Id);
-    MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextMade), GetTextInfo(uint32_t(family->NameID))));
+    say(formatText(GetTextInfo(TextMade), GetTextInfo(uint32_t(family->NameID))));
 }
 
 void ComposeHeroPosyFrame::meltClick() {

@@ -4,8 +4,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
@@ -77,7 +77,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
 bool ComposeHeroPosyFrame::hasRoomForRune() const {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_exchange);
     if (!item || held(m_exchange) < item->StackNum) return true;
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRoom);
+    say(TextNoRoom);
     return false;
 }
 

@@ -5,10 +5,10 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
@@ -27,7 +27,6 @@ enum : uint32_t { TextTop = 44420, TextNoInk = 34330, TextNoRoom = 44376 };
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 const T_EquipmentLvlInfo* rune(uint16_t id) { return StaticDB::Instance()->GetRunesLvlInfoById(id); }
 
 void showNeed(D_Canvas* cell, int has, int needs) {

@@ -2,18 +2,17 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/RunesFrame.h"
 
 namespace {
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
 void RespInlayHeroPosy(const Message& message) {
@@ -22,7 +21,7 @@ void RespInlayHeroPosy(const Message& message) {
     const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
     Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(m.hero));
     if (!hero) return;
-    if (m.result == 1) return toast(noRoom);
+    if (m.result == 1) return say(noRoom);
     if (m.position < 1 || m.position > 4) return;
     const int before = hero->HasPosys();
     if (m.operation == Removed)
@@ -30,7 +29,7 @@ void RespInlayHeroPosy(const Message& message) {
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
     if (m.operation == Replaced && before && before != hero->HasPosys())
-        toast(before == 2 ? nowLines : nowRune);
+        say(before == 2 ? nowLines : nowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 
@@ -53,8 +52,8 @@ void RespComposeHeroPosy(const Message& message) {
         uint32_t result;
     };
     constexpr uint32_t made = 34337, noRoom = 44376;
-    if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return toast(noRoom);
-    toast(made);
+    if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return say(noRoom);
+    say(made);
     workshop().Refresh();
 }
 
@@ -67,7 +66,7 @@ void RespMeltingHeroPosy(const Message& message) {
     constexpr int madeSound = 8;
     constexpr uint32_t noRoom = 34409;
     const auto m = message.as<MSG_RESP_MELTINGHEROPOSY>();
-    if (m.result == 2) toast(noRoom);
+    if (m.result == 2) say(noRoom);
     if (m.result) return;
     AudioManager::Instance()->PlayEffect(madeSound);
     workshop().MeltingRefresh(m.made);
@@ -82,15 +81,15 @@ struct MSG_RESP_RUNES {
 
 void RespExchangeRunes(const Message& message) {
     const bool made = !message.as<MSG_RESP_RUNES>().result;
-    toast(made ? 34977 : 34979);
+    say(made ? 34977 : 34979);
     if (made) workshop().Refresh();
 }
 
 void RespUpgradeRunes(const Message& message) {
     switch (message.as<MSG_RESP_RUNES>().result) {
-        case 0: toast(34331); return workshop().Refresh();
-        case 1: return toast(34336);
-        case 4: return toast(34979);
+        case 0: say(34331); return workshop().Refresh();
+        case 1: return say(34336);
+        case 4: return say(34979);
         default: return;
     }
 }

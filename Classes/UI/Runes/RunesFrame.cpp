@@ -5,10 +5,10 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -127,7 +127,7 @@ void RunesFrame::_setItemLvl(int level) {
     m_levels.hide();
     const auto runes = held();
     if (level && std::ranges::none_of(runes, [=](const auto* row) { return row->Lvl == level; }))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoneOfLevel);
+        return say(TextNoneOfLevel);
     m_level = level;
     m_selected = 0;
     _initListBox();

@@ -1,6 +1,6 @@
 #include "Classes/UI/SandTable/LineupTabs.h"
 
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -39,11 +39,10 @@ void LineupTabs::refresh() {
 void LineupTabs::choose(int team) {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     const HeroLineup* lineup = teams->GetTeam(m_kind, team);
-    if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextEmptyLineup);
+    if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup)) return say(TextEmptyLineup);
     if (m_kind == TeamInDungeon) {
         if (team == teams->GetEnableTeamId(m_kind)) return;
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextActive);
+        say(TextActive);
         teams->SetTeamDungeonTeam(team);
     } else if (m_kind == TeamUncharted)
         teams->RequestActiveUNCTeam(team);

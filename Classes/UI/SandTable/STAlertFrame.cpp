@@ -3,10 +3,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -247,8 +247,7 @@ void STAlertFrame::upgrade() {
     const T_STL_BuildLvlInfo* next = field() ? field()->nextLevel() : nullptr;
     if (!next) return;
     if (GetMainPlayer()->GetRedEssence() < uint32_t(next->cost))
-        return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+        return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
     if (field()->GetType() == SandTableField::Resource)
         RequestUpgradeSandTableBuilding(m_cell);
     else if (const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell))

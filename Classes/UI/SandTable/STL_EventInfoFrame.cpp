@@ -3,8 +3,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -65,7 +65,7 @@ void STL_EventInfoFrame::_initData() {
 void STL_EventInfoFrame::openIt() {
     if (!event()) return Close();
     const int error = CItemMgr::Instance()->CheckUseItemValid(event()->Condition_Item);
-    if (error == UseNotOwned) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoKey);
+    if (error == UseNotOwned) return say(TextNoKey);
     if (error) return CItemMgr::Instance()->AlertUseItemError(error, this);
     RequestGetSandTableEvent();
     Close();

@@ -5,7 +5,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -8,9 +8,9 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -232,7 +232,7 @@ void STMainFrame::RefreshBoss() {
 
 void STMainFrame::goBack() {
     constexpr int needed = 5;
-    if (player().stamina < needed) return MsgInfoFrame::Instance()->ShowMsg("SP<5");
+    if (player().stamina < needed) return say("SP<5");
     if (player().GetHeroCellID() == 0 || !player().IsOperateable()) return;
     hideButtons(true);
     player().ClearMovePath();

@@ -5,7 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -28,7 +28,6 @@ enum : uint32_t {
 };
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 // As far as the purse allows; the server says what is really left.
 void deduct(const Goods& price) {
@@ -136,7 +135,7 @@ void ST_EventShopFrame::confirm() {
     const Player* player = GetMainPlayer();
     if (price.type == RewardRedEssence || price.type == RewardBlueEssence) {
         if (IsPlayerTypeResEnough(&price)) return BuyItem(m_chosen);
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+        return say(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
     }
     if (price.type == RewardCredits) {
         if (player->GetCredit() < price.amount) return say(TextNoSparks);
@@ -148,7 +147,7 @@ void ST_EventShopFrame::confirm() {
     const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
     if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {
         if (kind == PayMoney) return say(TextNotWithSparks);
-        return MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+        return say(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
     }
     PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
 }

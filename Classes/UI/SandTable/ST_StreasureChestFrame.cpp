@@ -6,9 +6,9 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -114,9 +114,7 @@ void ST_StreasureChestFrame::showBox(int box) {
 void ST_StreasureChestFrame::buy(int box) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, this)) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
-    if (ink < m_price)
-        return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextBlueInk)));
+    if (ink < m_price) return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextBlueInk)));
     BuyItem(box);
 }
 

@@ -4,8 +4,8 @@
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -104,8 +104,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
 
 void SandTableMonsterBattleReportFrame::pass() {
     const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
-    if (GetMainPlayer()->GetCredit() < price)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PaySandTableSnatch, {}, this);
 }
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "Classes/Logic/Player/RewardKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 
 class BaseFrame;

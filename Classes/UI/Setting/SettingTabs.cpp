@@ -3,9 +3,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -118,5 +118,5 @@ void SettingFrame::sendFeedback() {
     std::memcpy(m.text, kept.data(), kept.size());
     send(m);
     m_feedback->SetText("");
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextFeedbackSent);
+    say(TextFeedbackSent);
 }

@@ -1,7 +1,7 @@
 #include "Classes/UI/Setting/Settings.h"
 
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Setting/LangFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 

@@ -11,12 +11,12 @@
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -299,9 +299,8 @@ void RespGainTargetTaskAward(const Message& message) {
     constexpr uint32_t textTaken = 34822, textBagFull = 34616, textEggsFull = 34748;
     constexpr uint32_t eggTask = 4;
     const auto m = message.as<MSG_RESP_GAINTARGETTASKAWARD>();
-    if (m.result == Taken) MsgInfoFrame::Instance()->ShowMsgWithTextID(textTaken);
-    if (m.result == NoRoom)
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(m.task == eggTask ? textEggsFull : textBagFull);
+    if (m.result == Taken) say(textTaken);
+    if (m.result == NoRoom) say(m.task == eggTask ? textEggsFull : textBagFull);
 }
 
 }  // namespace

@@ -9,9 +9,9 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -46,8 +46,6 @@ enum : uint32_t {
     TextNoGuild = 40601,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 }  // namespace
 
 // --- What it costs
@@ -65,6 +63,11 @@ bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
            player->GetBuildingQueueNum() >= player->GetBuildingQueueMax();
 }
 
+void PaidActions::ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>& values,
+                      FormBase* caller) {
+    PayAlertFrame::Instance()->DoPay(with, amount, action, values, caller);
+}
+
 void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std::vector<int64_t>& arguments,
                           BaseFrame* caller, bool mutex) {
     if (IsShow()) return;
@@ -80,9 +83,9 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_missing = m_credits = 0;
     m_queueFull = false;
     if (inKind()) {
-        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return toast(TextNoGuild);
+        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(TextNoGuild);
         if (held() < amount) {
-            if (kind == PayGuildWealth) toast(TextGuildTooPoor);
+            if (kind == PayGuildWealth) say(TextGuildTooPoor);
             return;
         }
         const auto& ticked = PaidActions::action(action).ticked;
@@ -282,7 +285,7 @@ void PayAlertFrame::_okClick(D_Control*) {
     // A club is founded with coins and sparks.
     const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;
     if (is(PaidKind::FromPurse) && m_credits >= 1) {
-        toast(TextNotWithSparks);
+        say(TextNotWithSparks);
         return Close();
     }
     if (credits < m_credits + besides) {

@@ -9,18 +9,6 @@
 
 class D_Image;
 
-// What is paid with.
-enum E_PayInfoType {
-    PayMoney = 1,
-    PayCrystal = 2,
-    PayCredits = 3,
-    PayNothing = 4,
-    PayHeroChips = 5,
-    PayGuildWealth = 7,
-    PayOwnGuildWealth = 8,
-    PayItem = 9,
-};
-
 class PayAlertFrame : public FormBase {
 public:
     static PayAlertFrame* Instance() { return single<PayAlertFrame>(); }

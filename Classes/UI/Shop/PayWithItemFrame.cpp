@@ -3,9 +3,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
@@ -53,7 +53,7 @@ void PayWithItemFrame::_initData() {
 void PayWithItemFrame::pay() {
     const bool enough = held() >= needed();
     Close();
-    if (!enough) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    if (!enough) return say(TextTooFew);
     if (m_kind == PayWithItemBuild) {
         GetMainPlayer()->RequestCreateBuilding(int(m_arguments[2]), uint16_t(m_arguments[3]),
                                                uint16_t(m_arguments[4]), false);

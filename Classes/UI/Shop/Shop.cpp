@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

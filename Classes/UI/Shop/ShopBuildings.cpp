@@ -3,8 +3,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -182,8 +182,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
 }
 
 void ShopFrame::build(int building) {
-    if (const std::string reason = whyNot(building, true); !reason.empty())
-        return MsgInfoFrame::Instance()->ShowMsg(reason);
+    if (const std::string reason = whyNot(building, true); !reason.empty()) return say(reason);
     const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
     const bool needsName = row.Type == 0 && (row.SubType == ContestGreen || row.SubType == ClubHouse);
     Close(true);

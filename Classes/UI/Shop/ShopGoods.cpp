@@ -4,11 +4,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -71,8 +71,6 @@ void showPicture(D_Canvas* front, const std::string& picture) {
     front->Show("ItemImage");
     front->SetPicture("ItemImage", picture);
 }
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 }  // namespace
 
@@ -198,7 +196,7 @@ void ShopFrame::addMegaphones() {
     setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(good->price),
              good->price <= GetMainPlayer()->GetCredit());
     onTap(front, this, [this, full] {
-        full ? toast(TextBought) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
+        full ? say(TextBought) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
     });
 }
 
@@ -208,14 +206,14 @@ void ShopFrame::buy(const T_PayData& entry, int index) {
     switch (entry.kind) {
         case T_PayData::Money:
         case T_PayData::Crystal:
-            if (offer.full) return toast(TextFull);
+            if (offer.full) return say(TextFull);
             return pay->DoPay(PayCredits, offer.price, PayFillStore,
                               {entry.kind == T_PayData::Crystal, offer.amount}, this);
         case T_PayData::GiftBag:
-            if (offer.full) return toast(TextBought);
+            if (offer.full) return say(TextBought);
             return pay->DoPay(PayCredits, offer.price, PayFillStore, {2, 0, entry.id}, this);
         case T_PayData::Builder:
-            if (offer.full) return toast(TextNoMoreBuilders);
+            if (offer.full) return say(TextNoMoreBuilders);
             if (offer.price > 0) pay->DoPay(PayCredits, offer.price, PayBuilder, {}, this);
             return;
         case T_PayData::Shield:

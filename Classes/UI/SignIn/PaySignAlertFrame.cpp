@@ -1,7 +1,7 @@
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Common/Price.h"

@@ -1,13 +1,13 @@
 #include "Classes/UI/SignIn/SignInPage.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
@@ -39,11 +39,9 @@ enum : uint32_t {
     TextNeedsRoom = 34377,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
-
 // There is room for all of it; else the player is told.
 bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
-    if (!GetMainPlayer()->IsBuilt(LuggageRoom)) return toast(TextNeedsRoom), false;
+    if (!GetMainPlayer()->IsBuilt(LuggageRoom)) return say(TextNeedsRoom), false;
     std::vector<ItemInfo> items;
     for (const Goods& reward : rewards) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
     return !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
@@ -120,8 +118,8 @@ void SignInPage::update() {
 }
 
 void SignInPage::sign() {
-    if (signIn->isSigned(m_day)) return toast(TextAlready);
-    if (m_day > signIn->today()) return toast(TextNotYet);
+    if (signIn->isSigned(m_day)) return say(TextAlready);
+    if (m_day > signIn->today()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     if (!fits(rewards, m_screen)) return;
     if (m_day == signIn->today()) {
@@ -134,7 +132,7 @@ void SignInPage::sign() {
 }
 
 void SignInPage::takeExtra() {
-    if (signIn->isExtraTaken()) return toast(TextAlready);
-    if (signIn->signedDays() < signIn->neededDays()) return toast(TextNotYet);
+    if (signIn->isExtraTaken()) return say(TextAlready);
+    if (signIn->signedDays() < signIn->neededDays()) return say(TextNotYet);
     if (fits(signIn->extraReward(), m_screen)) RequestSignReward();
 }

@@ -5,8 +5,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -74,8 +74,7 @@ void HeroSoulArmsPage::_SoulArms_GetClick() const {
     const SoulArmsBaseInfo* kind = soulArmsKind(m_offered);
     const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
     if (!kind || !hero) return;
-    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSmithy);
+    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(TextNoSmithy);
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
         case SoulArmsReady: return RequestActivateSoulArms(m_offered);
         case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);

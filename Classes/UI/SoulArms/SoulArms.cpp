@@ -10,10 +10,10 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/GrowthPage.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Base/Ways.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
@@ -22,8 +22,6 @@
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 
 namespace {
-
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 void RespSoulArmsInfo(const Message& message) {
     PlayerBase* owner = Owners::of(message.as<MSG_RESP_SOULARMS_INFO>().userId);
@@ -62,18 +60,18 @@ void installMessages() {
     Messages::on(3754, [](const Message& message) {
         SoulArmsHallFrame::Instance()->Answered();
         if (message.as<MSG_RESP_SOULARMS_RESULT>().result) return;
-        toast(117720);
+        say(117720);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();
         HeroFrame::Instance()->Refresh();
         Player_SoulArms::Instance()->InitIsNoGetSoulArms();
     });
     onResult(3756, [](const auto&) {
-        toast(117707);
+        say(117707);
         HeroFrame::Instance()->Refresh();
     });
     onResult(3758, [](const auto&) {
-        toast(117728);
+        say(117728);
         SoulArmsInfoFrame::Instance()->Refresh();
         SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
     });
@@ -157,8 +155,7 @@ void InstallSoulArms() {
     Ways::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
         constexpr uint32_t textNoneFinished = 117779;
         const bool any = Player_SoulArms::Instance()->hasFinished();
-        any ? SoulArmsSkillFrame::Instance()->Show()
-            : MsgInfoFrame::Instance()->ShowMsgWithTextID(textNoneFinished);
+        any ? SoulArmsSkillFrame::Instance()->Show() : say(textNoneFinished);
         return any;
     });
     const auto& rules = *Player_SoulArms::Instance();

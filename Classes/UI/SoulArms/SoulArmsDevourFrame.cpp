@@ -4,8 +4,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

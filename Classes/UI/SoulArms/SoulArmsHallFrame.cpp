@@ -6,8 +6,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -117,8 +117,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
 }
 
 void SoulArmsHallFrame::btnGetSoulArmsClick(D_Canvas* cell, uint16_t id) {
-    if (rules().GetSoulArmsStatus(*soulArmsKind(id)) == SoulArmsLocked)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+    if (rules().GetSoulArmsStatus(*soulArmsKind(id)) == SoulArmsLocked) return say(TextNotYet);
     if (!m_asked.take()) return;
     RequestActivateSoulArms(id);
     cell->Find("CanvasConfirm")->SetTouchEnable(false);

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
@@ -205,8 +205,7 @@ void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
 void SoulArmsInfoFrame::upgradeClick() {
     const SoulArmsLVInfo* row = arms() ? StaticDB::Instance()->GetSoulArmsLVInfo(arms()->level) : nullptr;
     if (!arms()) return;
-    if (row && int64_t(GetMainPlayer()->soulArms.points) < row->Cost)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextTooFew);
+    if (row && int64_t(GetMainPlayer()->soulArms.points) < row->Cost) return say(TextTooFew);
     RequestUpgradeSoulArms(m_id);
 }
 

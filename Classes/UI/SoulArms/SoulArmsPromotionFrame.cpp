@@ -6,11 +6,11 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
@@ -142,7 +142,7 @@ void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
     } else {
         if (!lacking()) return;
         const int available = choice.source == Person ? 1 : choice.source == Card ? held(choice.id) : held(*kind());
-        if (available < 1) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoneLeft);
+        if (available < 1) return say(TextNoneLeft);
         choice.count = std::min(lacking(), available);
     }
     showChoices();
@@ -227,7 +227,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
 // --- Done
 
 void SoulArmsPromotionFrame::promoteClick() {
-    if (!m_ready) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotYet);
+    if (!m_ready) return say(TextNotYet);
     m_request = {};
     m_request.head = {sizeof m_request, 3759};
     m_request.id = m_id;

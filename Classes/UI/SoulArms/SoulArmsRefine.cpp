@@ -7,9 +7,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -91,7 +91,7 @@ void SoulArmsInfoFrame::saveLocks() {
 void SoulArmsInfoFrame::_lockClickEvt(int index) {
     const bool unlocks = std::erase(locks(), index) > 0;
     if (!unlocks) locks().push_back(index);
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(unlocks ? TextUnlocked : TextLocked);
+    say(unlocks ? TextUnlocked : TextLocked);
     saveLocks();
     _updateRefineCanvas();
 }
@@ -161,7 +161,7 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
 
 void SoulArmsInfoFrame::refineClick(int kind) {
     if (kind == RefineForMerit && player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoThanks);
+        return say(TextNoThanks);
     if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AskFine, {m_id, kind}, this);
     RequestRefreshAttributeByAlert(kind);
 }
@@ -172,8 +172,7 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
     };
     if (kind == RefineForMerit) {
-        if (player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh)
-            return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoThanks);
+        if (player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh) return say(TextNoThanks);
         return locks().empty() ? RequestRefreshAttribute(kind) : pay(extra, PaySoulArmAttribute, {m_id});
     }
     if (locks().empty())

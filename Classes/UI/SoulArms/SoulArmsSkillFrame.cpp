@@ -10,9 +10,9 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
@@ -285,7 +285,7 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
         case AskOldPolish: return use(OldPolish, true);
         default: break;
     }
-    if (player().GetCredit() < price()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (player().GetCredit() < price()) return say(TextNoSparks);
     const bool full = IsPlayerResFull(Receipts, 0), warns = full && m_warnFull.asks;
     if (warns || (!full && cost == AskCredits))
         return PayAlertFrame::Instance()->DoPay(PayCredits, price(), full ? PaySoulArmSkillFull : PaySoulArmSkill,

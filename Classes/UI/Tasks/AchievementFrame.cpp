@@ -5,9 +5,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -197,7 +197,7 @@ void AchievementFrame::_rewardClick(D_Control* button) {
         state ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
     if (!level) return;
     if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Thanks).isFull())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextThanksFull);
+        return say(TextThanksFull);
     if (level->ItemID > 0 &&
         CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))
         return;

@@ -1,7 +1,7 @@
 #include "Classes/UI/Tasks/MainTaskFrame.h"
 
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Label.h"
 
 void MainTaskFrame::_setText() {

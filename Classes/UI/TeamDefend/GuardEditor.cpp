@@ -4,9 +4,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ButtonRow.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -47,7 +47,6 @@ constexpr TipButton tips[] = {{Info, "InfoBtn", TextInfo},
 constexpr int FirstGlow = 204, SecondGlow = 205;
 
 GuardTown& town() { return *GuardTown::Instance(); }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 bool has(Tip tip, const Building& building) {
     switch (tip) {

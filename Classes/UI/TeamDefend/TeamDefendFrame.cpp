@@ -8,10 +8,10 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
-#include "Classes/Platform/StageHub.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/TeamRooms/RoomViews.h"
@@ -192,9 +192,9 @@ void TeamDefendFrame::Refused(uint8_t result) {
     constexpr uint32_t why[] = {TextNoRoom, TextInBattle, TextNotOpen, TextWeak, TextSavePlan, TextNoTry};
     const T_TeamDefendInfo* stage = rooms().stage();
     const uint32_t text = result >= 1 && result <= std::size(why) ? why[result - 1] : 0;
-    MsgInfoFrame::Instance()->ShowMsg(!text              ? ""
-                                      : text != TextWeak ? GetTextInfo(text)
-                                                         : formatText(GetTextInfo(text), stage ? stage->BattlePower : 0));
+    say(!text              ? ""
+        : text != TextWeak ? GetTextInfo(text)
+                           : formatText(GetTextInfo(text), stage ? stage->BattlePower : 0));
     RefreshLobby();
 }
 

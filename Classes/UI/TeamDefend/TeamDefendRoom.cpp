@@ -1,8 +1,8 @@
 // The room of team defence: who is there, and whose plan lies in which garden.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"

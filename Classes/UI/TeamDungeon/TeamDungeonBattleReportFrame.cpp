@@ -7,9 +7,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -167,8 +167,7 @@ void TeamDungeonBattleReportFrame::exit() {
 
 void TeamDungeonBattleReportFrame::buySecond() {
     const int price = stage() ? stage()->DoubleCash : 0;
-    if (GetMainPlayer()->GetCredit() < price)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayTeamDungeonReward, {}, this);
 }
 

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamRoomMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_ListBox.h"
 

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
@@ -49,7 +49,7 @@ TerritoryBattleWatchFrame::TerritoryBattleWatchFrame()
             .timed = false,
             .then =
                 [] {
-                    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNotNow);
+                    say(TextNotNow);
                     war().LogWaitNextBattleTimeOver();
                     war().ReturnHomeFromTyBattle();
                 }},

@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/Widgets/D_Image.h"
@@ -30,7 +30,7 @@ void TerritoryRankFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvasRankMain", "CanvasRankBattle"});
     m_tabs.onChoose([this](int tab) {
         if (tab == m_tabs.selected()) return;
-        if (tab == Battle && !m_battle.count) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoRanks);
+        if (tab == Battle && !m_battle.count) return say(TextNoRanks);
         _changeTab(tab);
     });
     m_guilds.attach(this, get<D_Canvas>("CanvasRankMain.PageCanvs"), [](int page) {

@@ -10,9 +10,9 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryEnrollFrame.h"
@@ -38,7 +38,6 @@ enum : uint32_t {
     TextRanks = 1201,
 };
 
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
 
 void showRanks() {

@@ -8,10 +8,10 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -85,9 +85,9 @@ void BuildUpgradeFrame::_initUI() {
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] {
         const bool enough = get("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn")->getTag() == 1;
         if (playerTeamDefend->GetUpgradeBuilding())
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextBuildersBusy);
+            say(TextBuildersBusy);
         else if (!enough)
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(TextMissing);
+            say(TextMissing);
         else
             RequestTeamDefendBuildingLevelUp(uint8_t(m_kind));
     });
@@ -100,9 +100,7 @@ void BuildUpgradeFrame::_initUI() {
         onClick(std::string("CanvasMain.TeamDefendCanvas.") + need + ".Image", &BuildUpgradeFrame::_IconClick,
                 Silent);
     onClick("BackImg", [this] { back(); });
-    onClick("Tab_1", [this] {
-        building() ? setTab(TabValues) : MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoHouse);
-    });
+    onClick("Tab_1", [this] { building() ? setTab(TabValues) : say(TextNoHouse); });
     onClick("Tab_2", [this] { setTab(TabSkins); });
     m_balls.attach(this, "ButtomCanvas.CanvasHeroBind", "CanvasPop");
     onClick(
@@ -471,8 +469,7 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
     const T_BuildLvlInfo* next = nextLevel();
     if (!next) return;
     if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
-        return MsgInfoFrame::Instance()->ShowMsg(
-            formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
+        return say(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building()->GetBaseID(), next->Lvl);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     Close(true);

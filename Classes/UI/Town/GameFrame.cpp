@@ -15,15 +15,15 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Ways.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
@@ -178,7 +178,7 @@ void GameFrame::_initUI() {
             if (canEditLayout())
                 GetEditPlayer()->CreateEditMap();
             else
-                MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNeedsLamp);
+                say(TextNeedsLamp);
         });
 
     const auto shop = [this](int tab) {
@@ -328,7 +328,7 @@ void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0, endsProtection = 3;
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
-    if (!paid && !player->CheckBattle()) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoFighters);
+    if (!paid && !player->CheckBattle()) return say(TextNoFighters);
     if (player->GetProtectEndTime() > 0)
         AlertFrame::Instance()->Show(endsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
     else
@@ -528,7 +528,6 @@ void GameFrame::RefreshTipBtn(bool animated) {
 void InstallCity() {
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
-    Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
     Screens::add("BuildUpgradeAddTimeFrame", [] { return BuildUpgradeAddTimeFrame::Instance(); });
     Screens::add("BuildEvolutionFrame", [] { return BuildEvolutionFrame::Instance(); });

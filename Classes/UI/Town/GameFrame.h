@@ -4,8 +4,8 @@
 
 #include <deque>
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Town/CityBar.h"
 
 // Whose number a badge shows.

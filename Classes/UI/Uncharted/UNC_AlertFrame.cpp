@@ -4,8 +4,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -133,7 +133,6 @@ void UNC_AlertFrame::leave() {
 void UNC_AlertFrame::reset() {
     Close();
     if (lands().info().freeResets) return lands().UnchartedRefresh(UnchartedFree);
-    if (GetMainPlayer()->GetCredit() < resetPrice())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() < resetPrice()) return say(TextNoSparks);
     lands().UnchartedRefresh(UnchartedPaid);
 }

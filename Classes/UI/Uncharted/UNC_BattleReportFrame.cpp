@@ -3,8 +3,8 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -91,10 +91,9 @@ void UNC_BattleReportFrame::showPass() {
 }
 
 void UNC_BattleReportFrame::pass() {
-    if (!lands().info().passes) return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoPass);
+    if (!lands().info().passes) return say(TextNoPass);
     const int price = lands().GetKillGem();
-    if (GetMainPlayer()->GetCredit() < price)
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayUnchartedForce, {}, this);
 }
 

@@ -4,8 +4,8 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
@@ -126,8 +126,7 @@ void UNC_BossFrame::showBoss() {
 }
 
 void UNC_BossFrame::attack() {
-    if (UnchartedBattles::GetBattleHeros().empty())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLineup);
+    if (UnchartedBattles::GetBattleHeros().empty()) return say(TextNoLineup);
     Close();
     if (UnchartedPlayer::Instance()->GetSp() < rules().AccBossAf) return lands().BuySp();
     UnchartedBattles::AttackUnchartedBoss(m_cell);
@@ -151,7 +150,7 @@ void UNC_BossFrame::chooseGroup(int group) {
     UnchartedBattles::chooseGroup(group);
     if (m_choosing) return showHeroes();
     showGroups();
-    MsgInfoFrame::Instance()->ShowMsgWithTextID(TextChosen);
+    say(TextChosen);
 }
 
 void UNC_BossFrame::keepGroup() {

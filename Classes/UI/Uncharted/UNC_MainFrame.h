@@ -4,9 +4,9 @@
 
 #include <vector>
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/SandTable/LineupTabs.h"
 
 class UnchartedField;

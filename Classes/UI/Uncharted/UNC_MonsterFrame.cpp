@@ -2,14 +2,14 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Heroes/HeroSpec.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -113,8 +113,7 @@ void UNC_MonsterFrame::Refresh() {
 }
 
 void UNC_MonsterFrame::attack() {
-    if (CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty())
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNoLineup);
+    if (CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty()) return say(TextNoLineup);
     Close();
     if (UnchartedPlayer::Instance()->GetSp() < cost()) return lands().BuySp();
     UnchartedBattles::AttackUnchartedMonster(m_cell);

@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 #include "Classes/UI/Uncharted/UNC_BossFrame.h"

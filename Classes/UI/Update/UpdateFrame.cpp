@@ -6,7 +6,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_Image.h"

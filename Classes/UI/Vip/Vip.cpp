@@ -7,7 +7,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Vip/VipFrame.h"
 

@@ -8,7 +8,7 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"

@@ -2,16 +2,17 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
-#include "Classes/UI/Base/Screens.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
@@ -52,7 +53,6 @@ enum : uint32_t {
     TextTitle = 993700,
 };
 
-void toast(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
 
 const T_WishingWellItem* itemOf(uint8_t mark) {
@@ -223,7 +223,7 @@ void WishingWellFrame::showWish(const std::string& path, uint8_t mark) {
 // --- One wish
 
 void WishingWellFrame::wishClick(D_Control* cell) {
-    if (wishingWell->theme().wishes >= WishingWell::mostWishes()) return toast(TextNoWishes);
+    if (wishingWell->theme().wishes >= WishingWell::mostWishes()) return say(TextNoWishes);
     openWish(uint8_t(cell->getTag()));
 }
 
@@ -262,11 +262,13 @@ void WishingWellFrame::closeWish() {
 
 void WishingWellFrame::wish() {
     m_wish.hide();
-    if (!wishingWell->isOpen()) return toast(TextNotOpen);
-    if (wishingWell->IsWishingRewardsCanGet()) return toast(TextCollect);
-    if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->props()) return toast(TextNoProps);
+    if (!wishingWell->isOpen()) return say(TextNotOpen);
+    if (wishingWell->IsWishingRewardsCanGet()) return say(TextCollect);
+    if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->props())
+        return say(TextNoProps);
     const T_WishingWellItem* item = itemOf(m_mark);
     if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
+    ActivityExFrame::Instance()->RefreshWishingWell();
     showTheme();
     m_plays.push_back({goodsOf(*item), {}});
     playNext();
@@ -275,7 +277,7 @@ void WishingWellFrame::wish() {
 // --- The box
 
 void WishingWellFrame::boxClick() {
-    if (wishingWell->rewards().empty()) return toast(TextEmptyBox);
+    if (wishingWell->rewards().empty()) return say(TextEmptyBox);
     if (!wishingWell->IsWishingRewardsCanGet()) {
         showBox();
         return m_waiting.isShown() ? m_waiting.hide() : m_waiting.show();
@@ -421,11 +423,28 @@ void WishingWellFrame::toBox() {
 void InstallWishingWell() {
     Screens::add("WishingWellFrame", [] { return WishingWellFrame::Instance(); });
     Screens::add("WishingWellSelectFrame", [] { return WishingWellSelectFrame::Instance(); });
-    Messages::on(3601, [](const Message& m) { wishingWell->Server_RespWishingWellTheme(m); });
-    Messages::on(3603, [](const Message& m) { wishingWell->Server_RespWishingWellWishing(m); });
+    Messages::on(3601, [](const Message& m) {
+        wishingWell->Server_RespWishingWellTheme(m);
+        WishingWellFrame::Instance()->Refresh();
+        ActivityExFrame::Instance()->RefreshWishingWell();
+    });
+    Messages::on(3603, [](const Message& m) {
+        wishingWell->Server_RespWishingWellWishing(m);
+        WishingWellFrame::Instance()->RespWishingWellWishing(m.as<MSG_RESP_WISHING>());
+        ActivityExFrame::Instance()->RefreshWishingWell();
+    });
     Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
-    PlayerHub::on(PlayerHub::Tick::WishingWell, [](float seconds) { wishingWell->update(seconds); });
-    PlayerHub::on(PlayerHub::Daily::WishingWell, [] { wishingWell->newDay(); });
+    const auto askAgain = [] {
+        if (WishingWellFrame::Instance()->IsShow()) wishingWell->request();
+    };
+    PlayerHub::on(PlayerHub::Tick::WishingWell, [=](float seconds) {
+        if (wishingWell->update(seconds)) askAgain();
+        WishingWellFrame::Instance()->Update();
+    });
+    PlayerHub::on(PlayerHub::Daily::WishingWell, [=] {
+        wishingWell->forget();
+        askAgain();
+    });
     EventHelpFrame::wishingWellText = [] {
         const auto* theme = StaticDB::Instance()->GetWishingWellTheme(wishingWell->theme().theme);
         return wishingWell->isOpen() && theme ? uint32_t(theme->Text1) : 0;

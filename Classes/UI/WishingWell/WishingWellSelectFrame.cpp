@@ -1,8 +1,8 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/Widgets/D_ListBox.h"

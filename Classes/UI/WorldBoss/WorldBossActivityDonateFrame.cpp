@@ -1,9 +1,9 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Player/RewardKinds.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -101,8 +101,7 @@ void WorldBossActivityDonateFrame::showActivity() {
 }
 
 void WorldBossActivityDonateFrame::donate() {
-    if (const uint32_t why = boss().whyNotNow(WBDonation))
-        return MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+    if (const uint32_t why = boss().whyNotNow(WBDonation)) return say(why);
     RequestDonateres(m_kind, uint32_t(m_amount));
     get("BtnDonate")->SetTouchEnable(false);  // until the answer has come
 }

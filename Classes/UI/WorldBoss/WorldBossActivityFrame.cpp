@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
@@ -94,7 +94,7 @@ void WorldBossActivityFrame::onChallenge(const std::string& button, std::functio
     m_challenges.push_back(button);
     onClick(button, [this, begin = std::move(begin)] {
         if (const uint32_t why = boss().whyNotNow(m_activity))
-            MsgInfoFrame::Instance()->ShowMsgWithTextID(why);
+            say(why);
         else
             begin();
     });

@@ -2,8 +2,8 @@
 
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
-#include "Classes/Platform/AudioManager.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Screens.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/actions/Actions.h"
@@ -68,7 +68,6 @@ void WorldBossFrame::Refresh() {
 }
 
 void WorldBossFrame::enter(int activity) {
-    const auto say = [](uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); };
     if (activity == WBLeader && !boss().isOpen()) return say(TextClosed);
     if (activity == WBLeader && !boss().info().leaderIsOpen) return say(TextLocked);
     for (const Entrance& entrance : entrances)

@@ -1,7 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -8,10 +8,10 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/WorldBossOneScene.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -58,7 +58,6 @@ constexpr TipButton tips[] = {{Info, "InfoBtn", 51},           {PutBack, "DelBtn
 
 WorldBossOnePlayer& town() { return *GetWorldBossOnePlayer(); }
 bool fights() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
-void say(uint32_t text) { MsgInfoFrame::Instance()->ShowMsgWithTextID(text); }
 
 WorldBossOneScene* scene() {
     return static_cast<WorldBossOneScene*>(SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss));

@@ -1,8 +1,8 @@
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"

@@ -1,8 +1,8 @@
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/RewardKinds.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 

@@ -2,8 +2,8 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -163,9 +163,9 @@ void WorldBossTrickFrame::RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRI
     if (failed) return next();
     game()->end(result);
     if (result.points > 0)
-        MsgInfoFrame::Instance()->ShowMsg(formatText(GetTextInfo(TextWon), result.points));
+        say(formatText(GetTextInfo(TextWon), result.points));
     else
-        MsgInfoFrame::Instance()->ShowMsgWithTextID(TextNothing);
+        say(TextNothing);
     showScore();
 }
 

@@ -1,6 +1,6 @@
 // Health: what the battle has computed, and what can be seen of it by now.
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
@@ -19,7 +19,7 @@ enum SkillLook { HealLook = 10000, RevivalLook = 10001 };
 constexpr int RevivalSkill = 3044;
 constexpr int MostRage = 10000;
 
-const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
+const GameStateInfo& state() { return gameState(gameState()); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
 
 const GameObject* objectOf(const INode* node) { return static_cast<const GameObject*>(node->GetData()); }

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameObject.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 ActionSoundPlayer* ActionSoundPlayer::GetInstance() {
     static ActionSoundPlayer player;

@@ -1,7 +1,7 @@
 // The heroes who live in Carved Posts, and come out when they cast.
 #include "Classes/Data/Skills.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -17,9 +17,8 @@ enum Figure { CarvedPost = 76, Comes = 20401, Stays = 1700, Goes = 20402 };
 // Recorded battles keep his kind in the post, others his number among his owner's heroes.
 int heroOf(const Building& post) {
     const int bound = int(post.GetStored());
-    GameLogic* game = GameLogic::Instance();
-    if (game->GetState() == StateRaidReplay) return bound;
-    const PlayerBase* owner = game->GetBattlePlayer();
+    if (gameState() == StateRaidReplay) return bound;
+    const PlayerBase* owner = battlePlayer();
     const Hero* hero = owner ? owner->GetHeroById(uint32_t(bound)) : nullptr;
     return hero ? hero->GetBaseID() : 0;
 }

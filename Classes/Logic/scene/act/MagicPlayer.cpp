@@ -2,8 +2,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -11,8 +11,8 @@
 #include "Classes/Logic/scene/act/PathRender.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/AudioManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Director.h"
@@ -34,7 +34,7 @@ NormalMap* battleMap() {
     return scene ? scene->GetMapLayer() : nullptr;
 }
 float speed() { return float(ActionPlayer::GetInstance()->GetSpeedUp()); }
-E_Game_State state() { return E_Game_State(GameLogic::Instance()->GetState()); }
+E_Game_State state() { return E_Game_State(gameState()); }
 
 }  // namespace
 
@@ -122,7 +122,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at, int cast) {
 
     auto* object =
         static_cast<Magic*>(GameObjectManager::Instance()->CreateObject(ObjectMagic, uint16_t(info.spell)));
-    GameLogic::Instance()->PushNodeObjectCache(object);
+    keepUntilHome(object);
     if (object) {
         object->level = info.level;
         object->cast = cast;

@@ -1,14 +1,14 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 
 #include "Classes/Data/Buildings.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
-#include "Classes/Platform/StageHub.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "engine/base/Random.h"
 
 using engine::Point;
@@ -50,7 +50,7 @@ void GameAIManager::setCurrHome(PlayerBase* owner) {
 
 void GameAIManager::setCurrMap() {
     endBattle();
-    const int state = GameLogic::Instance()->GetState();
+    const int state = gameState();
     const bool mine = m_owner->GetOwnerKind() == OwnerKind::Main;
     m_errands = mine ? &m_home : &m_elsewhere;
     SceneManager* scenes = SceneManager::GetInstance();
@@ -79,7 +79,7 @@ void GameAIManager::terminateAI() {
 
 void GameAIManager::startBattle() {
     if (m_battle) return;
-    m_battle = GameLogic::Instance()->GetState();
+    m_battle = gameState();
     if (battles.start) battles.start(m_battle);
 }
 
@@ -95,7 +95,7 @@ void GameAIManager::initNPC() {
 // --- A step
 
 void GameAIManager::AI(float seconds) {
-    const int state = GameLogic::Instance()->GetState();
+    const int state = gameState();
     if (!m_owner || !m_scene || isQuiet(state)) return;
     if (IsSceneBattle(state)) {
         if (m_owner->GetOwnerKind() != OwnerKind::Main) m_errands->hide(m_paths);
@@ -227,7 +227,7 @@ void GameAIManager::PetWalk() {
 void GameAIManager::npcGoblinWalk(float seconds) {
     constexpr int pedlar = 6001, startRow = 50, towardsUs = 3;
     constexpr float rest = 1;
-    if (GameLogic::Instance()->GetState() != StateMainCity) return;
+    if (gameState() != StateMainCity) return;
     const bool wanted = Player_Npc::Instance()->GetUsableGoblinWithEventForNode();
     if (!m_pedlar) {
         if (!wanted) return;
@@ -275,7 +275,7 @@ void GameAIManager::ContinueNpcGoblinMove() {
 
 void InstallLife() {
     StageHub::get().ai.push_back([](float seconds) { GameAIManager::Instance()->AI(seconds); });
-    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
+    onStateSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
         GameAIManager* life = GameAIManager::Instance();
         if (to.state == StateGuildDomain) life->setCurrHome(nullptr);
         if (to.state != StateMainCity) return;

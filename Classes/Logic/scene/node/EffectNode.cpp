@@ -3,7 +3,7 @@
 #include "Classes/Logic/scene/node/NodeActions.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Log.h"
 
 using namespace engine;

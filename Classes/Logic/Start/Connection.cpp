@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/Connection.h"
+#include "Classes/Logic/Start/Connection.h"
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -6,12 +6,12 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/PlatformImpl.h"
 #include "Classes/Platform/Stage.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NetHooks.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 
 namespace {
 
@@ -76,7 +76,7 @@ void DoConnectClose() {
     }
     if (shown != WaitAndRetry) {
         alert->Show(Disconnected);
-        InterludeFrame::Instance()->PlayEnd();
+        Curtain::rise();
     }
     g_ReConnectNum = 0;
 }
@@ -148,6 +148,8 @@ void InstallConnection() {
 
     NetHooks& hooks = netHooks();
     hooks.userId = [] { return GetMainPlayer()->GetUserId(); };
+    hooks.name = [] { return GetMainPlayer()->GetName(); };
+    hooks.guildId = [] { return GetMainPlayer()->GetConsortiaMySelf().guildId; };
     hooks.inMainCity = [] { return GameLogic::Instance()->GetState() == StateMainCity; };
     hooks.answered = [] {
         if (!GetMainPlayer()->IsLogined()) Stage::Instance()->SetConnected(true);

@@ -1,14 +1,16 @@
-// The front door of the guild season's screens.
+// The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
 
 namespace {
 
@@ -28,9 +30,17 @@ GuildActivity::State stateOf(GuildBattle& battle) {
     return state;
 }
 
+// Who looks on wants to know how it goes on. Nobody else asks.
+void askAgain() {
+    const bool season = ConsortiaBattleFrame::Instance()->IsShow();
+    if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
+        playerGuildBattle->MyRequestConsortiaBattleTime();
+    if (season) playerGuildBattle->MyRequestConsortiaBattleInfo();
+}
+
 }  // namespace
 
-void InstallGuildBattleScreens() {
+void InstallGuildBattle() {
     Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
     Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
     Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
@@ -72,10 +82,15 @@ void InstallGuildBattleScreens() {
         battle->Server_RespConsortiaBattleResult(m);
         ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
     });
+    Messages::on(3109, [=](const Message& m) { battle->Server_RespConsortiaBattle(m); });
+    Messages::on(3113, [=](const Message& m) {
+        if (battle->Server_RespConsortiaBattleReward(m)) RewardAlertFrame::Instance()->ShowCBReward(m);
+    });
     Messages::on(3120, [=](const Message& m) {
         battle->Server_RespConsortiaBattleReport(m);
         ConsortiaBattleFrame::Instance()->RespReport();
     });
+    GuildBattle::isOver.listen(askAgain);
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
         ConsortiaBattleFrame::Instance()->Update(seconds);
@@ -84,6 +99,9 @@ void InstallGuildBattleScreens() {
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
     PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+    GuildNews::onMembership([=](bool member) {
+        if (!member) battle->clear();
+    });
     ConsortiaActivityFrame::add(
         GuildActivityBattle,
         {.state = [=] { return stateOf(*battle); },

@@ -108,9 +108,7 @@ inline bool android_InviteOldFriend(const std::string& a, const std::string& b) 
 }
 inline bool android_VKLogin() { return JavaBridge::tell("VKSDKLogin"); }
 inline bool android_VKInviteFriend() { return JavaBridge::tell("VKSDKInviteFriend"); }
-inline bool android_VKFriendInvited(int friendId) {
-    return JavaBridge::tell("VKSDKFriendInvited", friendId);
-}
+inline bool android_VKFriendInvited(int friendId) { return JavaBridge::tell("VKSDKFriendInvited", friendId); }
 inline bool android_vkIsLogin() { return JavaBridge::ask<bool>("IsVkLogin"); }
 inline bool android_SetUserDetails(const std::string& userId, const std::string& accessKey) {
     return JavaBridge::tell("setUserDetails", userId, accessKey);

@@ -1,4 +1,4 @@
-#include "Classes/Platform/AudioManager.h"
+#include "Classes/Platform/device/AudioManager.h"
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"

@@ -1,8 +1,7 @@
-#include "Classes/Platform/BattleClock.h"
+#include "Classes/Platform/device/BattleClock.h"
+#include "Classes/Platform/device/StageHub.h"
 
 #include <algorithm>
-
-#include "Classes/Platform/StageHub.h"
 
 // The number types are part of the rule: another rounding would give another number of steps.
 int BattleClock::stepsIn(float dt) {

@@ -6,12 +6,15 @@
 #include <cstdint>
 #include <string>
 
-#include "Classes/Platform/Reminders.h"
+#include "Classes/Platform/base/Signal.h"
+#include "Classes/Platform/device/Reminders.h"
 #include "engine/base/Ref.h"
 
 namespace engine {
 class Node;
 }
+
+inline Signal<> webPageClosed;
 
 class PlatformImpl : public engine::Ref {
 public:

@@ -1,4 +1,4 @@
-#include "Classes/Platform/CurlClient.h"
+#include "Classes/Platform/device/CurlClient.h"
 
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/MainThread.h"

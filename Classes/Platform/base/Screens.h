@@ -47,6 +47,9 @@ void close(const std::string& name, bool animated);
 bool isPanelOpen();
 void foldPanels();
 void closePanels();
+// Guides, notices and pop-ups that come by themselves wait for it.
+bool isWindowOpen();
+void closeAll();
 // A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
 void sayNotYet(const std::string& what);
 // These do so for a screen that nobody has added.

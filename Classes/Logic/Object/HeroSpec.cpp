@@ -1,7 +1,7 @@
-#include "Classes/Logic/Heroes/HeroSpec.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
 
 namespace {
@@ -52,8 +52,8 @@ Hero* HeroSpec::make() const {
 Hero* HeroSpec::makeForBattle() const {
     Hero* hero = make();
     if (!hero) return nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(hero);
-    GameLogic::Instance()->PushNodeObjectCache(hero->companion);
+    keepUntilHome(hero);
+    keepUntilHome(hero->companion);
     return hero;
 }
 
@@ -61,7 +61,7 @@ Hero* fighterOf(const Hero& own) {
     Hero* fighter = own.Clone();
     if (!fighter) return nullptr;
     fighter->companion = own.companion ? own.companion->Clone() : nullptr;
-    GameLogic::Instance()->PushNodeObjectCache(fighter);
-    GameLogic::Instance()->PushNodeObjectCache(fighter->companion);
+    keepUntilHome(fighter);
+    keepUntilHome(fighter->companion);
     return fighter;
 }

@@ -1,4 +1,4 @@
-#include "Classes/Platform/Mask.h"
+#include "Classes/Platform/device/Mask.h"
 
 #include "Classes/Widgets/Picture.h"
 #include "engine/actions/Actions.h"

@@ -1,4 +1,4 @@
-#include "Classes/Platform/WebAddress.h"
+#include "Classes/Platform/device/WebAddress.h"
 
 #include <strings.h>
 

@@ -8,18 +8,18 @@
 #include <vector>
 
 #include "Classes/Platform/base/HubRow.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 
 enum class Door : uint8_t {
-    City,        // menus and icons of the town, by E_MoreBtnFuncType
-    House,       // buttons under a chosen house, by their kind
-    HouseMain,   // what a house is for, by its subtype
-    Bag,         // things that are used elsewhere, by their type
-    Help,        // the guide, by the entry's name
-    Signpost,    // by the map node
-    RewardTask,  // what a task of the Notice Board asks for, by its kind
-    SevenDays,   // the same of the first week
-    Growth,      // advice, by the entry's name
+    City,         // menus and icons of the town, by E_MoreBtnFuncType
+    House,        // buttons under a chosen house, by their kind
+    HouseMain,    // what a house is for, by its subtype
+    Bag,          // things that are used elsewhere, by their type
+    Help,         // the guide, by the entry's name
+    Signpost,     // by the map node
+    RewardTask,   // what a task of the Notice Board asks for, by its kind
+    SevenDays,    // the same of the first week
+    Growth,       // advice, by the entry's name
     FreeLottery,  // what a prize of the events' page asks for, by its kind
 };
 

@@ -1,11 +1,12 @@
-// The front door of the flame's screens.
-#include "Classes/Battle/BattleHub.h"
+// The front door of the guild's flame.
 #include "Classes/Logic/Flame/Flame.h"
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Base/Screens.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 #include "Classes/UI/Flame/FlameFrame.h"
@@ -27,7 +28,7 @@ void returned(int left, int entered) {
 
 }  // namespace
 
-void InstallFlameScreens() {
+void InstallFlame() {
     Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
     Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
     Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
@@ -65,6 +66,7 @@ void InstallFlameScreens() {
     });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
+    GuildNews::onMembership([=](bool member) { flame->setMember(member); });
     PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
         flame->tick(seconds,
                     FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow());

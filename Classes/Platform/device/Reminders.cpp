@@ -1,4 +1,4 @@
-#include "Classes/Platform/Reminders.h"
+#include "Classes/Platform/device/Reminders.h"
 
 #include <algorithm>
 

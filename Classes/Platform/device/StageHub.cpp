@@ -1,4 +1,4 @@
-#include "Classes/Platform/StageHub.h"
+#include "Classes/Platform/device/StageHub.h"
 
 StageHub& StageHub::get() {
     static StageHub hub;

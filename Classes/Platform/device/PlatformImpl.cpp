@@ -1,14 +1,13 @@
-#include "Classes/Platform/PlatformImpl.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/JavaBridge.h"
-#include "Classes/Platform/Mask.h"
-#include "Classes/Platform/WebAddress.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "Classes/Platform/device/JavaBridge.h"
+#include "Classes/Platform/device/Mask.h"
+#include "Classes/Platform/device/WebAddress.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
@@ -31,7 +30,7 @@ const char* languageCode() {
     }
 }
 
-std::string userId() { return std::to_string(GetMainPlayer()->GetUserId()); }
+std::string userId() { return std::to_string(me()); }
 
 template <class... Args>
 void tell(const std::function<void(Args...)>& listener, Args... args) {
@@ -108,7 +107,7 @@ std::string PlatformImpl::UrlAddParam(const std::string& address) {
     return address + (hasQuery ? '&' : '?') +
            engine::formatText(clientConfig().urlParameters,
                               ours ? encoded(AuthManager::Instance()->GetAccessKey()) : "",
-                              ours ? userId() : "", encoded(GetMainPlayer()->GetName()), version, device,
+                              ours ? userId() : "", encoded(myName()), version, device,
                               encoded(MobileVersion()), device, version, languageCode());
 }
 
@@ -128,7 +127,7 @@ void PlatformImpl::BrowerToMarket(const std::string& address) { android_browserT
 bool PlatformImpl::IsInstalled(const std::string& package) { return android_IsInstalled(package); }
 bool PlatformImpl::ShowBBS() { return android_ShowBBS(); }
 void PlatformImpl::openLiveWebcast() {
-    const std::string& name = GetMainPlayer()->GetName();
+    const std::string name = myName();
     if (!name.empty()) android_openLiveWebcast(userId(), std::max(g_Lang - 1, 0), name);
 }
 
@@ -190,7 +189,7 @@ void PlatformImpl::HideMask() {
 }
 void PlatformImpl::WebColosedNotice() {
     HideMask();
-    playerNotices->CheckNotify();
+    webPageClosed();
 }
 void PlatformImpl::SetScreenOffset(int x, int y) { D_UI::Instance()->SetScreenOffset(x, y); }
 
@@ -199,10 +198,10 @@ void PlatformImpl::Invoker_Corvast_Task() { android_InvokerCorvastTask(); }
 void PlatformImpl::CreateNotification(int kind, int index, const std::string& text, int delaySeconds) {
     if (!IsVelmoraVersion()) return;
     const int64_t now = engine::Time::calendar();
-    m_reminders.add(GetMainPlayer()->GetUserId(), {kind + index, now + delaySeconds, text}, now);
+    m_reminders.add(me(), {kind + index, now + delaySeconds, text}, now);
 }
 void PlatformImpl::DeleteNotification(int kind, int index) {
-    if (IsVelmoraVersion()) m_reminders.remove(GetMainPlayer()->GetUserId(), kind + index);
+    if (IsVelmoraVersion()) m_reminders.remove(me(), kind + index);
 }
 void PlatformImpl::ClearNotification() { m_reminders.clear(); }
 
@@ -226,5 +225,5 @@ uint8_t PlatformImpl::IsDiffAccount() { return uint8_t(android_DiffAccount()); }
 void PlatformImpl::Logout() {
     if (IsVelmoraVersion()) android_Cancellation();
 }
-void PlatformImpl::SetLumoxaUserId() { android_onGameSNSInit(userId(), GetMainPlayer()->GetName()); }
+void PlatformImpl::SetLumoxaUserId() { android_onGameSNSInit(userId(), myName()); }
 void PlatformImpl::OpenLumoxa() { android_onGameSNSClick(); }

@@ -1,0 +1,21 @@
+#include "Classes/Logic/Town/SoldierKinds.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+
+const T_SoldierInfo* soldierKind(int soldier) {
+    return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
+}
+const T_SoldierLvlInfo* soldierLevel(int soldier, int higher) {
+    const int level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)) + higher;
+    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier), uint8_t(level));
+}
+std::string soldierName(int soldier) {
+    const T_SoldierInfo* kind = soldierKind(soldier);
+    return kind ? GetTextInfo(uint32_t(kind->NameId)) : "";
+}
+const SoldierDepend* missingFor(int soldier) {
+    for (const SoldierDepend& need : soldierKind(soldier)->needs)
+        if (GetMainPlayer()->GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
+    return nullptr;
+}

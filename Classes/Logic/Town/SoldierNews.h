@@ -1,0 +1,14 @@
+// What changes about soldiers, for the screens that show it.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Platform/base/Signal.h"
+
+namespace SoldierNews {
+
+inline Signal<> queueChanged;         // who is there, or on his way
+inline Signal<int32_t> squadChanged;  // who stands at this barracks
+inline Signal<> levelsChanged;        // what the Drill School teaches
+
+}  // namespace SoldierNews
