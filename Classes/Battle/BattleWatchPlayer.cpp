@@ -3,7 +3,10 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
@@ -131,7 +134,7 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
                       .talent = entry.talentId,
                       .posyLevel = entry.posyLevel,
                       .posys = entry.posys,
-                      .protectorLevel = uint8_t(StaticDB::Instance()->championshipOfCamps())};
+                      .protectorLevel = uint8_t(heroCampTables().championshipOfCamps())};
         // In the middle of his square.
         const int half = (cell->w + 1) / 2;
         placeAt(spec, stage, cell->x + half, cell->y + half, cell->w % 2);
@@ -189,7 +192,7 @@ void dress(HeroSpec& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const
 }
 
 bool placeAt(HeroSpec& hero, int position) {
-    const T_Positon* cell = StaticDB::Instance()->GetTerritoryBattlePos(uint8_t(position));
+    const T_Positon* cell = territoryTables().GetTerritoryBattlePos(uint8_t(position));
     if (cell) placeAt(hero, int(cell->PosX), int(cell->PosY), true);
     return cell;
 }
@@ -214,7 +217,7 @@ void BattleWatchPlayer::addFighter(const TerritoryBattleVideoEx::HeroEntry& entr
 }
 
 void BattleWatchPlayer::addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]) {
-    const TerritoryNpcLineup* lineup = StaticDB::Instance()->GetTerritoryNpcLineup(video.lineup);
+    const TerritoryNpcLineup* lineup = territoryTables().GetTerritoryNpcLineup(video.lineup);
     if (!lineup) return;
     for (size_t i = 0; i < lineup->heroes.size(); ++i) {
         const TerritoryMonster& monster = lineup->heroes[i];

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 using battle::Point;
@@ -122,7 +123,7 @@ void CoopField::guard(const CoopTeams& teams) {
 CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeams& teams) {
     const Point at{float(place.x), float(place.y)};
     if (place.kind == BattleOperationPlace::Spell) {
-        const T_MagicLvlInfo* spell = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(place.object), SpellLevel);
+        const T_MagicLvlInfo* spell = magicTables().GetMagicLvlInfo(uint8_t(place.object), SpellLevel);
         if (!spell) return nullptr;
         m_stage.casts(place.object, SpellLevel, at);
         // It strikes in this very frame, whatever is still to be seen of it.

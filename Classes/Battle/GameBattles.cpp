@@ -25,47 +25,53 @@ class GameTables final : public BattleTables {
 public:
     const ParaManager& damage() const override { return *ParaManager::Instance(); }
 
-    const T_BuildInfo* GetBuildInfo(uint16_t id) const override { return db.GetBuildInfo(id); }
+    const T_BuildInfo* GetBuildInfo(uint16_t id) const override { return buildingTables().GetBuildInfo(id); }
     const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level) const override {
-        return db.GetBuildLvlInfo(id, level);
+        return buildingTables().GetBuildLvlInfo(id, level);
     }
-    const T_SoldierInfo* GetSoldierInfo(uint16_t id) const override { return db.GetSoldierInfo(id); }
+    const T_SoldierInfo* GetSoldierInfo(uint16_t id) const override {
+        return soldierTables().GetSoldierInfo(id);
+    }
     const T_SoldierLvlInfo* GetSoldierLvlInfo(uint8_t id, uint8_t level) const override {
-        return db.GetSoldierLvlInfo(id, level);
+        return soldierTables().GetSoldierLvlInfo(id, level);
     }
-    const T_HeroInfo* GetHeroInfo(uint16_t id) const override { return db.GetHeroInfo(id); }
-    const T_PetInfo* GetPetInfo(uint16_t id) const override { return db.GetPetInfo(id); }
+    const T_HeroInfo* GetHeroInfo(uint16_t id) const override { return heroTables().GetHeroInfo(id); }
+    const T_PetInfo* GetPetInfo(uint16_t id) const override { return petTables().GetPetInfo(id); }
 
-    const T_SkillInfo* GetSkillInfo(uint16_t id) const override { return db.GetSkillInfo(id); }
+    const T_SkillInfo* GetSkillInfo(uint16_t id) const override { return skillTables().GetSkillInfo(id); }
     const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const override {
-        return db.GetSkillInfo(mark, level);
+        return skillTables().GetSkillInfo(mark, level);
     }
-    const T_SummonInfo* GetSummonInfo(uint16_t id) const override { return db.GetSummonInfo(id); }
-    const T_TalentInfo* GetTalentInfo(uint16_t id) const override { return db.GetTalentInfo(id); }
-    bool GetBufferAppend(uint8_t kind) const override { return db.GetBufferAppend(kind); }
+    const T_SummonInfo* GetSummonInfo(uint16_t id) const override { return skillTables().GetSummonInfo(id); }
+    const T_TalentInfo* GetTalentInfo(uint16_t id) const override { return talentTables().GetTalentInfo(id); }
+    bool GetBufferAppend(uint8_t kind) const override { return skillTables().GetBufferAppend(kind); }
 
     const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) const override {
-        return db.GetPosyLevelInfo(level);
+        return gearTables().GetPosyLevelInfo(level);
     }
     const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id) const override {
-        return db.GetConsumeItemInfo(id);
+        return gearTables().GetConsumeItemInfo(id);
     }
-    const HallowEquipment* GetHallowEqptInfo(uint8_t id) const override { return db.GetHallowEqptInfo(id); }
+    const HallowEquipment* GetHallowEqptInfo(uint8_t id) const override {
+        return heroBonusTables().GetHallowEqptInfo(id);
+    }
     const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const override {
-        return db.GetSoulArmsSkillInfo(id);
+        return soulArmsTables().GetSoulArmsSkillInfo(id);
     }
 
-    uint16_t GetBuildingTotem(uint16_t hero) const override { return db.GetBuildingTotem(hero); }
+    uint16_t GetBuildingTotem(uint16_t hero) const override {
+        return heroSkinTables().GetBuildingTotem(hero);
+    }
     int32_t GetHeroBindBuildingExp(int skillLevel, int level) const override {
         return db.GetHeroBindBuildingExp(skillLevel, level);
     }
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
                                                                     int32_t experience) const override {
-        return db.GetBuildingBindHeroLevelInfo(kind, slot, experience);
+        return heroBonusTables().GetBuildingBindHeroLevelInfo(kind, slot, experience);
     }
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,
                                                                            uint8_t level) const override {
-        return db.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
+        return heroBonusTables().GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
     }
 
 private:

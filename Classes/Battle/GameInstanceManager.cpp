@@ -5,8 +5,10 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameState.h"
 
 using battle::Point;
@@ -173,7 +175,7 @@ void GameInstanceManager::PushInvaders(const Message& message) {
 int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
     std::map<int, int> counts;
     for (uint16_t id : heroes)
-        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(id)) ++counts[row->Race];
+        if (const T_HeroInfo* row = heroTables().GetHeroInfo(id)) ++counts[row->Race];
     int race = -1, most = 0;
     for (const auto& [one, count] : counts) {
         if (count == most) race = -1;
@@ -183,8 +185,8 @@ int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(int folk, int level) {
-    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(folk));
-    const T_HeroCampLvlInfo* row = StaticDB::Instance()->GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(folk));
+    const T_HeroCampLvlInfo* row = heroCampTables().GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
     if (!camp || !row) return {};
     return {folk, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
 }

@@ -3,7 +3,8 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneArenaRoad.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -30,7 +31,7 @@ void SceneArenaInterface::SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message
 
 void SceneArenaInterface::SetNobilityPower(int32_t ownPower, int32_t enemyPower) {
     const auto rank = [](int32_t power) {
-        const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+        const T_NobilityInfo* row = itemTables().GetNobilityInfoByBattlePower(power);
         return row ? int32_t(row->Might_Rank) : 0;
     };
     m_battle.SetNobilityPower(rank(ownPower), rank(enemyPower));

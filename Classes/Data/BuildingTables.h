@@ -33,3 +33,5 @@ private:
     std::vector<int32_t> m_queueCredits;
     const T_BuildInfo* m_counts = nullptr;
 };
+
+BuildingTables& buildingTables();

@@ -81,6 +81,8 @@ private:
     std::set<int32_t> m_chatTexts;
 };
 
+EventTables& eventTables();
+
 // --- Reward tasks
 // ---------------------------------------------------------------------------------------------------
 
@@ -132,6 +134,8 @@ private:
     Table<T_RewardTaskCompleteInfo> m_completions{Twice::FirstStays};
     std::map<uint8_t, int32_t> m_openPower;
 };
+
+RewardTaskTables& rewardTaskTables();
 
 // --- World bosses and events
 // ----------------------------------------------------------------------------------------
@@ -208,3 +212,5 @@ private:
     Table<T_WB_Leader, uint8_t> m_leaders;
     Table<T_WorldRewardInfo, uint8_t> m_rewards{Twice::FirstStays};
 };
+
+WorldTables& worldTables();

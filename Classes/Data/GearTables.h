@@ -28,6 +28,8 @@ private:
     std::vector<T_InscriptionLvlInfo> m_inscriptions;
 };
 
+GearTables& gearTables();
+
 class SoulArmsTables {
 public:
     explicit SoulArmsTables(TableRegistry& registry);
@@ -59,3 +61,5 @@ private:
     std::vector<uint16_t> m_lockPrices, m_refinePower, m_skillPower;
     std::map<uint16_t, Table<SoulArmsSkillInfo>> m_skills;  // by type
 };
+
+SoulArmsTables& soulArmsTables();

@@ -120,6 +120,8 @@ private:
     int32_t m_unlimited = 0;
 };
 
+GuildTables& guildTables();
+
 // --- Territory
 // ------------------------------------------------------------------------------------------------------
 
@@ -182,3 +184,5 @@ private:
     Table<T_Positon, uint8_t> m_positions;
     uint16_t m_rankingItem = 0;
 };
+
+TerritoryTables& territoryTables();

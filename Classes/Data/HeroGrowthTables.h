@@ -53,6 +53,8 @@ private:
     std::map<int32_t, int32_t> m_buildingTotems;
 };
 
+HeroSkinTables& heroSkinTables();
+
 class HeroFateTables {
 public:
     explicit HeroFateTables(TableRegistry& registry);
@@ -76,6 +78,8 @@ private:
     std::set<uint8_t> m_openMaps;
     Table<T_HeroFateMapInfo, uint8_t> m_maps;
 };
+
+HeroFateTables& heroFateTables();
 
 // Camps with their guardians, hero draws, fragments and the manual.
 class HeroCampTables {
@@ -109,6 +113,8 @@ private:
     Table<T_HeroClipExChangeInfo, uint8_t> m_clips;
     Table<T_HeroManualInfo> m_manual;
 };
+
+HeroCampTables& heroCampTables();
 
 // Hallows, peak levels, and what buildings gain from their hero.
 class HeroBonusTables {
@@ -144,3 +150,5 @@ private:
     std::vector<TopLevelInfo> m_topLevels;
     std::vector<T_BuildingBindHeroInfo> m_bindings;
 };
+
+HeroBonusTables& heroBonusTables();

@@ -41,3 +41,5 @@ private:
     std::vector<uint32_t> m_levels;  // experience
     SkillCurve m_skills;
 };
+
+HeroTables& heroTables();

@@ -100,3 +100,5 @@ private:
     std::vector<T_GuideHelpTypeInfo> m_guide;
     std::vector<T_CashRewardInfo> m_cashRewards;
 };
+
+HomeTables& homeTables();

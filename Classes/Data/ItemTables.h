@@ -34,3 +34,5 @@ private:
     Table<PlayerResInfo> m_resources;
     std::vector<T_NobilityInfo> m_nobility;
 };
+
+ItemTables& itemTables();

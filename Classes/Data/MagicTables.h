@@ -17,3 +17,5 @@ private:
     TableRegistry& m_registry;
     Table<T_MagicInfo> m_spells;
 };
+
+MagicTables& magicTables();

@@ -50,6 +50,8 @@ private:
     Rewards m_battleRewards, m_rankRewards;
 };
 
+DungeonTables& dungeonTables();
+
 // All but GetGoblinEventInfo as loaded.
 class DefenceTables {
 public:
@@ -100,6 +102,8 @@ private:
     std::vector<int32_t> m_missedDays;
 };
 
+DefenceTables& defenceTables();
+
 class ArenaTables {
 public:
     explicit ArenaTables(TableRegistry& registry);
@@ -148,6 +152,8 @@ private:
     std::vector<RacingReward> m_seasonAwards, m_awards;
     std::vector<RacingEachPrize> m_eachPrizes;
 };
+
+ArenaTables& arenaTables();
 
 class TeamTables {
 public:
@@ -209,3 +215,5 @@ private:
     std::vector<T_MultiPveReward> m_rewardsA, m_rewardsB;
     int32_t m_pveTime = 0, m_pveGoldChest = 0;
 };
+
+TeamTables& teamTables();

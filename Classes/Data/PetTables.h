@@ -38,3 +38,5 @@ private:
     SkillCurve m_skills;
     Table<T_PetAddInfo> m_additions;
 };
+
+PetTables& petTables();

@@ -41,3 +41,5 @@ private:
     Table<T_STL_BuildInfo> m_buildings;
     Table<T_STL_Event> m_events;
 };
+
+SandTableTables& sandTableTables();

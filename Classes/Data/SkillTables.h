@@ -28,3 +28,5 @@ private:
     Table<T_SummonInfo> m_summons;
     uint8_t m_bufferAppend[32] = {};
 };
+
+SkillTables& skillTables();

@@ -17,3 +17,5 @@ private:
     TableRegistry& m_registry;
     Table<T_SoldierInfo> m_soldiers{Twice::FirstStays};
 };
+
+SoldierTables& soldierTables();

@@ -77,3 +77,32 @@ void StaticDB::AddActivityInfoEx(T_ActivityInfoEx activity) {
 const T_ActivityInfoEx* StaticDB::GetActivityInfoEx(int32_t index) const {
     return find(m_activitiesEx, index);
 }
+
+// Each family answers for itself, so that who asks one needn't know them all.
+TextTables& textTables() { return *StaticDB::Instance(); }
+HeroTables& heroTables() { return *StaticDB::Instance(); }
+HeroSkinTables& heroSkinTables() { return *StaticDB::Instance(); }
+HeroFateTables& heroFateTables() { return *StaticDB::Instance(); }
+HeroCampTables& heroCampTables() { return *StaticDB::Instance(); }
+HeroBonusTables& heroBonusTables() { return *StaticDB::Instance(); }
+SoldierTables& soldierTables() { return *StaticDB::Instance(); }
+BuildingTables& buildingTables() { return *StaticDB::Instance(); }
+HomeTables& homeTables() { return *StaticDB::Instance(); }
+MagicTables& magicTables() { return *StaticDB::Instance(); }
+SkillTables& skillTables() { return *StaticDB::Instance(); }
+TalentTables& talentTables() { return *StaticDB::Instance(); }
+TaskTables& taskTables() { return *StaticDB::Instance(); }
+ItemTables& itemTables() { return *StaticDB::Instance(); }
+GearTables& gearTables() { return *StaticDB::Instance(); }
+SoulArmsTables& soulArmsTables() { return *StaticDB::Instance(); }
+PetTables& petTables() { return *StaticDB::Instance(); }
+DungeonTables& dungeonTables() { return *StaticDB::Instance(); }
+DefenceTables& defenceTables() { return *StaticDB::Instance(); }
+ArenaTables& arenaTables() { return *StaticDB::Instance(); }
+TeamTables& teamTables() { return *StaticDB::Instance(); }
+GuildTables& guildTables() { return *StaticDB::Instance(); }
+TerritoryTables& territoryTables() { return *StaticDB::Instance(); }
+SandTableTables& sandTableTables() { return *StaticDB::Instance(); }
+EventTables& eventTables() { return *StaticDB::Instance(); }
+RewardTaskTables& rewardTaskTables() { return *StaticDB::Instance(); }
+WorldTables& worldTables() { return *StaticDB::Instance(); }

@@ -53,3 +53,5 @@ private:
     std::map<uint16_t, TalentManualSkillInfo> m_groups;  // by skill family
     std::vector<TalentManualInfo> m_manual;
 };
+
+TalentTables& talentTables();

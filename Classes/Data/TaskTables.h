@@ -27,3 +27,5 @@ private:
     std::map<uint16_t, std::list<ExtendTaskInfo>> m_kinds;
     std::list<ExtendTaskInfo> m_hidden;
 };
+
+TaskTables& taskTables();

@@ -34,5 +34,7 @@ private:
     Table<std::string, uint32_t> m_texts;
 };
 
+TextTables& textTables();
+
 // Empty for an unknown id. The text may hold placeholders: fill them by formatText.
 const std::string& GetTextInfo(uint32_t id);

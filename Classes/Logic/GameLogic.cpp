@@ -106,7 +106,7 @@ void GameLogic::Exit() {
 }
 
 void GameLogic::LangChange(int id) {
-    const T_LangInfo* language = StaticDB::Instance()->GetLangInfo(uint8_t(id));
+    const T_LangInfo* language = textTables().GetLangInfo(uint8_t(id));
     if (id == g_Lang || !language) return;
     if (!language->Font.empty()) g_strFontFolder = language->Font;
     g_FontFixed = language->FontFixed;
@@ -114,7 +114,7 @@ void GameLogic::LangChange(int id) {
     if (g_bAmazonLanguage) PlatformImpl::getInstance()->setLanguage(id);
     SaveLocalFile();
     LoadConfigFile();
-    StaticDB::Instance()->LoadTextInfo();
+    textTables().LoadTextInfo();
     MsgInfoFrame::Instance()->Close();
     MsgInfoFrame::Instance()->Show();
     LoginAgain();

@@ -1,6 +1,6 @@
 #include "Classes/Widgets/D_ResImage.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
 
 std::function<void(int)> g_explainResource;
 
@@ -10,8 +10,7 @@ D_ResImage::D_ResImage(float width, float height) : D_Image(width, height, CtrlR
 
 void D_ResImage::SetResID(int resource) {
     m_resource = resource;
-    if (const auto* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource)))
-        SetImage(ImgFile, info->Icon);
+    if (const auto* info = itemTables().GetPlayerResInfo(uint8_t(resource))) SetImage(ImgFile, info->Icon);
 }
 
 void D_ResImage::explain(D_Control*) {

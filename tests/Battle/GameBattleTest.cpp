@@ -7,7 +7,9 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -55,12 +57,12 @@ protected:
 TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     begin(0);
     const CBaseBuilding& lamp = *battle->region.buildings.at(0);
-    EXPECT_EQ(lamp.maxHp, StaticDB::Instance()->GetBuildLvlInfo(1, 4)->Defense_Hp);
+    EXPECT_EQ(lamp.maxHp, buildingTables().GetBuildLvlInfo(1, 4)->Defense_Hp);
     EXPECT_GT(ParaManager::Instance()->GetAttackRatio(0, 3), 0.9);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     const CBaseSoldier* panhead = battles->AddAttackerSoldier(at(2000, 2500), soldier);
     ASSERT_TRUE(panhead);
-    EXPECT_EQ(panhead->maxHp, StaticDB::Instance()->GetSoldierLvlInfo(1, panhead->level)->HP);
+    EXPECT_EQ(panhead->maxHp, soldierTables().GetSoldierLvlInfo(1, panhead->level)->HP);
     EXPECT_EQ(panhead->x, 2000);
     EXPECT_EQ(panhead->target, &lamp);
     GameObjectManager::Instance()->DestoryObject(soldier);

@@ -28,20 +28,20 @@ TEST_F(ModeTables, arenas) {
          "<R><g Type='2'><r RankPrizeId='1' RankPrize='3,5;4'/><r RankPrizeId='11'/>"
          "<r RankPrizeId='51'/></g><g Type='4'><r RankPrizeId='1'/></g></R>");
     loadAll();
-    EXPECT_EQ(db->best3Limits().BattleTime, 44);
-    EXPECT_EQ(db->GetBest3Level(99), 0);
-    EXPECT_EQ(db->GetBest3Level(100), 1);
-    EXPECT_EQ(db->GetBest3Level(5000), 2);
-    EXPECT_EQ(db->GetBest3CreditReward(1, 0), 0);
-    EXPECT_EQ(db->GetBest3CreditReward(1, 10), 200);
-    EXPECT_EQ(db->GetBest3CreditReward(1, 9999), 50);
-    EXPECT_EQ(db->GetChampionshipPosyFromPosyArray({8, 7, 6, 5})->ID, 2);
-    EXPECT_EQ(db->GetChampionshipHero(3, 9), nullptr);
-    EXPECT_EQ(db->GetChampionshipHeroMaxLevle(), 60);
-    EXPECT_EQ(db->GetRacingAward(0), nullptr);
-    EXPECT_EQ(db->GetRacingAward(10)->items.size(), 1u);
-    EXPECT_EQ(db->GetRacingAward(51)->RankPrizeId, 51);
-    EXPECT_EQ(db->GetRacingSeasonAward(5), nullptr);
+    EXPECT_EQ(arenaTables().best3Limits().BattleTime, 44);
+    EXPECT_EQ(arenaTables().GetBest3Level(99), 0);
+    EXPECT_EQ(arenaTables().GetBest3Level(100), 1);
+    EXPECT_EQ(arenaTables().GetBest3Level(5000), 2);
+    EXPECT_EQ(arenaTables().GetBest3CreditReward(1, 0), 0);
+    EXPECT_EQ(arenaTables().GetBest3CreditReward(1, 10), 200);
+    EXPECT_EQ(arenaTables().GetBest3CreditReward(1, 9999), 50);
+    EXPECT_EQ(arenaTables().GetChampionshipPosyFromPosyArray({8, 7, 6, 5})->ID, 2);
+    EXPECT_EQ(arenaTables().GetChampionshipHero(3, 9), nullptr);
+    EXPECT_EQ(arenaTables().GetChampionshipHeroMaxLevle(), 60);
+    EXPECT_EQ(arenaTables().GetRacingAward(0), nullptr);
+    EXPECT_EQ(arenaTables().GetRacingAward(10)->items.size(), 1u);
+    EXPECT_EQ(arenaTables().GetRacingAward(51)->RankPrizeId, 51);
+    EXPECT_EQ(arenaTables().GetRacingSeasonAward(5), nullptr);
 }
 
 TEST_F(ModeTables, dungeons_and_camps) {
@@ -56,21 +56,21 @@ TEST_F(ModeTables, dungeons_and_camps) {
     ship("qz_data/CampDungen.xml", "<C><c Id='3' RewardId1='9,5,300;1,70' RewardId2='16,17;2;1,500'/></C>");
     db->Init();
     loadAll();
-    const T_DungenGroup* chapter = db->GetDungenGroup(100);
+    const T_DungenGroup* chapter = dungeonTables().GetDungenGroup(100);
     ASSERT_TRUE(chapter);
     EXPECT_EQ(chapter->stages.size(), 1u);
     ASSERT_EQ(chapter->starRewards.size(), 1u);
     EXPECT_EQ(chapter->starRewards[0].items, (std::vector<ItemInfo>{{1001, 2}}));
-    EXPECT_EQ(db->GetDungenInfo(101)->GetName(), "(Hard 100%s)Fog");
-    EXPECT_EQ(db->GetDungenInfo(101)->limits.size(), 1u);
+    EXPECT_EQ(dungeonTables().GetDungenInfo(101)->GetName(), "(Hard 100%s)Fog");
+    EXPECT_EQ(dungeonTables().GetDungenInfo(101)->limits.size(), 1u);
 
-    EXPECT_EQ(db->GetCampBuffBuyNumPrice(1), 20);
-    EXPECT_EQ(db->GetCampBuffBuyNumPrice(-1), 40);
-    EXPECT_EQ(db->GetCBRankReward(0), nullptr);
-    EXPECT_EQ(db->GetCBRankReward(3)->size(), 2u);
-    EXPECT_EQ((*db->GetCBRankReward(3))[1], (TypeResInfo{1, 0, 3}));
-    EXPECT_TRUE(db->GetCBRankReward(11)->empty());
-    const T_CampDungeonInfo* camp = db->GetCampDungeonInfo(3);
+    EXPECT_EQ(dungeonTables().GetCampBuffBuyNumPrice(1), 20);
+    EXPECT_EQ(dungeonTables().GetCampBuffBuyNumPrice(-1), 40);
+    EXPECT_EQ(dungeonTables().GetCBRankReward(0), nullptr);
+    EXPECT_EQ(dungeonTables().GetCBRankReward(3)->size(), 2u);
+    EXPECT_EQ((*dungeonTables().GetCBRankReward(3))[1], (TypeResInfo{1, 0, 3}));
+    EXPECT_TRUE(dungeonTables().GetCBRankReward(11)->empty());
+    const T_CampDungeonInfo* camp = dungeonTables().GetCampDungeonInfo(3);
     ASSERT_TRUE(camp);
     EXPECT_EQ(camp->firstRewards, (std::vector<RewardResInfo>{{9, 300, 5}, {1, 0, 70}}));
     EXPECT_EQ(camp->rewards.size(), 3u);
@@ -86,32 +86,32 @@ TEST_F(ModeTables, goblins_and_defences) {
          "<g><l Level='2' BeginID='11' EndID='20'/></g></D>");
     ship("qz_data/Daily.xml", "<D CashCost='10,20,30'/>");
     loadAll();
-    EXPECT_EQ(db->GoblinTimeExchange(120), 4);
-    EXPECT_EQ(db->GoblinTimeExchange(121), 5);
-    EXPECT_EQ(db->GoblinTimeExchange(0), 2);
-    EXPECT_EQ(db->GetGoblinEventNum(6), 2);
-    EXPECT_EQ(db->GetGoblinEventNum(0), 0);
-    EXPECT_EQ(db->GetGoblinEventInfo(4)->BaseYield, 5);
-    EXPECT_EQ(db->GetDefensiveBattleInfoByBattleID(15)->Level, 2);
-    EXPECT_EQ(db->GetDefensiveBattleInfoByBattleID(25), nullptr);
-    EXPECT_EQ(db->GetDefensiveBattleInfoByLevel(1)->LevelName, "Lante");
-    EXPECT_EQ(db->GetRetroactiveCost(2), 30);
-    EXPECT_EQ(db->GetRetroactiveCost(3), 10);
+    EXPECT_EQ(defenceTables().GoblinTimeExchange(120), 4);
+    EXPECT_EQ(defenceTables().GoblinTimeExchange(121), 5);
+    EXPECT_EQ(defenceTables().GoblinTimeExchange(0), 2);
+    EXPECT_EQ(defenceTables().GetGoblinEventNum(6), 2);
+    EXPECT_EQ(defenceTables().GetGoblinEventNum(0), 0);
+    EXPECT_EQ(defenceTables().GetGoblinEventInfo(4)->BaseYield, 5);
+    EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByBattleID(15)->Level, 2);
+    EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByBattleID(25), nullptr);
+    EXPECT_EQ(defenceTables().GetDefensiveBattleInfoByLevel(1)->LevelName, "Lante");
+    EXPECT_EQ(defenceTables().GetRetroactiveCost(2), 30);
+    EXPECT_EQ(defenceTables().GetRetroactiveCost(3), 10);
 }
 
 TEST_F(ModeTables, team_modes) {
-    EXPECT_FALSE(db->CanGetTeamDefendFirstReward(5, 2003));
-    EXPECT_TRUE(db->CanGetTeamDefendFirstReward(5, 2002));
-    EXPECT_FALSE(db->CanGetTeamDefendFirstReward(0, 2009));
-    EXPECT_EQ(db->GetTeamDungeonFirstRewardFlag(2001), 16);
+    EXPECT_FALSE(teamTables().CanGetTeamDefendFirstReward(5, 2003));
+    EXPECT_TRUE(teamTables().CanGetTeamDefendFirstReward(5, 2002));
+    EXPECT_FALSE(teamTables().CanGetTeamDefendFirstReward(0, 2009));
+    EXPECT_EQ(teamTables().GetTeamDungeonFirstRewardFlag(2001), 16);
     ship("qz_data/Teampve.xml",
          "<T Consume='1,2'><Battle><List><List RewardA='9,1,2,3,4;5,1,2,3;3,1,7,8,9;9,1,0,0,0'/>"
          "</List></Battle></T>");
-    EXPECT_EQ(db->GetMultiPveReportCardConsume(1), 2);
-    EXPECT_EQ(db->GetMultiPveReportCardConsume(-1), 0);
-    ASSERT_EQ(db->multiPveRewards(false).size(), 2u);
-    EXPECT_EQ(db->multiPveRewards(false)[0].values[3], 9);
-    EXPECT_EQ(db->GetTeamDefendGroupId(77), 1);
+    EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(1), 2);
+    EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(-1), 0);
+    ASSERT_EQ(teamTables().multiPveRewards(false).size(), 2u);
+    EXPECT_EQ(teamTables().multiPveRewards(false)[0].values[3], 9);
+    EXPECT_EQ(teamTables().GetTeamDefendGroupId(77), 1);
 }
 
 TEST_F(ModeTables, guild) {
@@ -128,17 +128,17 @@ TEST_F(ModeTables, guild) {
          "<Config MaxBattleTime='2'/><Fort Id='1'><l FortId='2'/></Fort></T>");
     loadAll();
     EXPECT_EQ(StaticDB_Consortia::Instance()->defendBattles, 3);
-    EXPECT_EQ(db->GetConsortiaJob(99), nullptr);
-    EXPECT_EQ(db->GetConsortiaJob(500)->ID, 3);
-    EXPECT_EQ(db->GetConsortiaBossInfo(6)->heroes.size(), 2u);
-    EXPECT_EQ(db->GetConsortiaBossInfo(6)->HP, 30);
-    EXPECT_EQ(db->GetBuffInfoNextLvl(1)->ID, 2);
-    EXPECT_EQ(db->GetBuffInfoNextLvl(2), nullptr);
-    EXPECT_EQ(db->GetFlameRewardIndex(60), 2);
-    EXPECT_EQ(db->GetFlameRewardIndex(10), 0);
-    EXPECT_EQ(db->GetTerritoryConfig()->MaxBattleTime, 2);
-    EXPECT_EQ(db->GetTerritoryNpcLineup(4)->heroes.size(), 1u);
-    EXPECT_EQ(db->GetTerritoryFortInfo(1)->links.size(), 1u);
+    EXPECT_EQ(guildTables().GetConsortiaJob(99), nullptr);
+    EXPECT_EQ(guildTables().GetConsortiaJob(500)->ID, 3);
+    EXPECT_EQ(guildTables().GetConsortiaBossInfo(6)->heroes.size(), 2u);
+    EXPECT_EQ(guildTables().GetConsortiaBossInfo(6)->HP, 30);
+    EXPECT_EQ(guildTables().GetBuffInfoNextLvl(1)->ID, 2);
+    EXPECT_EQ(guildTables().GetBuffInfoNextLvl(2), nullptr);
+    EXPECT_EQ(guildTables().GetFlameRewardIndex(60), 2);
+    EXPECT_EQ(guildTables().GetFlameRewardIndex(10), 0);
+    EXPECT_EQ(territoryTables().GetTerritoryConfig()->MaxBattleTime, 2);
+    EXPECT_EQ(territoryTables().GetTerritoryNpcLineup(4)->heroes.size(), 1u);
+    EXPECT_EQ(territoryTables().GetTerritoryFortInfo(1)->links.size(), 1u);
 }
 
 TEST_F(ModeTables, map_adventures) {
@@ -186,22 +186,22 @@ TEST_F(ModeTables, events) {
          "<W><l Id='1'><b Ranking='1,10' RewardItem='1,2;3'/><b Ranking='11,50'/>"
          "<b Ranking='51,0'/></l></W>");
     loadAll();
-    EXPECT_EQ(db->GetWishingWellItem(3, 1), nullptr);
-    EXPECT_TRUE(db->GetWishingWellItem(2, 1));
-    EXPECT_EQ(db->wishingWellVersion(), 4);
-    EXPECT_EQ(db->RandomGetSocialChatTextId(2, 7), 7);
-    EXPECT_EQ(db->RandomGetSocialChatTextId(5, 7), 0);
-    EXPECT_EQ(db->GetRTOpenPower(1), 500);
-    EXPECT_EQ(db->GetRTOpenPower(2), -1);
-    EXPECT_EQ(db->GetRTQuickFinishCost(1), 5);
-    EXPECT_EQ(db->GetRTQuickFinishCost(2), 0);
-    EXPECT_TRUE(db->worldBossQuiz().empty());
-    EXPECT_EQ(db->GetWorldBossDonateRes(1)->rate, 0.5f);
-    EXPECT_EQ(db->GetWorldBossDonateRes(2)->rate, 0);
-    EXPECT_EQ(db->GetWorldBossLeaderRes(3)->BossText[1], 2);
-    EXPECT_EQ(db->GetWorldRewardByRankId(1, 60)->from, 51);
-    EXPECT_EQ(db->GetWorldRewardByRankId(1, 5)->items.size(), 1u);
-    EXPECT_EQ(db->GetWorldRewardByRankId(2, 5), nullptr);
+    EXPECT_EQ(eventTables().GetWishingWellItem(3, 1), nullptr);
+    EXPECT_TRUE(eventTables().GetWishingWellItem(2, 1));
+    EXPECT_EQ(eventTables().wishingWellVersion(), 4);
+    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(2, 7), 7);
+    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(5, 7), 0);
+    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);
+    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(2), -1);
+    EXPECT_EQ(rewardTaskTables().GetRTQuickFinishCost(1), 5);
+    EXPECT_EQ(rewardTaskTables().GetRTQuickFinishCost(2), 0);
+    EXPECT_TRUE(worldTables().worldBossQuiz().empty());
+    EXPECT_EQ(worldTables().GetWorldBossDonateRes(1)->rate, 0.5f);
+    EXPECT_EQ(worldTables().GetWorldBossDonateRes(2)->rate, 0);
+    EXPECT_EQ(worldTables().GetWorldBossLeaderRes(3)->BossText[1], 2);
+    EXPECT_EQ(worldTables().GetWorldRewardByRankId(1, 60)->from, 51);
+    EXPECT_EQ(worldTables().GetWorldRewardByRankId(1, 5)->items.size(), 1u);
+    EXPECT_EQ(worldTables().GetWorldRewardByRankId(2, 5), nullptr);
 }
 
 }  // namespace

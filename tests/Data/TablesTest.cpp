@@ -65,19 +65,19 @@ TEST_F(Tables, hero_levels_follow_experience_and_guides_follow_the_guild) {
          "<D><Level Num='9'><List0 Exp='5'/><List1 Exp='6'/></Level><SkillLevel><a Exp='7'/>"
          "<a Exp='0'/></SkillLevel><Donate Num='3'><Cycle><Blue SkillExp='4'><List ID='8' "
          "Demand='1,0,70'/></Blue></Cycle></Donate></D>");
-    EXPECT_EQ(db->GetHeroLevel(211, 0), 1);
-    EXPECT_EQ(db->GetHeroLevel(211, 300), 3);
-    EXPECT_EQ(db->GetHeroLevel(241, 100000), 3);  // no further
-    EXPECT_EQ(db->GetHeroUpgradeExp(211, 2), 300u);
-    EXPECT_EQ(db->GetHeroUpgradeExp(211, 0), 0u);
-    EXPECT_EQ(db->GetHeroSkillUpgradeExp(211, 2), 46u);  // 31 x 1.5
-    EXPECT_EQ(db->GetHeroSkillLevel(211, 46), 3);
-    EXPECT_EQ(db->GetHeroMaxSkillExp(241), 100u);
-    EXPECT_EQ(db->GetHeroLevel(999, 5), 0);
+    EXPECT_EQ(heroTables().GetHeroLevel(211, 0), 1);
+    EXPECT_EQ(heroTables().GetHeroLevel(211, 300), 3);
+    EXPECT_EQ(heroTables().GetHeroLevel(241, 100000), 3);  // no further
+    EXPECT_EQ(heroTables().GetHeroUpgradeExp(211, 2), 300u);
+    EXPECT_EQ(heroTables().GetHeroUpgradeExp(211, 0), 0u);
+    EXPECT_EQ(heroTables().GetHeroSkillUpgradeExp(211, 2), 46u);  // 31 x 1.5
+    EXPECT_EQ(heroTables().GetHeroSkillLevel(211, 46), 3);
+    EXPECT_EQ(heroTables().GetHeroMaxSkillExp(241), 100u);
+    EXPECT_EQ(heroTables().GetHeroLevel(999, 5), 0);
 
-    EXPECT_EQ(db->GetHeroLevel(571, 5), 2);
-    EXPECT_EQ(db->GetHeroSkillLevel(571, 7), 2);
-    EXPECT_EQ(db->GetHeroMaxSkillExp(571), 7u);
+    EXPECT_EQ(heroTables().GetHeroLevel(571, 5), 2);
+    EXPECT_EQ(heroTables().GetHeroSkillLevel(571, 7), 2);
+    EXPECT_EQ(heroTables().GetHeroMaxSkillExp(571), 7u);
     const auto* donation = StaticDB_Consortia::Instance()->GetGuildDonateSingleConfig(8);
     ASSERT_TRUE(donation);
     EXPECT_EQ(donation->quality, 1);
@@ -91,26 +91,26 @@ TEST_F(Tables, buildings_know_their_requirements) {
          "Defense_Numerical='12.7' Number_Of_Buildings='4,2;5,3'/><l Upgrade_item='3001,5,6'/></b></B>");
     ship("qz_data/ConsortiaHomes.xml",
          "<C><b Id='5'><l Upgrade_Condition='3,2;4,1' Upgrade_Crystal='9'/></b></C>");
-    const T_BuildInfo* tower = db->GetBuildInfo(8);
+    const T_BuildInfo* tower = buildingTables().GetBuildInfo(8);
     ASSERT_TRUE(tower);
     ASSERT_EQ(tower->Conditions.size(), 2u);
     EXPECT_EQ(tower->Conditions.at(2)[0].Lvl, 5);
     EXPECT_EQ(tower->Conditions.at(3)[1].BuildId, 9);
     EXPECT_EQ(tower->Conditions.at(3)[1].Num, 2);
 
-    const T_BuildLvlInfo* level = db->GetBuildLvlInfo(8, 1);
+    const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(8, 1);
     EXPECT_EQ(level->UpgradeItemNum, 5);
     EXPECT_EQ(level->UpgradeCondition.size(), 2u);
     EXPECT_EQ(level->WarAoeType, 23);
     EXPECT_EQ(level->Defense_Numerical, 12);
-    EXPECT_EQ(db->GetBuildLvlInfo(8, 2)->UpgradeItemId, 0);
-    EXPECT_EQ(db->GetBuildLvlInfo(8, 0), nullptr);
-    EXPECT_EQ(db->GetBuildLvlInfo(8, 3), nullptr);
-    EXPECT_EQ(db->buildingOfCounts(), tower);
-    EXPECT_EQ(db->GetAddQueueCredit(0), 50);
-    EXPECT_EQ(db->GetAddQueueCredit(1), 9999999);
+    EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, 2)->UpgradeItemId, 0);
+    EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, 0), nullptr);
+    EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, 3), nullptr);
+    EXPECT_EQ(buildingTables().buildingOfCounts(), tower);
+    EXPECT_EQ(buildingTables().GetAddQueueCredit(0), 50);
+    EXPECT_EQ(buildingTables().GetAddQueueCredit(1), 9999999);
 
-    const T_BuildLvlInfo* hall = db->GetBuildLvlInfo(225, 1);
+    const T_BuildLvlInfo* hall = buildingTables().GetBuildLvlInfo(225, 1);
     ASSERT_TRUE(hall);
     EXPECT_EQ(hall->UpgradeCondition[0].First, 223);
     EXPECT_EQ(hall->UpgradeCondition[1].Second, 1);
@@ -123,32 +123,32 @@ TEST_F(Tables, a_double_skill_keeps_the_first_row_and_a_double_summon_the_last) 
          "<s Id='20' Mark='2' Lvl='1' BufferType='1,2' BufferValue='30' Race='1,8,9' Width='5'/>"
          "<s Id='20' Mark='9' Lvl='9'/><s Id='11' Mark='2' Lvl='1' BufferType='1,2,3,4,5' Summons='7'/></S>");
     ship("qz_data/Summon.xml", "<S><s ID='7' HeroID='1'/><s ID='7' HeroID='2'/></S>");
-    const T_SkillInfo* skill = db->GetSkillInfo(20);
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(20);
     ASSERT_TRUE(skill);
     EXPECT_EQ(skill->Mark, 2);
     EXPECT_EQ(skill->BufferValue[1], 30);
     EXPECT_EQ(skill->BufferValue[2], 0);
     EXPECT_EQ(skill->RaceMask, 129);
     EXPECT_EQ(skill->HalfWidth, 3);
-    EXPECT_EQ(db->GetSkillInfo(2, 1)->Id, 11);  // the lowest id of the level
-    EXPECT_EQ(db->GetSkillInfo(11)->BufferCount, 4);
-    EXPECT_EQ(db->GetSummonInfo(7)->HeroID, 2);
-    EXPECT_EQ(db->GetBufferAppend(31), 2);
-    EXPECT_EQ(db->GetBufferAppend(32), 0);
+    EXPECT_EQ(skillTables().GetSkillInfo(2, 1)->Id, 11);  // the lowest id of the level
+    EXPECT_EQ(skillTables().GetSkillInfo(11)->BufferCount, 4);
+    EXPECT_EQ(skillTables().GetSummonInfo(7)->HeroID, 2);
+    EXPECT_EQ(skillTables().GetBufferAppend(31), 2);
+    EXPECT_EQ(skillTables().GetBufferAppend(32), 0);
 }
 
 TEST_F(Tables, spells_count_their_levels_from_1_and_keep_gaps_in_what_they_show) {
     ship("qz_data/Magic.xml",
          "<M><m SkillID='3' Hide='2' Display='3,,5'><l Gold='10'/><l Gold='20'/></m>"
          "<m SkillID='4' Hide='1' Display=''/></M>");
-    ASSERT_TRUE(db->GetMagicInfo(3));
-    EXPECT_FALSE(db->GetMagicInfo(3)->Hide);
-    EXPECT_EQ(db->GetMagicInfo(3)->Display, (std::vector<int32_t>{3, 0, 5}));
-    EXPECT_EQ(db->GetMagicLvlInfo(3, 2)->Gold, 20);
-    EXPECT_EQ(db->GetMagicLvlInfo(3, 0), nullptr);
-    EXPECT_EQ(db->GetMagicLvlInfo(3, 3), nullptr);
-    EXPECT_TRUE(db->GetMagicInfo(4)->Hide);
-    EXPECT_TRUE(db->GetMagicInfo(4)->Display.empty());
+    ASSERT_TRUE(magicTables().GetMagicInfo(3));
+    EXPECT_FALSE(magicTables().GetMagicInfo(3)->Hide);
+    EXPECT_EQ(magicTables().GetMagicInfo(3)->Display, (std::vector<int32_t>{3, 0, 5}));
+    EXPECT_EQ(magicTables().GetMagicLvlInfo(3, 2)->Gold, 20);
+    EXPECT_EQ(magicTables().GetMagicLvlInfo(3, 0), nullptr);
+    EXPECT_EQ(magicTables().GetMagicLvlInfo(3, 3), nullptr);
+    EXPECT_TRUE(magicTables().GetMagicInfo(4)->Hide);
+    EXPECT_TRUE(magicTables().GetMagicInfo(4)->Display.empty());
 }
 
 TEST_F(Tables, items_and_ranks) {
@@ -160,19 +160,19 @@ TEST_F(Tables, items_and_ranks) {
          "GiftPackage='9,16,2;1,0,500' Price='30'/></R>");
     int32_t counter = 30;
     db->InitData(counter);
-    ASSERT_TRUE(db->GetItemDBInfo(3001));
-    EXPECT_EQ(db->GetItemDBInfo(3001)->IconPath, "icon/Posy/a1.png");
-    EXPECT_EQ(db->GetItemDBInfo(3001)->ItemType, -1);
-    EXPECT_EQ(db->GetItemDBInfo(9), nullptr);
-    ASSERT_EQ(db->bagSteps().size(), 1u);
-    EXPECT_EQ(db->drawPrice(true), 90);
+    ASSERT_TRUE(itemTables().GetItemDBInfo(3001));
+    EXPECT_EQ(itemTables().GetItemDBInfo(3001)->IconPath, "icon/Posy/a1.png");
+    EXPECT_EQ(itemTables().GetItemDBInfo(3001)->ItemType, -1);
+    EXPECT_EQ(itemTables().GetItemDBInfo(9), nullptr);
+    ASSERT_EQ(itemTables().bagSteps().size(), 1u);
+    EXPECT_EQ(itemTables().drawPrice(true), 90);
 
-    EXPECT_EQ(db->GetNobilityInfoByBattlePower(0)->index, 0);
-    EXPECT_EQ(db->GetNobilityInfoByBattlePower(5000)->index, 1);
-    EXPECT_TRUE(db->GetNobilityInfo(0)->features.empty());
-    EXPECT_EQ(db->GetNobilityInfo(1)->features[0].Reward, (std::vector<int32_t>{1, 3}));
-    EXPECT_EQ(db->GetNobilityInfo(1)->package[0].goods[1].amount, 500);
-    EXPECT_EQ(db->GetNobilityInfo(2), nullptr);
+    EXPECT_EQ(itemTables().GetNobilityInfoByBattlePower(0)->index, 0);
+    EXPECT_EQ(itemTables().GetNobilityInfoByBattlePower(5000)->index, 1);
+    EXPECT_TRUE(itemTables().GetNobilityInfo(0)->features.empty());
+    EXPECT_EQ(itemTables().GetNobilityInfo(1)->features[0].Reward, (std::vector<int32_t>{1, 3}));
+    EXPECT_EQ(itemTables().GetNobilityInfo(1)->package[0].goods[1].amount, 500);
+    EXPECT_EQ(itemTables().GetNobilityInfo(2), nullptr);
 }
 
 TEST_F(Tables, growth_of_heroes) {
@@ -187,26 +187,26 @@ TEST_F(Tables, growth_of_heroes) {
     ship("qz_data/BuildSkinUp.xml",
          "<B TalenBuildingId='10,11'><g Type='99'><t TypeMark='1'/><t TypeMark='2' SumLv='0'/>"
          "<t TypeMark='2' SumLv='10' SkillLv='3'/><t TypeMark='2' SumLv='20'/></g></B>");
-    ASSERT_TRUE(db->GetHeroFateLvVec(21));
-    ASSERT_EQ(db->GetHeroFateLvVec(21)->size(), 3u);
-    EXPECT_EQ(db->GetHeroFateLvInfoByType(4, 3)->power, 18);
-    EXPECT_EQ(db->GetHeroFateLvInfoByType(4, 3)->Fate, 0);
-    EXPECT_EQ(db->GetHeroFateLvInfoByType(4, 1)->Fate, 9);
-    EXPECT_EQ(db->GetHeroFateInfo(0), nullptr);
+    ASSERT_TRUE(heroFateTables().GetHeroFateLvVec(21));
+    ASSERT_EQ(heroFateTables().GetHeroFateLvVec(21)->size(), 3u);
+    EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 3)->power, 18);
+    EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 3)->Fate, 0);
+    EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 1)->Fate, 9);
+    EXPECT_EQ(heroFateTables().GetHeroFateInfo(0), nullptr);
 
     uint32_t sums[7];
-    db->GetHeroTopLevelAttr(sums, 3);
+    heroBonusTables().GetHeroTopLevelAttr(sums, 3);
     EXPECT_EQ(sums[0], 17u);
     EXPECT_EQ(sums[1], 5u);
-    EXPECT_EQ(db->GetVecTopLevelByLvl(99).size(), 3u);
+    EXPECT_EQ(heroBonusTables().GetVecTopLevelByLvl(99).size(), 3u);
 
-    EXPECT_EQ(db->GetPetAddLvl(2, 7)->Number1, 2);
-    EXPECT_EQ(db->GetPetAddLvl(2, 0), nullptr);
-    EXPECT_TRUE(db->GetHeroSkinUpgradeAttrValue(sums, {{5, 2}, {99, 9}}));
+    EXPECT_EQ(petTables().GetPetAddLvl(2, 7)->Number1, 2);
+    EXPECT_EQ(petTables().GetPetAddLvl(2, 0), nullptr);
+    EXPECT_TRUE(heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{5, 2}, {99, 9}}));
     EXPECT_EQ(sums[0], 10u);
-    EXPECT_EQ(db->GetBuildSkinTalenInfo(2, 15)->SkillLv, 3);
-    EXPECT_FALSE(db->IsTalenBuildingId(12));
-    EXPECT_EQ(db->GetBuildSkinTalenInfoByLvl(0, 0), nullptr);
+    EXPECT_EQ(homeTables().GetBuildSkinTalenInfo(2, 15)->SkillLv, 3);
+    EXPECT_FALSE(homeTables().IsTalenBuildingId(12));
+    EXPECT_EQ(homeTables().GetBuildSkinTalenInfoByLvl(0, 0), nullptr);
 }
 
 TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
@@ -219,15 +219,15 @@ TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
     }
     for (uint8_t level : {0, 1, 200}) {
         for (uint16_t id : {0, 1, 211, 65535}) {
-            db->GetHeroSkillUpgradeExp(id, level);
-            db->GetPetSkillUpgradeExp(id, level);
-            db->GetConsumeItemInfo(id);
-            db->GetBuildLvlInfo(id, level);
-            db->GetSoulArmsRefinePower(id);
+            heroTables().GetHeroSkillUpgradeExp(id, level);
+            petTables().GetPetSkillUpgradeExp(id, level);
+            gearTables().GetConsumeItemInfo(id);
+            buildingTables().GetBuildLvlInfo(id, level);
+            soulArmsTables().GetSoulArmsRefinePower(id);
         }
-        EXPECT_EQ(db->GetSoulArmsLockCash(level), 0);
+        EXPECT_EQ(soulArmsTables().GetSoulArmsLockCash(level), 0);
     }
-    EXPECT_TRUE(db->GetBuildInfo(0));
+    EXPECT_TRUE(buildingTables().GetBuildInfo(0));
 }
 
 }  // namespace

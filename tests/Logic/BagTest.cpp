@@ -78,7 +78,7 @@ TEST_F(ItemsTest, the_bag_follows_the_server) {
 
 TEST_F(ItemsTest, what_still_fits) {
     std::vector<ItemInfo> full;
-    for (const auto& [id, row] : StaticDB::Instance()->items())
+    for (const auto& [id, row] : itemTables().items())
         if (row->GroupType != 5 && id != Basket && id != TalentTea && full.size() < 99)
             full.push_back({id, 1});
     own(full);

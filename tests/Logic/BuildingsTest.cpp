@@ -1,5 +1,7 @@
 // Buildings of a base by the sample tables, their skins, and what the battle power opens.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
@@ -42,7 +44,7 @@ TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
 }
 
 TEST_F(BuildingsTest, a_store_makes_room) {
-    const int32_t room = StaticDB::Instance()->GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;
+    const int32_t room = buildingTables().GetBuildLvlInfo(CoinCellar, 2)->Resources_Stored;
     build(CoinCellar, 1, 2, 1000.7f);
     EXPECT_EQ(player->GetMaxMoney(), room);
     player->ApplyBuildingAttri(1, false);
@@ -65,7 +67,7 @@ TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
     EXPECT_EQ(player->GetBuildingNumByID(Bolt), 0);
 
     build(Lamp, 9, 1);
-    const auto& levels = StaticDB::Instance()->GetBuildInfo(Lamp)->Levels;
+    const auto& levels = buildingTables().GetBuildInfo(Lamp)->Levels;
     EXPECT_EQ(player->GetBuildingMaxNumByID(Mill), levels.front().BuildingNum.at(Mill));
     EXPECT_EQ(player->GetBuildingLimitNumByID(Mill), levels.back().BuildingNum.at(Mill));
     const int next = player->GetBuildingNextLevelByID(Mill, levels.front().BuildingNum.at(Mill));
@@ -79,7 +81,7 @@ TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
     // Two skins of the same mark, and a kind of building that wears one.
     std::vector<const T_BuildSkinInfo*> skins;
     for (int id = 1; id < 2000 && skins.size() < 2; ++id) {
-        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(id);
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);
         if (skin && skin->building && skin->type && skin->type->TypeMark == 2) skins.push_back(skin);
     }
     ASSERT_EQ(skins.size(), 2u);
@@ -104,7 +106,7 @@ TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
     EXPECT_EQ(mine.GetBuildSkinSumLvl(2), a.Lv + b.Lv);
     Building* dressed = build(skins[0]->building->Id, 4, 1);
     EXPECT_EQ(mine.GetPlayerBuildSkinAdd(*dressed, SkinAddsHp), a.Hp);
-    const bool opens = StaticDB::Instance()->GetBuildSkinTalenInfo(2, a.Lv + b.Lv);
+    const bool opens = homeTables().GetBuildSkinTalenInfo(2, a.Lv + b.Lv);
     EXPECT_EQ(mine.GetBuildSkinTalentInfo(nullptr) != nullptr, opens);
 }
 
@@ -115,7 +117,7 @@ TEST_F(BuildingsTest, battle_power_opens_features) {
     player->SetBattlePower(2500);
     EXPECT_TRUE(power->CheckFeatureOpen(FeatureTeamDungeon));
     EXPECT_TRUE(power->IsFeatureOpen(GameFeatureType(99)));
-    EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), StaticDB::Instance()->campPower());
+    EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), heroCampTables().campPower());
 
     struct {
         MsgHead head;

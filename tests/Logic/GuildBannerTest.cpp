@@ -1,5 +1,6 @@
 // The flag over the club's house, as the town shows it to its owner and to guests.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/INode.h"
@@ -36,7 +37,7 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
     setText(guild.name, "Evening Soup Club");
     receive(guild);
     EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
-    EXPECT_EQ(picture(), StaticDB::Instance()->GetCorpsBannerInfo(2)->ImageIcon);
+    EXPECT_EQ(picture(), guildTables().GetCorpsBannerInfo(2)->ImageIcon);
     EXPECT_FALSE(flag()->GetControl("ImgBoss"));
 
     guild.bossOpen = 1;

@@ -1,7 +1,9 @@
 // The player's own heroes: what the server says about them, and what the client asks for.
 #include <numeric>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -18,8 +20,7 @@ struct HeroRosterTest : GameTest {
     HeroRosterTest() { enterMainCity(); }
 
     Hero* add(uint8_t id, uint16_t kind, int level) {
-        const uint32_t exp =
-            level > 1 ? StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(level - 1)) : 0;
+        const uint32_t exp = level > 1 ? heroTables().GetHeroUpgradeExp(kind, uint8_t(level - 1)) : 0;
         return player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
     }
     Building* first(int type, int subType) {

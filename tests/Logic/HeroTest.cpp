@@ -1,7 +1,10 @@
 // Heroes of the sample world, with values calculated by hand.
 #include "Classes/Logic/Object/Hero.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "tests/support/GameTest.h"
 
@@ -41,7 +44,7 @@ TEST_F(HeroTest, values_grow_with_the_level) {
     const float c = float(row.Move_Speed / 180.0 * 10 * row.Speed_Type);
     EXPECT_GT(marta->GetPower(), 0);
     EXPECT_EQ(marta->GetPower(), int(a * b + c));
-    marta->SetTalentID(StaticDB::Instance()->GetTalentInfo(1) ? 1 : 11);
+    marta->SetTalentID(talentTables().GetTalentInfo(1) ? 1 : 11);
     EXPECT_EQ(marta->GetPower(), int(a * b + c + float(marta->GetTalentBattlePower())));
     marta->SetSkillLvl(200);  // there is no such skill
     EXPECT_EQ(marta->GetPower(), 0);
@@ -98,8 +101,8 @@ TEST_F(HeroTest, bonuses_of_every_source_add_up) {
     hero->SetHeroSkinAttrAdd({100, 10, 1, 2, 3, 4, 5});
     EctypeSoulArms arms{.id = 1, .skill = 7, .level = 3, .refineCount = 200, .refines = {1, 1, 1, 1, 1, 1}};
     hero->SetSoulArmsInEctype(arms);
-    const SoulArmsLVInfo* level = StaticDB::Instance()->GetSoulArmsLVInfo(3);
-    const SoulArmsRefineAttrbute* refine = StaticDB::Instance()->GetSoulArmsRefrineAttributeByID(1);
+    const SoulArmsLVInfo* level = soulArmsTables().GetSoulArmsLVInfo(3);
+    const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(1);
     ASSERT_TRUE(level && refine);
     EXPECT_EQ(hero->GetAttr(AttrAttackAdd), 10 + level->Attack + 6 * refine->Attack);
     EXPECT_EQ(hero->GetAttr(AttrTenacityAdd + 2), 3 + 6 * refine->Dodge);

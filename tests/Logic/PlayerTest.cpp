@@ -1,6 +1,7 @@
 #include "Classes/Logic/Player/Player.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -25,7 +26,7 @@ struct PlayerTest : testing::Test {
         row.Id = id;
         row.SubType = subType;
         row.Levels = {level, level};
-        StaticDB::Instance()->AddBuildInfo(id, std::move(row));
+        buildingTables().AddBuildInfo(id, std::move(row));
     }
 
     Building* build(uint16_t baseId, int id, uint8_t level = 1) {

@@ -1,5 +1,7 @@
 // The bag and the screens around it, with the sample world's items.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Platform/base/Ways.h"
@@ -170,7 +172,7 @@ TEST_F(BagTest, after_a_use_the_player_is_back) {
 }
 
 TEST_F(BagTest, skins_lead_to_whom_they_fit) {
-    const auto [skin, house] = *StaticDB::Instance()->buildSkins().begin();
+    const auto [skin, house] = *homeTables().buildSkins().begin();
     EXPECT_TRUE(Ways::go(Door::Bag, 19, {.kind = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
     EXPECT_FALSE(Ways::go(Door::Bag, 19, {.kind = -1}));

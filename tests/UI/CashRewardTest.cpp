@@ -1,5 +1,7 @@
 // Small rewards for things outside the game: each pays once, and what is done anyway needn't be done again.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/TaskTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/JavaEvents.h"
@@ -24,7 +26,7 @@ struct CashRewardTest : GameTest {
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
     // Null when it isn't listed.
-    D_Canvas* row(Kind kind) { return row(uint32_t(StaticDB::Instance()->GetCashRewardInfo(kind)->NameID)); }
+    D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(kind)->NameID)); }
     D_Canvas* row(uint32_t text) {
         const std::string name = GetTextInfo(text);
         auto* list = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasMain_1.CashRewardListBox");
@@ -84,7 +86,7 @@ TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
 
 TEST_F(CashRewardTest, the_first_days_pay_several_things_at_once) {
     constexpr uint8_t welcome = 25;
-    const auto text = uint32_t(StaticDB::Instance()->GetTaskLevelInfo(welcome, 1)->TextId);
+    const auto text = uint32_t(taskTables().GetTaskLevelInfo(welcome, 1)->TextId);
     ASSERT_TRUE(row(text));
     EXPECT_EQ(row(text)->Find<D_Label>("TimeLabel")->GetText().rfind(GetTextInfo(40081), 0), 0u);
     tap(row(text)->Find("Reward"));

@@ -1,7 +1,8 @@
 // The heroes' championship: from the line-up through a match to its result.
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -76,8 +77,8 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(),
               playerChampionship->ground()->HeroNum);
     const int limit =
-        StaticDB::Instance()
-            ->GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])
+        arenaTables()
+            .GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])
             ->LimitNum;
     for (int place = 0; place < 3; ++place) {
         editor->equip(Editor::Talents, place);
@@ -152,7 +153,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     home->Show();
     const int ground = playerChampionship->info().map;
     EXPECT_TRUE(until([&] { return playerChampionship->info().map != ground; }));
-    EXPECT_EQ(playerChampionship->info().attempts, StaticDB::Instance()->championshipRules().FreeNum);
+    EXPECT_EQ(playerChampionship->info().attempts, arenaTables().championshipRules().FreeNum);
     engine::Time::setCalendar(now);
 }
 

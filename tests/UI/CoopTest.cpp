@@ -9,7 +9,9 @@
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -303,7 +305,7 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     tap(mode, page + "FromationBtn");
     tap(mode, "CanvasTab_Magic");
     auto* spells = control<D_ListBox>(mode, "CanvsMain.CanvasPageMagic.ListBoxMagicInfo");
-    const auto offers = StaticDB::Instance()->GetMultiPveMagicIds();
+    const auto offers = teamTables().GetMultiPveMagicIds();
     ASSERT_EQ(spells->Count(), int(offers.size()));
     const int last = int(offers.size()) - 1, chosen = offers.back().MagicID;
     ASSERT_NE(MultiBattleFrame::team().spell, chosen);

@@ -1,6 +1,7 @@
 // The town defends itself: night after night on the hedge, and against heroes who invade it.
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -69,7 +70,7 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
 TEST_F(DefenceTest, the_next_try_fills_its_bar) {
     entry->Show();
     const auto* bar = entry->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
-    const int whole = StaticDB::Instance()->defensiveBattleLimits().CD;
+    const int whole = defenceTables().defensiveBattleLimits().CD;
     for (auto [seconds, filled] : std::map<uint32_t, int>{{0, whole}, {60, whole - 60}, {0x80000000, 0}}) {
         receive(MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, seconds, 0, 0, 0, {}});
         EXPECT_EQ(bar->GetCurrentValue(), filled) << seconds;

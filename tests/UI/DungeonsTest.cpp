@@ -1,7 +1,8 @@
 // Down the Fog Road: from the city to a valley, into a town of the Grumbles, and home with stars; then a
 // sweep.
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -60,7 +61,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
     EXPECT_EQ(server.count(1800), 1);
     EXPECT_FALSE(road->IsShow());
-    EXPECT_EQ(DungePlayer::Instance()->GetName(), StaticDB::Instance()->GetDungenInfo(204)->GetName());
+    EXPECT_EQ(DungePlayer::Instance()->GetName(), dungeonTables().GetDungenInfo(204)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
 
     // Five great heroes are too many for the small town.

@@ -1,5 +1,7 @@
 // What heroes wear and carry: heirlooms from the smithy, and letters from the workshop.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -58,13 +60,11 @@ TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
     receive(m);
     ASSERT_TRUE(awake->GetSoulArms());
     EXPECT_FALSE(asleep->GetSoulArms());
-
-    StaticDB& db = *StaticDB::Instance();
-    const SoulArmsLVInfo& level = *db.GetSoulArmsLVInfo(7);
+    const SoulArmsLVInfo& level = *soulArmsTables().GetSoulArmsLVInfo(7);
     int hp = level.Hp, attack = level.Attack;
     for (uint16_t id : {1, 9}) {
-        hp += db.GetSoulArmsRefrineAttributeByID(id)->HP;
-        attack += db.GetSoulArmsRefrineAttributeByID(id)->Attack;
+        hp += soulArmsTables().GetSoulArmsRefrineAttributeByID(id)->HP;
+        attack += soulArmsTables().GetSoulArmsRefrineAttributeByID(id)->Attack;
     }
     uint32_t sums[7] = {};
     Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*awake->GetSoulArms(), sums);
@@ -82,15 +82,14 @@ TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
 }
 
 TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
-    const StaticDB& db = *StaticDB::Instance();
-    const SoulArmsBaseInfo* kind = StaticDB::Instance()->GetSoulArmsBaseInfo(1);
+    const SoulArmsBaseInfo* kind = soulArmsTables().GetSoulArmsBaseInfo(1);
     ASSERT_TRUE(kind);
     smithy->ShowSoulArmsUpdateInfo(kind, SoulArmsTabRefine);
     auto* values = control<D_ListBox>(smithy, "RefiningCanvs.InfoCanvs.RefiningListBox");
     ASSERT_EQ(values->Count(), 6);
     for (int i : {0, 2, 5}) tap(values->Data(i)->Find("ItemCanvas.ImgLock"));
     const auto before = std::to_array(player->soulArms.GetSoulArm(1)->refines);
-    const int price = db.soulArmsRules().CashRefresh + StaticDB::Instance()->GetSoulArmsLockCash(3);
+    const int price = soulArmsTables().soulArmsRules().CashRefresh + soulArmsTables().GetSoulArmsLockCash(3);
     EXPECT_EQ(control<D_Label>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel")->GetText(),
               std::to_string(price));
     const int64_t sparks = player->GetCredit();
@@ -121,7 +120,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
 
 TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
     constexpr uint16_t line = 3111, better = 3112;
-    const int ink = StaticDB::Instance()->GetEquipmentLvlInfo(better)->Essence;
+    const int ink = gearTables().GetEquipmentLvlInfo(better)->Essence;
     struct Case {
         int lines, results, inkFor, most;
     };
@@ -196,7 +195,7 @@ TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
     Hero* writer = player->GetHeroById(9);
     writer->SetBaseID(524);  // four stars
     constexpr int level = 22, topOfFourStars = 23;
-    const int dew = StaticDB::Instance()->GetInscriptionLvlInfo(topOfFourStars)->Crystal;
+    const int dew = gearTables().GetInscriptionLvlInfo(topOfFourStars)->Crystal;
     struct Case {
         int level, dew, requests;
     };
@@ -280,7 +279,7 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     EXPECT_EQ(std::ranges::count_if(player->GetHeroList(), wears), 1);
     hall->Close();
 
-    smithy->ShowSoulArmsUpdateInfo(StaticDB::Instance()->GetSoulArmsBaseInfo(umbrella), SoulArmsTabUpgrade);
+    smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(umbrella), SoulArmsTabUpgrade);
     const uint32_t stones = player->soulArms.points;
     const int level = arms->level;
     tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
@@ -324,7 +323,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
 // The last of those who can go for it, and a crest for the other.
 TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
     constexpr uint16_t mallet = 2;
-    smithy->ShowSoulArmsUpdateInfo(StaticDB::Instance()->GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);
+    smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);
     tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.AdvancedBtnCanvs");
     BaseFrame* promotion = Screens::get("SoulArmsPromotionFrame");
     tap(promotion, "CanvasMain.BottomCanvs.HeroCanvs");

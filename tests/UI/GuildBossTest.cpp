@@ -4,7 +4,8 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -98,7 +99,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
 TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() != GuildBoss::NotKnown; }));
-    const T_ConsortiaBoss& first = *StaticDB::Instance()->GetConsortiaBossInfo(1);
+    const T_ConsortiaBoss& first = *guildTables().GetConsortiaBossInfo(1);
     EXPECT_NE(GuildBoss::refusal(first), 0u);
     auto* timing = BossTimingFrame::Instance();
     for (auto kind : {OpenBossNow, ChangeBossTime}) {

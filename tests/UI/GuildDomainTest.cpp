@@ -1,7 +1,8 @@
 // The guild's own hill: in and out, its houses, what helps its members, and what a night's fight is made of.
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
@@ -149,8 +150,7 @@ TEST_F(GuildDomainTest, two_buffs_at_a_time) {
 }
 
 TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
-    const T_BuffInfo *low = StaticDB::Instance()->GetBuffInfo(1),
-                     *high = StaticDB::Instance()->GetBuffInfo(2);
+    const T_BuffInfo *low = guildTables().GetBuffInfo(1), *high = guildTables().GetBuffInfo(2);
     ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
     MSG_RESP_DOMAIN_BUFFERINFO m{};
     m.head = {sizeof m, 3514};

@@ -1,5 +1,7 @@
 // What lies beyond the last star: waking up, the peaks, and heroes for keepsakes.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
@@ -40,7 +42,7 @@ struct HeroCareerTest : GameTest {
 TEST_F(HeroCareerTest, keepsakes_stand_in_for_whom_the_awakening_takes_along) {
     auto* screen = HeroAwakeFrame::Instance();
     Hero* hero = player->GetHeroById(Mayor);
-    const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID());
+    const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID());
     ASSERT_TRUE(row);
     sample::put(server.account(), row->ItemNeed.id, 99);
     frame(5);
@@ -82,7 +84,7 @@ TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
     EXPECT_FALSE(canTap(screen, climb));
 
     // Half of what the next one needs makes half of its part of the ring.
-    const int32_t need = StaticDB::Instance()->GetTopLevelInfoByLvl(2)->NeedExp;
+    const int32_t need = heroBonusTables().GetTopLevelInfoByLvl(2)->NeedExp;
     tap(screen, "CanvsStar.InfoCanvs.UpdateExpImg");
     auto* books = HeroPeakLevelBookFrame::Instance();
     ASSERT_TRUE(books->IsShow());
@@ -103,7 +105,7 @@ TEST_F(HeroCareerTest, the_ring_tells_how_far_the_next_step_is) {
     auto* screen = HeroPeakLevelFrame::Instance();
     Hero* hero = player->GetHeroById(Sixpence);
     hero->SetTopLevel(8);
-    hero->peakExp = uint32_t(StaticDB::Instance()->GetTopLevelInfoByLvl(9)->NeedExp / 2);
+    hero->peakExp = uint32_t(heroBonusTables().GetTopLevelInfoByLvl(9)->NeedExp / 2);
     screen->ShowType(PeakRing, Sixpence);
     const std::string info = "CanvsStar.InfoCanvs.";
     auto* ring = control<D_TimerImage>(screen, info + "RingImg");
@@ -136,7 +138,7 @@ TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
     auto* offers = control<D_ListBox>(screen, "HeroCanvs.HeroListBox");
     ASSERT_GE(offers->Count(), 1);
     D_Control* card = offers->Data(0)->Find("InfoCanvs");
-    const int price = int(StaticDB::Instance()->GetHeroClipNum(uint16_t(card->getTag())));
+    const int price = int(heroCampTables().GetHeroClipNum(uint16_t(card->getTag())));
     const int keepsakes = player->GetHeroClip();
     const size_t heroes = player->GetHeroList().size();
     player->SetHeroClip(3 * price + 1);

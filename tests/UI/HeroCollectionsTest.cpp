@@ -1,6 +1,7 @@
 // What makes a player gather heroes: fates, guardians, the manual with its skins, and what all of it adds up
 // to.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
@@ -165,7 +166,7 @@ TEST_F(HeroCollectionsTest, enough_pages_bring_a_hero_into_the_bag) {
     HeroManualFrame* manual = HeroManualFrame::Instance();
     manual->Show(ManualAll, nullptr);
     const int pages = player->GetHeroManualChip(Burl);
-    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(Burl);
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(Burl);
     ASSERT_GE(pages, entry->ExchangeNum);
     const int before = CItemMgr::Instance()->GetItemNumByID(entry->Item);
     AlertFrame::Instance()->Show(E_AlertType(84), {Burl}, manual);
@@ -272,7 +273,7 @@ TEST_F(HeroCollectionsTest, whoever_puts_other_clothes_on_looks_like_it) {
     ASSERT_TRUE(until([&] { return hero->GetBaseID() != plain; }));
     EXPECT_STREQ(hero->GetHeroInfo()->Icon_s, "icon/hero/2111.png");
     EXPECT_EQ(hero->GetHeroInfo()->Mark, Marta);
-    EXPECT_EQ(StaticDB::Instance()->GetHeroSkinChangeId(hero->GetBaseID()), plain);
+    EXPECT_EQ(heroSkinTables().GetHeroSkinChangeId(hero->GetBaseID()), plain);
     manual->ShowHeroSkinByMark(Marta, 0);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     EXPECT_TRUE(until([&] { return hero->GetBaseID() == plain; }));

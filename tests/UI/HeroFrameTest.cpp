@@ -1,7 +1,8 @@
 // The heroes' screens, with the sample account and its server.
 #include "Classes/UI/Heroes/HeroFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -155,7 +156,7 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     EXPECT_EQ(server.count(1557), before);
 
     std::vector<T_HeroSkinInfo> skins;
-    ASSERT_TRUE(StaticDB::Instance()->GetHeroSkin(fenn->GetBaseID(), skins));
+    ASSERT_TRUE(heroSkinTables().GetHeroSkin(fenn->GetBaseID(), skins));
     struct {
         MsgHead head{32, 3351};
         int16_t count = 1;

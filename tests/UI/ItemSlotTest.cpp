@@ -1,5 +1,7 @@
 // The slots of bag, shops and rewards.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
@@ -26,7 +28,7 @@ protected:
         row.StackNum = 100;
         row.ShopNum = 5;
         row.ShopValue = 10;
-        StaticDB::Instance()->AddItemInfo(row);
+        itemTables().AddItemInfo(row);
         CItemMgr::Instance()->UpdateOneItem({hourglass, 10}, false);
         m_frame->SetVisible(true);
     }

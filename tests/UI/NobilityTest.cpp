@@ -1,5 +1,5 @@
 // Ranks by battle power: the box of the day, and a rank's basket.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -36,7 +36,7 @@ struct NobilityTest : GameTest {
 
 TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
     EXPECT_EQ(control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Count(),
-              int(StaticDB::Instance()->nobility().size()));
+              int(itemTables().nobility().size()));
     EXPECT_FALSE(isShown("CanvsMain.ImgGetBox"));
     const int32_t sparks = player->GetCredit();
     tap(ladder, "CanvsMain.ImgBox");

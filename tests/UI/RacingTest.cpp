@@ -1,6 +1,9 @@
 // The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence
 // that stays behind.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -136,7 +139,7 @@ TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     auto* racers = control<D_ListBox>(ranks, "RacingCanvas.RankList");
     ASSERT_TRUE(until([&] { return racers->Count() > 0; }));
     const auto asked = server.count(1010);
-    RacingConfig& times = const_cast<RacingConfig&>(StaticDB::Instance()->GetRacingConfig());
+    RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
     const RacingConfig before = std::exchange(times, {.StartingTime = 0, .EndTime = 1'440});
     tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
     EXPECT_FALSE(control<D_Control>(ranks, "RacingCanvas.LabelLoading")->isVisible());

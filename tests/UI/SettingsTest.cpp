@@ -1,7 +1,8 @@
 #include <fstream>
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -156,7 +157,7 @@ TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
          "<a Id='4' Name='Deutsch' file='font/de.xml' Font='font/' FontFixed='0'/></L>");
     ship("font/de.xml", "<T><a><b Id='1701' Txt='Einstellungen'/></a></T>");
     engine::addSearchPath((folder / "more").string(), true);
-    StaticDB::Instance()->_initLang();
+    textTables()._initLang();
     g_bAmazonLanguage = true;
     const std::string english = GetTextInfo(1701);
 
@@ -174,7 +175,7 @@ TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
         window->Close();
     }
     engine::hostFolders(shippedAssets(), folder.string());
-    StaticDB::Instance()->_initLang();
+    textTables()._initLang();
 }
 
 TEST_F(SettingsTest, the_language_screen_marks_the_current_one) {

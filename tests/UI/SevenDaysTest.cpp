@@ -1,7 +1,7 @@
 // The first week: what lights up, what is taken, and what may be seen beforehand.
 #include "Classes/Logic/SevenDays/SevenDays.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
@@ -20,7 +20,7 @@ struct SevenDaysTest : GameTest {
     // Everything else is as far as can be.
     void tell(uint32_t day, std::vector<AchievementTask> tasks) {
         MSG_RESP_TARGETTASKINFO m{{sizeof m, 1945}};
-        for (const auto& [number, rows] : StaticDB::Instance()->sevenDays())
+        for (const auto& [number, rows] : eventTables().sevenDays())
             for (const SevenDayVecInfo& row : rows) m.tasks[m.count++] = {.id = uint8_t(row.KindID)};
         for (const AchievementTask& task : tasks) m.tasks[m.count++] = task;
         m.day = day;
@@ -77,7 +77,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
 }
 
 TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {
-    const uint16_t gift = StaticDB::Instance()->GetSevenDayInfo(1)->tasks[0].items[0].id;
+    const uint16_t gift = eventTables().GetSevenDayInfo(1)->tasks[0].items[0].id;
     const int before = CItemMgr::Instance()->GetItemNumByID(gift);
     ASSERT_TRUE(playerSevenDays->GetSevenDayTask(1)->isClaimable());
     week->Show();

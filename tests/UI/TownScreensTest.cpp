@@ -1,5 +1,8 @@
 // What the houses of the town are for: the drill school and the spell kitchen.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
@@ -90,7 +93,7 @@ TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
     usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
-    const int spell = (*StaticDB::Instance()->magics().begin()).id;
+    const int spell = (*magicTables().magics().begin()).id;
     usedSpells->record(spell);
     usedSpells->record(spell);
     EXPECT_EQ(usedSpells->kinds.size(), 1u);

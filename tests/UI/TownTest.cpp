@@ -1,8 +1,12 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
 #include "Classes/UI/Town/GameFrame.h"
 
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TaskTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -103,7 +107,7 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     const auto see = [&](uint16_t spell) {
         tap(city, "MagicCanvas");
         ASSERT_TRUE(Screens::isShown("GuideFrameMagicUnLock"));
-        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        const T_MagicInfo* row = magicTables().GetMagicInfo(spell);
         EXPECT_EQ(
             control<D_Label>(Screens::get("GuideFrameMagicUnLock"), "CanvasMain.ContentCanvs.TitleLabel")
                 ->GetText(),
@@ -118,7 +122,7 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
 
 TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
     int deed = 1;
-    while (!StaticDB::Instance()->GetTaskInfo(uint16_t(deed))) ++deed;
+    while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;
     Screens::show("SettingFrame");
     for (int i = 0; i < 2; ++i) city->AchievementTaskCompleted(deed);
     frame(60);
@@ -144,7 +148,7 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     *playerFriends = {};
     *playerFriendLove = {};
     static int letters = 0;
-    GameFrame::countBy(TipRooms, [] { return letters; });
+    City::countBy(TipRooms, [] { return letters; });
     letters = 3;
     city->ReflashTip(TipRooms, 99);
     EXPECT_EQ(textOf("CanvasShop.RoomCanvas.NumCanvas.NameLabel"), "3");
@@ -349,7 +353,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     server.account().get<sample::Spells>().held.clear();
     player->spells.RequestMagicInfo();
     ASSERT_TRUE(until([this] { return player->spells.held().empty(); }));
-    usedSpells->record((*StaticDB::Instance()->magics().begin()).id);
+    usedSpells->record((*magicTables().magics().begin()).id);
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
 

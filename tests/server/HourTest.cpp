@@ -6,7 +6,9 @@
 #include <filesystem>
 
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -437,7 +439,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
         int64_t sum = world.find(Tilda)->get<Purse>()[Coins];
         for (const Building& house : world.find(Tilda)->get<Town>().buildings)
             for (int level = 1; house.baseId == hedge && level <= house.level + 1; ++level)
-                sum += StaticDB::Instance()->GetBuildLvlInfo(hedge, uint8_t(level))->Upgrade_Gold;
+                sum += buildingTables().GetBuildLvlInfo(hedge, uint8_t(level))->Upgrade_Gold;
         return sum;
     };
     const int64_t all = spent(world);

@@ -4,15 +4,14 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
 
-constexpr int RewardTip = 3;  // of the main city
 constexpr int Tasks = 16;
 
 // 1905. Sent at once: most tasks lead out of the game.
@@ -35,7 +34,7 @@ void RequesGainCashAward(int task, bool take) {
 void CashRewards::SetCashReward(uint32_t mask) {
     m_mask = mask;
     CashRewardFrame::Instance()->Refresh();
-    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(RewardTip, -1);
+    City::recount(TipRewards);
 }
 
 CashRewards::Status CashRewards::GetRewardStatus(int task) const {

@@ -1,7 +1,11 @@
 // What the player owns, and whether more of it still fits.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -145,11 +149,11 @@ void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) con
         if (const T_ItemInfo* row = GetItemDBInfo(id); row && row->ItemType == kind) items.push_back(item);
 }
 
-const T_ItemInfo* CItemMgr::GetItemDBInfo(uint16_t id) { return StaticDB::Instance()->GetItemDBInfo(id); }
+const T_ItemInfo* CItemMgr::GetItemDBInfo(uint16_t id) { return itemTables().GetItemDBInfo(id); }
 
 void CItemMgr::GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
     items.clear();
-    for (const auto& [id, item] : StaticDB::Instance()->items())
+    for (const auto& [id, item] : itemTables().items())
         if ((kind == 0 && item->ItemType == 0) ||
             (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
             items.push_back(item);
@@ -203,7 +207,7 @@ uint16_t CItemMgr::GetHeroPropMatchItemID(int hero) {
 const T_HeroInfo* CItemMgr::GetItemMatchHeroDBInfo(uint16_t item) {
     const T_HeroInfo* last = nullptr;
     for (auto [hero, its] : heroProps())
-        if (its == item) last = StaticDB::Instance()->GetHeroInfo(hero);
+        if (its == item) last = heroTables().GetHeroInfo(hero);
     return last;
 }
 
@@ -211,14 +215,14 @@ const T_HeroInfo* CItemMgr::GetItemMatchHeroDBInfo(uint16_t item) {
 
 int CItemMgr::freeCells() {
     int free = 0;
-    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps())
+    for (const T_BagGridInfo& step : itemTables().bagSteps())
         if (step.CostCash == 0) free = step.Name;
     return free;
 }
 
 int CItemMgr::maxCells() {
     int most = 0;
-    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps()) most = std::max(most, int(step.Name));
+    for (const T_BagGridInfo& step : itemTables().bagSteps()) most = std::max(most, int(step.Name));
     return most;
 }
 
@@ -228,7 +232,7 @@ int CItemMgr::GetItemGridNum() const {
 
 int CItemMgr::GetUnlockedItemGridCost() const {
     const T_BagGridInfo* next = nullptr;
-    for (const T_BagGridInfo& step : StaticDB::Instance()->bagSteps())
+    for (const T_BagGridInfo& step : itemTables().bagSteps())
         if (step.Name > GetItemGridNum() && (!next || step.Name <= next->Name)) next = &step;
     return next ? next->CostCash : LastCellPrice;
 }
@@ -354,7 +358,7 @@ bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
 bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
     const Player* player = GetMainPlayer();
     if (player->GetEmptyHeroGridNum() >= heroes) return false;
-    if (player->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+    if (player->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, screen);
     else
         Alerts::ask(HeroPlacesFull, {}, screen);

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -33,19 +35,19 @@ void addSandTableStamina(FormBase* screen) {
 
 void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& args, FormBase* screen) {
     CItemMgr* items = CItemMgr::Instance();
-    StaticDB* db = StaticDB::Instance();
     switch (kind) {
         case HelpDungeon:
-            if (!items->CanUseItem(SweepTicket)) pay(db->GetDungenRefreshPrice(), PayDungeon, {}, screen);
+            if (!items->CanUseItem(SweepTicket))
+                pay(dungeonTables().GetDungenRefreshPrice(), PayDungeon, {}, screen);
             return;
         case HelpHeroPlace:
             if (items->CanUseItem(HeroPlaceItem))
                 return Alerts::ask(AskHeroPlace, {-1, HeroPlaceItem}, screen);
-            return pay(db->heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
+            return pay(heroTables().heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
         case HelpUseItem: return items->AlertUseItem(args, screen);
-        case HelpDraw: return pay(db->drawPrice(false), PayDraw, {1}, screen);
-        case HelpTenDraws: return pay(db->drawPrice(true), PayDraw, {2}, screen);
+        case HelpDraw: return pay(itemTables().drawPrice(false), PayDraw, {1}, screen);
+        case HelpTenDraws: return pay(itemTables().drawPrice(true), PayDraw, {2}, screen);
         case HelpTreasure:
             if (args.size() >= 3) pay(args[2], PayTreasure, args, screen);
             return;

@@ -2,9 +2,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -158,7 +162,7 @@ int CItemMgr::checkPlaces(const T_ItemInfo& item) const {
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
     if (!givesHero && !givesPlace) return 0;
     if (!player->IsBuilt(HeroAltar)) return UseNoAltar;
-    const bool more = player->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum;
+    const bool more = player->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
     if (givesPlace) return more ? 0 : UseNoHeroPlaceEver;
     if (player->GetEmptyHeroGridNum()) return 0;
     return more ? UseNoHeroPlace : UseNoHeroPlaceEver;
@@ -351,8 +355,8 @@ bool CItemMgr::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
         return false;
     };
     const T_ItemInfo* item = GetItemDBInfo(id);
-    const T_EquipmentLvlInfo* gear = item ? StaticDB::Instance()->GetConsumeItemInfo(id) : nullptr;
-    const T_EquipmentInfo* family = gear ? StaticDB::Instance()->GetEquipmentFamily(id) : nullptr;
+    const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
+    const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
     if (!family) return false;
     if (gear->Lvl >= family->Levels.size()) return refuse(44373);
 

@@ -3,7 +3,9 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -192,7 +194,7 @@ bool Player::CheckCanEnterHeroBattle() { return mayWatch(3000, GetMainPlayer()->
 
 std::string Player::GetDefensiveBattleName(uint16_t battle) {
     constexpr uint32_t levelAndNumber = 34174;
-    const T_DefensiveBattleInfo* row = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(battle);
+    const T_DefensiveBattleInfo* row = defenceTables().GetDefensiveBattleInfoByBattleID(battle);
     return row ? engine::formatText(GetTextInfo(levelAndNumber), row->LevelName, battle - row->BeginID + 1)
                : "";
 }

@@ -1,5 +1,5 @@
 // Who fights in a round: the heroes of both line-ups with all that the match's messages say about them.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
@@ -10,7 +10,7 @@ std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
                                const Best3HeroBonuses& bonuses, int firstPlace) {
     std::vector<HeroSpec> heroes;
     for (const Best3Hero& entry : Message::entries(lineup.heroes, lineup.count)) {
-        const T_Positon* place = StaticDB::Instance()->GetBest3BattlePos(uint8_t(entry.position + firstPlace));
+        const T_Positon* place = arenaTables().GetBest3BattlePos(uint8_t(entry.position + firstPlace));
         if (!place) continue;
         HeroSpec& hero = heroes.emplace_back(HeroSpec{.kind = entry.kind,
                                                       .id = entry.id,

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -30,7 +33,7 @@ enum : uint32_t {
     TextLineupChanged = 34784,
 };
 
-const Best3Limits& limits() { return StaticDB::Instance()->best3Limits(); }
+const Best3Limits& limits() { return arenaTables().best3Limits(); }
 
 void closeScreens() {
     Best3TeamFrame::Instance()->Close();

@@ -3,7 +3,12 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/CampTeams.h"
@@ -87,13 +92,13 @@ void Player_Camp::CheckCampGuide() {
 // --- The steps
 
 int Player_Camp::GetAttackCampDungeonId() const {
-    return std::min<int>(m_progress, StaticDB::Instance()->lastCampDungeon());
+    return std::min<int>(m_progress, dungeonTables().lastCampDungeon());
 }
 
 void Player_Camp::AttackCampDungeon(int floor) const {
     if (!camp()) return;
     if (CampTeams::chosen().empty()) return say(TextNobody);
-    const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(floor);
+    const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
     const bool first = IsCampDungeonFirstAttack(floor);
     if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;
     if (first) {
@@ -195,8 +200,7 @@ int Player_Camp::GetCampBossHeroUp(const Hero& hero) const {
 
 const T_HeroCamp* Player_Camp::GetBossReCamp() const {
     for (uint16_t folk = 1; folk <= Folks; ++folk)
-        if (const T_HeroCamp* row = StaticDB::Instance()->GetHeroCampInfo(folk);
-            row && row->CaRe == m_info.folk)
+        if (const T_HeroCamp* row = heroCampTables().GetHeroCampInfo(folk); row && row->CaRe == m_info.folk)
             return row;
     return nullptr;
 }
@@ -287,7 +291,7 @@ void Player_Camp::RefreshDailyData() {
     constexpr float Soonest = 2, Spread = 5;
     m_askIn = Soonest + Spread * float(engine::randomInt()) / float(INT32_MAX);
     if (!IsBossOpen()) return;
-    m_info.attempts = uint8_t(StaticDB::Instance()->campBossAttempts());
+    m_info.attempts = uint8_t(dungeonTables().campBossAttempts());
     m_info.bought = 0;
     refresh("CampBossFrame");
 }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -27,11 +28,9 @@ enum : uint32_t {
     TextLineupsFixed = 117053,
 };
 
-StaticDB& tables() { return *StaticDB::Instance(); }
-
 // Free and locked ones, and the price of one more.
 const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
-    const ChampionshipRules& rules = tables().championshipRules();
+    const ChampionshipRules& rules = arenaTables().championshipRules();
     return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum
            : pool == Player_HeroChampionship::Talents ? rules.TalentNum
                                                       : rules.EquipmentNum;
@@ -42,7 +41,7 @@ const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
 // --- The season
 
 const ChampionshipMap* Player_HeroChampionship::ground() const {
-    return tables().GetChampionshipMapItem(m_info.map);
+    return arenaTables().GetChampionshipMapItem(m_info.map);
 }
 
 std::vector<uint16_t> Player_HeroChampionship::pool(Pool pool) const {
@@ -100,8 +99,8 @@ void Player_HeroChampionship::countDown(float& left, float seconds) {
 }
 
 void Player_HeroChampionship::RefreshDailyData() {
-    m_info.attempts = tables().championshipRules().FreeNum;
-    m_info.purchases = tables().championshipRules().PayNum;
+    m_info.attempts = arenaTables().championshipRules().FreeNum;
+    m_info.purchases = arenaTables().championshipRules().PayNum;
 }
 
 // --- A match
@@ -117,7 +116,7 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
         user.heroes[i].cell = uint8_t(cell);
         user.heroes[i].staticId = uint16_t(hero);
         user.heroes[i].talentId = uint16_t(talent);
-        if (const T_ChampionshipPosy* row = tables().GetChampionshipPosy(uint16_t(inscription)))
+        if (const T_ChampionshipPosy* row = arenaTables().GetChampionshipPosy(uint16_t(inscription)))
             std::copy_n(row->Equipment, user.heroes[i].posys.size(), user.heroes[i].posys.begin());
     }
     HeroChampionshipFrame::Instance()->Close();

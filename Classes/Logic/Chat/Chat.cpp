@@ -1,6 +1,7 @@
 #include "Classes/Logic/Chat/Chat.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
@@ -24,7 +25,7 @@ void RespChat(const Message& message) {
     // The own guild has paid for its call.
     if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
     MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
-    guild.wealth = std::max(0, guild.wealth - StaticDB::Instance()->guildCosts().InviteMoney);
+    guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);
     GetMainPlayer()->SetConsortiaMySelf(guild);
     MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
 }

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Data/Lists.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -18,9 +19,7 @@ void Defence::clear(bool) {
 
 void Defence::tick(float seconds) { nextAttempt = std::max(nextAttempt - seconds, 0.f); }
 
-uint16_t Defence::lastNight() {
-    return uint16_t(StaticDB::Instance()->defensiveBattleLimits().MaxBattleID);
-}
+uint16_t Defence::lastNight() { return uint16_t(defenceTables().defensiveBattleLimits().MaxBattleID); }
 
 uint16_t Defence::levelOf(int battle) { return uint16_t((battle - 1) / NightsALevel * NightsALevel + 1); }
 

@@ -3,8 +3,11 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -74,7 +77,7 @@ CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
 
 void DungePlayer::Server_RespEnterConsortiaBoss(const Message& message) {
     const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
-    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(m.boss);
+    const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(m.boss);
     if (!row) return Battles::giveUp();
     prepareBosses(FogRoad);
     const auto level = uint8_t(m.count >= 2 ? 25 : 5);

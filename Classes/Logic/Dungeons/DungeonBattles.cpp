@@ -4,7 +4,9 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -25,7 +27,7 @@ SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
 void DungePlayer::Server_RespDungenInfo(const Message& message) {
     const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
-    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(id);
+    const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     if (!row) return Battles::giveUp();
     for (const auto& [hero, arms] : m_soulArms)
         if (Hero* wearer = GetHeroById(hero)) wearer->SetSoulArmsInEctype(arms);
@@ -43,7 +45,7 @@ void DungePlayer::Server_RespDungenInfo(const Message& message) {
 
 void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
     const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
-    const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(id);
+    const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(id);
     if (!row) return Battles::giveUp();
     SetName(row->GetName());
     SetUserId(id);
@@ -61,7 +63,7 @@ void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
 void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDUNGEONINFO>();
     if (m.result) return;
-    const T_TeamDungeonInfo* row = StaticDB::Instance()->GetTeamDungeonInfo(m.dungeon);
+    const T_TeamDungeonInfo* row = teamTables().GetTeamDungeonInfo(m.dungeon);
     if (!row) return Battles::giveUp();
     defend([](const Hero& hero, uint16_t site) { battles().PushDefenderHero(hero, site); });
     auto& bosses = BattleHub::get().bosses;

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -41,10 +42,10 @@ int Dungeons::GetDungensStarSum() const {
 Dungeons::Stars Dungeons::GetGroupDungensStar(uint16_t id) const {
     Stars stars;
     for (auto [dungeon, won] : m_stars) {
-        const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon);
+        const T_DungenInfo* row = dungeonTables().GetDungenInfo(dungeon);
         if (row && row->KindID == id) stars.won += won;
     }
-    if (const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id))
+    if (const T_DungenGroup* group = dungeonTables().GetDungenGroup(id))
         stars.most = MostStars * int(group->stages.size());
     return stars;
 }
@@ -57,14 +58,14 @@ int Dungeons::GetPassDungensNum(uint16_t group) const {
 int Dungeons::GetPassDungensNumAll(int difficulty) const {
     int sum = 0;
     for (auto [id, passed] : m_passed)
-        if (const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+        if (const T_DungenGroup* group = dungeonTables().GetDungenGroup(id);
             group && group->Group == difficulty)
             sum += passed;
     return sum;
 }
 
 void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
-    const T_DungenInfo* row = id ? StaticDB::Instance()->GetDungenInfo(id) : nullptr;
+    const T_DungenInfo* row = id ? dungeonTables().GetDungenInfo(id) : nullptr;
     if (!row || !stars) return;
     const int before = GetDungensStarSum();
     uint8_t& best = m_stars[id];
@@ -90,14 +91,14 @@ bool Dungeons::isMet(const std::pair<const uint16_t, int32_t>& limit) const {
 }
 
 bool Dungeons::IsCanAtkDungens(uint16_t id) const {
-    const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(id);
+    const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     const auto met = [this](const auto& limit) { return isMet(limit); };
     return row && (std::all_of(row->limits.begin(), row->limits.end(), met) ||
                    std::any_of(row->limits1.begin(), row->limits1.end(), met));
 }
 
 bool Dungeons::IsUnLockDungens(uint16_t id) const {
-    const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+    const T_DungenGroup* group = dungeonTables().GetDungenGroup(id);
     return group && !group->stages.empty() && IsCanAtkDungens(group->stages.front()->ID);
 }
 
@@ -109,7 +110,7 @@ int Dungeons::GetEctypeRewardIndex(uint16_t group) const {
 }
 
 int Dungeons::dueReward(uint16_t id) const {
-    const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(id);
+    const T_DungenGroup* group = dungeonTables().GetDungenGroup(id);
     if (!group) return NoReward;
     const int won = GetGroupDungensStar(id).won;
     for (int i = int(group->starRewards.size()) - 1; i > GetEctypeRewardIndex(id); --i)
@@ -118,7 +119,7 @@ int Dungeons::dueReward(uint16_t id) const {
 }
 
 int Dungeons::mostAttempts() {
-    return StaticDB::Instance()->GetDungenNum() + Player_Pet::Instance()->extra(PetsDungeonAttempts);
+    return dungeonTables().GetDungenNum() + Player_Pet::Instance()->extra(PetsDungeonAttempts);
 }
 
 int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
@@ -132,7 +133,7 @@ int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
 void Dungeons::Server_RespPassDungens(const Message& message) {
     const auto m = message.as<MSG_RESP_PASSECTYPE>();
     for (const auto& dungeon : Message::entries(m.dungeons, m.count)) {
-        const T_DungenInfo* row = StaticDB::Instance()->GetDungenInfo(dungeon.id);
+        const T_DungenInfo* row = dungeonTables().GetDungenInfo(dungeon.id);
         if (!row) continue;
         if (!m_stars.contains(dungeon.id)) ++m_passed[row->KindID];
         m_stars[dungeon.id] = dungeon.stars;
@@ -163,7 +164,7 @@ void AttackDungen(uint16_t dungeon, bool revives) {
 }
 
 static void sweepAgain(uint16_t id) {
-    const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(id);
+    const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
     if (GetMainPlayer()->GetEctypeNum()) {
         constexpr uint32_t noMoney = 1508;
         if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(noMoney);
@@ -193,7 +194,7 @@ static void sweep(const Message& message) {
     }
     GetMainPlayer()->_reFlashCanPromotion();
     BattleReportFrame::Instance()->setHeroAddExpMap(std::move(gains));
-    if (const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(m.dungeon))
+    if (const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon))
         BattleReportFrame::Instance()->ShowDungeonCleanInfo(*dungeon, m.count > 0, m.heroClips,
                                                             [id = m.dungeon] { sweepAgain(id); });
 }

@@ -1,7 +1,9 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -46,8 +48,8 @@ std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
 
 // Heroes who are asked for are price enough, when there are two of them.
 std::vector<Goods> costsOf(const PlayerFestival::Festival& festival, const FestivalExchange& exchange) {
-    const bool twoHeroes = StaticDB::Instance()->GetHeroInfo(exchange.heroes[0].kind) &&
-                           StaticDB::Instance()->GetHeroInfo(exchange.heroes[1].kind);
+    const bool twoHeroes = heroTables().GetHeroInfo(exchange.heroes[0].kind) &&
+                           heroTables().GetHeroInfo(exchange.heroes[1].kind);
     return festival.takesHeroes() && twoHeroes ? std::vector<Goods>() : named(exchange.costs);
 }
 
@@ -123,7 +125,7 @@ int64_t PlayerFestival::roomFor(const Goods& reward) {
     const auto upTo = [](int64_t most, int64_t held) { return std::max<int64_t>(most - held, 0); };
     switch (reward.type) {
         case RewardItem: {
-            const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+            const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
             return upTo(item ? item->StackNum : 0, CItemMgr::Instance()->GetItemNumByID(id));
         }
         case RewardHeroSoul: return upTo(mostSouls, GetMainPlayer()->GetHeroManualChip(id));

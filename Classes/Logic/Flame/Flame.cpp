@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleBridge.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Say.h"
@@ -48,11 +49,10 @@ bool isDue(int& ticks, int every) {
 bool Flame::isKnown() const { return m_info.userId && m_info.userId == GetMainPlayer()->GetUserId(); }
 
 Flame::Reward Flame::reward() const {
-    const StaticDB* db = StaticDB::Instance();
     const uint8_t row =
-        m_info.rewardWaits == 1 ? m_info.rewardRow : db->GetFlameRewardIndex(uint16_t(percent()));
+        m_info.rewardWaits == 1 ? m_info.rewardRow : guildTables().GetFlameRewardIndex(uint16_t(percent()));
     const int value = m_info.rewardWaits == 1 ? m_info.rewardValue : m_info.value;
-    const FlameReward* times = db->GetFlameReward(row);
+    const FlameReward* times = guildTables().GetFlameReward(row);
     if (!times) return {};
     return {int(value * times->honorTimes), int(value * times->chipTimes), int(value * times->creditTimes)};
 }

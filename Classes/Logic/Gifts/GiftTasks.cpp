@@ -2,14 +2,16 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -38,7 +40,7 @@ void RespGiftTaskHeroManualReward(const Message& message) {
     };
     const auto m = message.as<MSG_RESP_GIFTHEROREWARD>();
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
-        if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(chips.id))
+        if (const T_HeroInfo* hero = heroTables().GetHeroInfo(chips.id))
             say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
 }
 
@@ -229,7 +231,7 @@ void InstallGiftTasks() {
     PlayerHub::on(PlayerHub::Tick::GiftBag, [](float) { GiftBagFrame::Instance()->Update(); });
     PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });
     Screens::add("GiftBagFrame", [] { return GiftBagFrame::Instance(); });
-    GameFrame::iconBy("GiftBagCanvas", [] {
+    City::iconBy("GiftBagCanvas", [] {
         return CityIcon{.shown = giftTasks->isOn(),
                         .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
     });

@@ -5,13 +5,13 @@
 
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<LimitedPacks> limitedPacks{PlayerHub::Clear::LimitedPacks};
 
@@ -109,7 +109,7 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
     m_active = true;
     m_announced = m.gift.id;
     if (m.gift.popsUp == 1 && !LimPackAlertFrame::Instance()->IsShow()) m_popsUp = true;
-    if (GameFrame* city = GameFrame::Instance()) city->Update(0);
+    City::refresh();
     refreshScreens();
 }
 
@@ -175,7 +175,7 @@ void InstallLimitedPacks() {
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
     Screens::add("LimPackFrame", [] { return LimPackFrame::Instance(); });
     Screens::add("LimPackAlertFrame", [] { return LimPackAlertFrame::Instance(); });
-    GameFrame::iconBy("LimPackCanvas", [] {
+    City::iconBy("LimPackCanvas", [] {
         return CityIcon{.shown = limitedPacks->isActive(),
                         .time = LimitedPacks::timeText(limitedPacks->timeLeft())};
     });

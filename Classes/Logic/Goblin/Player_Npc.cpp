@@ -1,6 +1,10 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -110,7 +114,7 @@ int Player_Npc::GetUsableGoblinWithEventNum() const {
 }
 
 int Player_Npc::GetGoblinBuildingQueueMax() const {
-    return StaticDB::Instance()->GetGoblinEventNum(GetMainPlayer()->GetBuildingQueueMax());
+    return defenceTables().GetGoblinEventNum(GetMainPlayer()->GetBuildingQueueMax());
 }
 
 Goblin* Player_Npc::GetBuildingCompleteGoblin() const {
@@ -234,10 +238,10 @@ T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, in
 std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resourceOf(type)); }
 
 std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
-    const T_GoblinEvent* row = StaticDB::Instance()->GetGoblinEventInfo(event);
+    const T_GoblinEvent* row = defenceTables().GetGoblinEventInfo(event);
     if (row && row->Type != Things) return GetGoblinRewardResIco(row->Type);
     const T_ItemInfo* item =
-        row && !row->Item.empty() ? StaticDB::Instance()->GetItemDBInfo(row->Item.front().id) : nullptr;
+        row && !row->Item.empty() ? itemTables().GetItemDBInfo(row->Item.front().id) : nullptr;
     return item ? item->IconPath : Box;
 }
 
@@ -280,7 +284,7 @@ void Player_Npc::Server_RespGoblinReceive(const Message& message) {
     if (!tent->GetNode()) return;
     std::vector<NodeTips::Gain> gains;
     for (const ItemInfo& item : Message::entries(m.items, m.type == Things ? m.itemCount : 0))
-        if (const T_ItemInfo* row = StaticDB::Instance()->GetItemDBInfo(item.id))
+        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id))
             gains.push_back({row->IconPath, item.count});
     if (gains.empty()) gains.push_back({GetGoblinRewardResIco(m.type), m.amount});
     NodeTips::floatGains(tent->GetNode(), gains);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/GameLogic.h"
@@ -216,7 +216,7 @@ void StepManager::offerForBuilding(Guide guide) {
 void StepManager::unlockSpells(const Building& kitchen) {
     const int64_t before = m_finished;
     for (auto [spell, notice] : spellNotices) {
-        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        const T_MagicInfo* row = magicTables().GetMagicInfo(spell);
         if (!row || IsGuideFinish(notice) || kitchen.GetLvl() < row->BuildLevel) continue;
         m_finished |= guideBit(notice);
         if (GameFrame* city = GameFrame::Instance()) city->UnLockMagic(spell);

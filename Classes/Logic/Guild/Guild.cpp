@@ -1,6 +1,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -62,7 +63,7 @@ void change(Edit edit) {
 
 void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
     guild.level = level;
-    if (const T_ConsortiaLevelInfo* row = StaticDB::Instance()->GetConsortiaLvlInfo(uint8_t(level + 1)))
+    if (const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level + 1)))
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }
 
@@ -86,7 +87,7 @@ bool Guild::isManager() { return isLeader() || (isMember() && record().job == Jo
 
 bool Guild::isReviewer() {
     if (isManager()) return true;
-    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(record().contribution);
+    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(record().contribution);
     return isMember() && title && title->ID == JobReviewer;
 }
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -139,7 +140,7 @@ bool GuildBattle::isBeaten(int64_t userId) const {
     return std::ranges::count(Message::entries(m_info.beaten, m_info.beatenCount), userId);
 }
 
-int GuildBattle::attacksMax() { return StaticDB::Instance()->guildBattlesMax(); }
+int GuildBattle::attacksMax() { return guildTables().guildBattlesMax(); }
 int GuildBattle::attacksLeft() const { return std::max(attacksMax() - m_info.used, 0); }
 bool GuildBattle::mayBuyAttacks() const {
     return IsConsortiaBattleValid() && m_info.used && CItemMgr::Instance()->CanUseItem(Ticket);

@@ -4,7 +4,9 @@
 #include <set>
 
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -59,9 +61,7 @@ GuildBoss::State GuildBoss::state() const {
     return isDone(1) && isDone(2) ? BothDone : Nobody;
 }
 
-const T_ConsortiaBoss* GuildBoss::boss() const {
-    return StaticDB::Instance()->GetConsortiaBossInfo(m_info.boss);
-}
+const T_ConsortiaBoss* GuildBoss::boss() const { return guildTables().GetConsortiaBossInfo(m_info.boss); }
 int64_t GuildBoss::health() const { return sumOf(m_info.hp, m_info.hpCount, m_info.onlyHP); }
 
 int32_t GuildBoss::healthOf(size_t unit) const {
@@ -160,7 +160,7 @@ void InstallGuildBoss() {
     // The guild's spells, each once in a fight; and its help, wherever that works.
     BattleHub::get().spells[StateGuildBoss] = {[] {
                                                    std::map<uint16_t, int> levels;
-                                                   for (uint8_t spell : StaticDB::Instance()->guildSpells())
+                                                   for (uint8_t spell : guildTables().guildSpells())
                                                        levels[spell] = 1;
                                                    return levels;
                                                },

@@ -1,6 +1,8 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -153,7 +155,7 @@ bool ConsortiaPlayer::load() {
 }
 
 void ConsortiaPlayer::addGuide(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
-    if (!StaticDB::Instance()->GetHeroInfo(record.hero)) record.hero = SomebodyElse;
+    if (!heroTables().GetHeroInfo(record.hero)) record.hero = SomebodyElse;
     Hero* hero = HeroSpec{.kind = record.hero,
                           .id = record.id,
                           .exp = uint32_t(record.experience),
@@ -324,7 +326,7 @@ void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
 }
 
 int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
-    const T_BuildInfo* hall = StaticDB::Instance()->GetBuildInfo(Hall);
+    const T_BuildInfo* hall = buildingTables().GetBuildInfo(Hall);
     if (!hall) return 0;
     for (const T_BuildLvlInfo& level : hall->Levels)
         if (level.BuildingNum.contains(baseId)) return level.Lvl;
@@ -354,7 +356,7 @@ bool ConsortiaPlayer::sells(int shopLevel) const {
 void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
     if (!isThere()) return;
     if (Hero* hero = GetHeroById(record.id)) {
-        const bool known = StaticDB::Instance()->GetHeroInfo(record.hero);
+        const bool known = heroTables().GetHeroInfo(record.hero);
         hero->SetBaseID(known ? record.hero : SomebodyElse);
         hero->SetExp(record.experience);
         hero->SetSkillExp(record.skillExperience);

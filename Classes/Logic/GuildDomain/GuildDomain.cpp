@@ -4,7 +4,8 @@
 #include <cmath>
 
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -13,11 +14,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<GuildDomain> playerDomain{PlayerHub::Clear::GuildDomain};
 
@@ -134,10 +135,10 @@ void GuildDomain::Server_RespDomainBattleBuffer(const Message& message) {
 
 // The levels of a buff take each other's place, in the guild's list and for whoever has bought one.
 void GuildDomain::_upgradeDomainBuff(int32_t id) {
-    const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(id);
+    const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
     if (!buff) return;
     const auto sameGroup = [&](int32_t other) {
-        const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(other);
+        const T_BuffInfo* row = guildTables().GetBuffInfo(other);
         return row && row->GroupID == buff->GroupID;
     };
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
@@ -191,14 +192,14 @@ void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16
 
 void GuildDomain::toldOfWelfare() {
     m_news = true;
-    GameFrame::Instance()->ReflashTip(TipDomainBox, -1);
+    City::recount(TipDomainBox);
 }
 
 void GuildDomain::Server_RespDomainGuildSalaryInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_GUILD_SALARY_INFO>();
     if (m.open == 1) m_salaryTime = float(std::max(m.seconds, 0));
     m_salaryWaits = m.amount != 0;
-    GameFrame::Instance()->ReflashTip(TipSalary, -1);
+    City::recount(TipSalary);
 }
 
 void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {

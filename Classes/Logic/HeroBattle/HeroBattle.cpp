@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 
 PerAccount<HeroBattle> playerHeroBattle{PlayerHub::Clear::HeroBattle};
@@ -16,12 +17,12 @@ void HeroBattle::tick(float seconds) {
     for (float* time : {&nextAttempt, &nextRefresh}) *time = std::max(*time - seconds, 0.f);
 }
 
-int HeroBattle::levels() { return int(StaticDB::Instance()->heroBattles().size()); }
+int HeroBattle::levels() { return int(defenceTables().heroBattles().size()); }
 
 std::vector<uint16_t> HeroBattle::roster(bool hard) {
     constexpr uint16_t normalLevel = 1, hardLevel = 20;
     std::vector<uint16_t> heroes;
-    if (const T_HeroBattleInfo* row = StaticDB::Instance()->heroBattles().find(hard ? hardLevel : normalLevel))
+    if (const T_HeroBattleInfo* row = defenceTables().heroBattles().find(hard ? hardLevel : normalLevel))
         for (const T_HeroBattleSubInfo& invasion : row->invasions) heroes.push_back(uint16_t(invasion.Id));
     return heroes;
 }

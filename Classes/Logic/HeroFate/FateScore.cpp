@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Row.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -61,7 +63,7 @@ int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {
 }
 
 int32_t talentPoints(const T_HeroInfo& kind, uint16_t skill) {
-    const T_SkillInfo* row = StaticDB::Instance()->GetSkillInfo(skill);
+    const T_SkillInfo* row = skillTables().GetSkillInfo(skill);
     return row ? pointsFor(kind, FateOfTalent, row->Lvl) : 0;
 }
 
@@ -85,13 +87,13 @@ int32_t Player_HeroFate::CalcHeroFateByType(const Hero* hero, HFCalcType type) {
         case FateOfSoulArms: return pointsFor(kind, type, arms->level);
         default: break;
     }
-    const SoulArmsSkillInfo* skill = StaticDB::Instance()->GetSoulArmsSkillInfo(arms->skill);
+    const SoulArmsSkillInfo* skill = soulArmsTables().GetSoulArmsSkillInfo(arms->skill);
     if (!skill) return 0;
     if (type == FateOfSoulArmsSkill) return pointsFor(kind, type, skill->Lvl);
     if (type != FateOfRefining) return 0;
     uint8_t refined = 0;
     for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
-        if (const auto* row = StaticDB::Instance()->GetSoulArmsRefrineAttributeByID(arms->refines[i]))
+        if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i]))
             refined = uint8_t(refined + row->Quality);
     return pointsFor(kind, type, refined);
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
@@ -34,7 +36,7 @@ Player_HeroFate* Player_HeroFate::Instance() {
 bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const {
     std::fill(std::begin(sums), std::end(sums), 0u);
     if (level == 0) return true;
-    const auto* levels = mark ? StaticDB::Instance()->GetHeroFateLvVec(mark) : nullptr;
+    const auto* levels = mark ? heroFateTables().GetHeroFateLvVec(mark) : nullptr;
     if (!levels) return false;
     for (const T_HeroFateLvInfo& row : *levels)
         if (row.Lv <= level && row.Type >= 1 && row.Type <= std::size(sums))
@@ -64,7 +66,7 @@ int32_t Player_HeroFate::GetFateMapReward(uint8_t map) const {
 }
 
 uint16_t Player_HeroFate::keep(const SingleHeroFateInfo& fate) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(fate.hero);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(fate.hero);
     if (!hero) return 0;
     m_fates[hero->Mark] = fate;
     return hero->Mark;
@@ -112,8 +114,8 @@ void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
 
 void Player_HeroFate::Server_RespHeroFateUpgrade(const Message& message) {
     const auto m = message.as<MSG_RESP_HEROFATE_UPGRADE>();
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m.hero);
-    const auto* levels = hero ? StaticDB::Instance()->GetHeroFateLvVec(hero->Mark) : nullptr;
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(m.hero);
+    const auto* levels = hero ? heroFateTables().GetHeroFateLvVec(hero->Mark) : nullptr;
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
     // Towers grow with the skills of those who live in them.
     constexpr int OfSkill = 8;
@@ -132,13 +134,13 @@ void Player_HeroFate::Server_RespHeroFateUpgrade(const Message& message) {
 std::vector<uint8_t> Player_HeroFate::maps() {
     std::vector<uint8_t> maps;
     for (int id = 1; id <= UINT8_MAX; ++id)
-        if (StaticDB::Instance()->GetHeroFateMapInfo(uint8_t(id))) maps.push_back(uint8_t(id));
+        if (heroFateTables().GetHeroFateMapInfo(uint8_t(id))) maps.push_back(uint8_t(id));
     return maps;
 }
 
 int Player_HeroFate::openMaps() {
     int open = 0;
-    for (int id = 0; id <= UINT8_MAX; ++id) open += StaticDB::Instance()->IsHeroFateMapOpen(uint8_t(id));
+    for (int id = 0; id <= UINT8_MAX; ++id) open += heroFateTables().IsHeroFateMapOpen(uint8_t(id));
     return open;
 }
 
@@ -154,15 +156,14 @@ int32_t Player_HeroFate::GetMapHeroNum(uint8_t map) const {
 }
 
 bool Player_HeroFate::IsHeroFateOpen(uint16_t mark) {
-    const T_HeroFateInfo* row = StaticDB::Instance()->GetHeroFateInfo(mark);
-    return row && StaticDB::Instance()->IsHeroFateMapOpen(row->Map);
+    const T_HeroFateInfo* row = heroFateTables().GetHeroFateInfo(mark);
+    return row && heroFateTables().IsHeroFateMapOpen(row->Map);
 }
 
 uint16_t Player_HeroFate::firstFamily() const {
     if (!m_fates.empty()) return m_fates.begin()->first;
     for (uint8_t map : maps())
-        if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(map);
-            families && !families->empty())
+        if (const auto* families = heroFateTables().GetHeroFateByMap(map); families && !families->empty())
             return families->begin()->first;
     return 0;
 }
@@ -185,7 +186,7 @@ void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
 
 uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
     constexpr uint8_t WithoutFate = 40;
-    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(mark);
+    const auto* levels = heroFateTables().GetHeroFateLvVec(mark);
     return levels ? uint8_t(levels->size()) : WithoutFate;
 }
 
@@ -195,15 +196,15 @@ uint32_t Player_HeroFate::GetAttTextID(int kind) {
 }
 
 int32_t Player_HeroFate::GetHeroFateBattlePower(uint16_t mark, uint8_t level) {
-    const auto* levels = mark ? StaticDB::Instance()->GetHeroFateLvVec(mark) : nullptr;
+    const auto* levels = mark ? heroFateTables().GetHeroFateLvVec(mark) : nullptr;
     const T_HeroFateLvInfo* row = levels ? levelRow(*levels, level) : nullptr;
     return row ? row->power : 0;
 }
 
 bool Player_HeroFate::IsHeroFateCanUpgrade(uint16_t mark) const {
     const uint8_t level = GetHeroFateLv(mark);
-    const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
-    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(mark);
+    const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
+    const auto* levels = heroFateTables().GetHeroFateLvVec(mark);
     const T_HeroFateLvInfo* row = family && levels ? levelRow(*levels, level) : nullptr;
     if (!row || !row->Fate || GetMapTotleHeroFate(family->Map) < row->Fate) return false;
     if (!std::all_of(row->costs.begin(), row->costs.end(), isCostMet)) return false;
@@ -213,7 +214,7 @@ bool Player_HeroFate::IsHeroFateCanUpgrade(uint16_t mark) const {
 }
 
 int Player_HeroFate::substitutes(uint16_t mark) {
-    const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
+    const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
     if (!family || !family->ItemNeed.count) return 0;
     return CItemMgr::Instance()->GetItemNumByID(family->ItemNeed.id) / family->ItemNeed.count;
 }
@@ -242,14 +243,14 @@ bool Player_HeroFate::IsGuideFinish() const {
 // --- Heroes and cards
 
 const T_HeroInfo* Player_HeroFate::GetHeroInfoByHeroMark(uint16_t mark) {
-    for (const auto& [id, hero] : StaticDB::Instance()->heroes())
+    for (const auto& [id, hero] : heroTables().heroes())
         if (hero->Mark == mark) return hero;
     return nullptr;
 }
 
 uint16_t Player_HeroFate::_getHeroCardIDByHeroMark(uint16_t mark) {
     constexpr int Cards = 4;
-    for (const auto& [id, item] : StaticDB::Instance()->items()) {
+    for (const auto& [id, item] : itemTables().items()) {
         const T_HeroInfo* hero = item->GroupType == Cards ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
         if (hero && hero->Mark == mark) return id;
     }
@@ -258,7 +259,7 @@ uint16_t Player_HeroFate::_getHeroCardIDByHeroMark(uint16_t mark) {
 
 const T_HeroInfo* Player_HeroFate::head(uint16_t mark) const {
     const SingleHeroFateInfo* fate = GetSingleHeroFateInfo(mark);
-    const T_HeroInfo* named = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+    const T_HeroInfo* named = fate ? heroTables().GetHeroInfo(fate->hero) : nullptr;
     return named ? named : GetHeroInfoByHeroMark(mark);
 }
 
@@ -272,7 +273,7 @@ void Player_HeroFate::show(uint8_t map) const {
 
 void Player_HeroFate::GotoHeroFate(uint16_t mark) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureHeroFate)) return;
-    show(IsHeroFateOpen(mark) ? StaticDB::Instance()->GetHeroFateInfo(mark)->Map : uint8_t(0));
+    show(IsHeroFateOpen(mark) ? heroFateTables().GetHeroFateInfo(mark)->Map : uint8_t(0));
 }
 
 void Player_HeroFate::GotoHeroFateUpgrade(uint16_t mark) {

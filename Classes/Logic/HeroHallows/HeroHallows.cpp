@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/Messages.h"
@@ -41,7 +41,7 @@ void equipped(const Message& message) {
 
 void raised(const Message& message) {
     const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
-    const HallowEquipment* before = StaticDB::Instance()->GetHallowEqptInfo(m.id);
+    const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
     if (m.result || !before) return HeroHallowFrame::Instance()->RefusedLevelUp();
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
@@ -53,11 +53,11 @@ void raised(const Message& message) {
 
 void unlocked(const Message& message) {
     const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
-    const T_Hallow* hallow = StaticDB::Instance()->GetHallowInfoByID(m.id);
+    const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(m.id);
     if ((m.result >= 1 && m.result <= 3) || !hallow || hallow->equipment.empty()) return;
     std::vector<uint8_t> equipment = HeroHallows::owned();
     for (uint8_t id : equipment)
-        if (StaticDB::Instance()->GetHallowInfoByEqpt(id) == hallow) return;
+        if (heroBonusTables().GetHallowInfoByEqpt(id) == hallow) return;
     equipment.push_back(hallow->equipment.begin()->first);
     keep(equipment);
     HeroHallowFrame::Instance()->RespHallowUnlock(m.id);

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Owner/Owners.h"
@@ -56,7 +57,7 @@ void refreshProtectors(int race) {
 // --- Skins
 
 void PlayerBase::_setHeroSkinLvl(uint16_t skin, uint8_t level) {
-    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(skin);
+    const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(skin);
     if (!row) return;
     std::vector<HeroSkinLvlInfo>& levels = m_skinLevels[row->Mark];
     auto known = std::find_if(levels.begin(), levels.end(), [=](const auto& l) { return l.skin == skin; });
@@ -83,7 +84,7 @@ void PlayerBase::_reflashHeroSkinLvlByHero(int mark) {
 std::vector<MSG_RESP_HEROSKIN_TEMP> Player::GetHeroSkinDataAll(int mark) const {
     std::vector<MSG_RESP_HEROSKIN_TEMP> skins;
     for (const auto& [id, skin] : heroSkins)
-        if (const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(id); row && row->Mark == mark)
+        if (const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(id); row && row->Mark == mark)
             skins.push_back(skin);
     return skins;
 }
@@ -151,7 +152,7 @@ void InstallHeroBonuses() {
             uint8_t result, level;
         };
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP>();
-        const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m.skin);
+        const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
         player->_reflashHeroSkinLvlByHero(row->Mark);

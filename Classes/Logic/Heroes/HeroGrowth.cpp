@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <ctime>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -153,7 +153,7 @@ void RespHeroAwake(const Message& message) {
     if (m.result) return screen->RespHeroAwake(false);
     say(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
-        if (const T_HeroAwakeInfo* row = StaticDB::Instance()->GetHeroAwarkInfo(hero->GetBaseID()))
+        if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
             hero->SetBaseID(row->NextId);
         hero->SetExp(0);
         player().soulArms.CheckEquipSoulArms(*hero);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -17,7 +19,6 @@
 
 namespace {
 
-StaticDB& db() { return *StaticDB::Instance(); }
 int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
 
 bool ownsFamily(int mark) {
@@ -36,8 +37,9 @@ bool UI_HeroManualInfo::IsEnough() const { return canBeExchanged() && chips >= e
 
 std::vector<UI_HeroManualInfo> heroManual(int quality) {
     std::vector<UI_HeroManualInfo> heroes;
-    for (const auto& [id, entry] : db().GetHeroManual())
-        if (const T_HeroInfo* hero = db().GetHeroInfo(id); hero && (quality < 0 || hero->Quality == quality))
+    for (const auto& [id, entry] : heroCampTables().GetHeroManual())
+        if (const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
+            hero && (quality < 0 || hero->Quality == quality))
             heroes.push_back({entry, hero, GetMainPlayer()->GetHeroManualChip(id)});
     const auto rank = [](const UI_HeroManualInfo& info) {
         const T_HeroInfo& hero = *info.hero;
@@ -54,8 +56,8 @@ bool canExchangeAnyHero() {
 }
 
 const T_HeroInfo* GetHeroInfoFromHeroManualByMark(int mark) {
-    for (const auto& [id, entry] : db().GetHeroManual())
-        if (const T_HeroInfo* hero = db().GetHeroInfo(id); hero && hero->Mark == mark) return hero;
+    for (const auto& [id, entry] : heroCampTables().GetHeroManual())
+        if (const T_HeroInfo* hero = heroTables().GetHeroInfo(id); hero && hero->Mark == mark) return hero;
     return nullptr;
 }
 
@@ -83,8 +85,8 @@ UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
     return {&skin,
             owned == mine.end() ? nullptr : &owned->second,
             GetHeroInfoFromHeroManualByMark(skin.Mark),
-            db().GetHeroSkinUpInfo(skin.SkinId),
-            skin.ComItemNum > 0 ? held(db().GetHeroSkinComItemId()) : 0,
+            heroSkinTables().GetHeroSkinUpInfo(skin.SkinId),
+            skin.ComItemNum > 0 ? held(heroSkinTables().GetHeroSkinComItemId()) : 0,
             held(skin.Item),
             held(skin.TryItem),
             GetHeroSkinUpLv(skin.Mark, skin.SkinId)};
@@ -92,7 +94,7 @@ UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
 
 std::vector<UI_HeroSkinInfo> heroSkinList() {
     std::vector<UI_HeroSkinInfo> skins;
-    for (const auto& [id, skin] : db().GetHeroSkins()) skins.push_back(heroSkin(*skin));
+    for (const auto& [id, skin] : heroSkinTables().GetHeroSkins()) skins.push_back(heroSkin(*skin));
     const auto rank = [](const UI_HeroSkinInfo& skin) {
         return std::tuple(!skin.CanExchange(), !skin.CanUpgrade(), !skin.CanTry(), -skin.skin->SkinId);
     };
@@ -101,7 +103,7 @@ std::vector<UI_HeroSkinInfo> heroSkinList() {
 }
 
 bool canBuyAnySkin() {
-    for (const auto& [id, row] : db().GetHeroSkins()) {
+    for (const auto& [id, row] : heroSkinTables().GetHeroSkins()) {
         const UI_HeroSkinInfo skin = heroSkin(*row);
         if (!skin.owned && skin.ownItems >= row->ItemNum) return true;
     }
@@ -151,7 +153,7 @@ void InstallHeroManual() {
         const auto m = message.as<MSG_RESP_UPDATE_HEROIDVIASKIN>();
         for (const auto& entry : Message::entries(m.heroes, m.count)) {
             Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
-            if (!hero || hero->GetBaseID() == entry.kind || !db().GetHeroInfo(entry.kind)) continue;
+            if (!hero || hero->GetBaseID() == entry.kind || !heroTables().GetHeroInfo(entry.kind)) continue;
             hero->SetBaseID(entry.kind);
             if (hero->GetNode()) ActionPlayer::GetInstance()->UpdateHeroId(hero->GetNode(), entry.kind);
         }
@@ -163,7 +165,7 @@ void InstallHeroManual() {
         return true;
     });
     Alerts::text(99, [](const AlertArgs& a) {
-        const T_HeroSkinInfo* skin = db().GetHeroSkinInfo(int32_t(a[0]));
+        const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(int32_t(a[0]));
         return GetTextInfo(skin && ownsFamily(skin->Mark) ? 119006 : 119015);
     });
     Alerts::ok(99, [](const AlertArgs& a) {

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -193,8 +194,7 @@ void HeroRecruits::CreateHeroByCredit(int count) {
     const bool free = player().IsHeroRecruitFree() && count == 1;
     (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(free ? RecruitFree : RecruitCredits,
                                                                     uint8_t(count));
-    if (!free)
-        PayAlertFrame::StatisticPayCredit(recruits, count * StaticDB::Instance()->heroHeader().NeedCash);
+    if (!free) PayAlertFrame::StatisticPayCredit(recruits, count * heroTables().heroHeader().NeedCash);
 }
 void HeroRecruits::CreateHeroByHonor(int count) {
     (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));

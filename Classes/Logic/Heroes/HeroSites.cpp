@@ -11,12 +11,12 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Random.h"
 
 using engine::Point;
@@ -55,7 +55,7 @@ void recovered(Hero* hero) {
     PlatformImpl::getInstance()->DeleteNotification(HeroRecovers, hero->GetID());
     if (!hero->GetNode()) return;
     SceneManager::GetInstance()->GetSelfScene()->RemoveHpProgress(hero->GetNode());
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 }  // namespace

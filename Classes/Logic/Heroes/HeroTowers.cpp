@@ -35,7 +35,7 @@ void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
         Hero* hero = GetHeroById(id);
         if (!hero || !hero->GetHeroInfo()) continue;
         hero->tower = record.building;
-        const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
+        const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
         const int exp =
             StaticDB::Instance()->GetHeroBindBuildingExp(skill ? skill->Lvl : 1, int(hero->GetLvl()));
         const uint8_t quality = hero->GetHeroInfo()->Quality;

@@ -1,5 +1,8 @@
 // The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -39,7 +42,7 @@ static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
 }  // namespace
 
 uint16_t knownHero(uint32_t kind) {
-    const bool known = kind <= UINT16_MAX && StaticDB::Instance()->GetHeroInfo(uint16_t(kind));
+    const bool known = kind <= UINT16_MAX && heroTables().GetHeroInfo(uint16_t(kind));
     return known ? uint16_t(kind) : SomebodyElse;
 }
 
@@ -213,7 +216,7 @@ bool Player::IsHeroAwake() const {
 bool Player::IsHeroCanPeakLevel() const {
     return any(*this, [](const Hero& hero) { return hero.IsCanPeakLevel(); });
 }
-bool Player::IsHeroCampOpen() const { return int64_t(GetBattlePower()) >= StaticDB::Instance()->campPower(); }
+bool Player::IsHeroCampOpen() const { return int64_t(GetBattlePower()) >= heroCampTables().campPower(); }
 int Player::GetHeroDeathNum() const {
     return int(std::count_if(GetHeroList().begin(), GetHeroList().end(), [](const auto& entry) {
         return entry.second->site && entry.second->reviveTime > 0;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 
 int BuildingNode::keyOf(const Building& building) {
@@ -10,7 +10,7 @@ int BuildingNode::keyOf(const Building& building) {
 }
 
 int BuildingNode::sortId() const {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(building);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(building);
     int group = 0;
     switch (row ? row->Type : -1) {
         case 0: group = 1; break;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -49,7 +51,7 @@ bool takesPlaceOf(const Building& building, int kind) {
                (row->SubType == 1 || row->SubType == 2 || row->SubType == 3 || row->SubType == 5);
     };
     return building.GetBaseID() == kind ||
-           (isTower(building.GetBuildInfo()) && isTower(StaticDB::Instance()->GetBuildInfo(uint16_t(kind))));
+           (isTower(building.GetBuildInfo()) && isTower(buildingTables().GetBuildInfo(uint16_t(kind))));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 
@@ -25,7 +25,7 @@ void dropLostHeroes(HeroIds& heroes) {
 
 // A spell that is no longer offered becomes the last one that is.
 int32_t offeredSpell(int32_t spell) {
-    const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
+    const auto spells = teamTables().GetMultiPveMagicIds();
     for (const auto& offered : spells)
         if (offered.MagicID == spell) return spell;
     return spells.empty() ? spell : spells.back().MagicID;

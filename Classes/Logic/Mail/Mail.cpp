@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -17,7 +18,6 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
@@ -41,7 +41,7 @@ void checkLimitedRecruit(uint16_t item) {
 }  // namespace
 
 void Mail::refreshBadge() {
-    GameFrame::Instance()->ReflashTip(TipMail, -1);
+    City::recount(TipMail);
     if (EmailFrame::Instance()->IsShow()) EmailFrame::Instance()->ReflashGoodsEmailCount();
 }
 
@@ -196,7 +196,7 @@ void InstallMail() {
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
     });
-    GameFrame::countBy(TipMail, [=] {
+    City::countBy(TipMail, [=] {
         const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
         const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
         return int(std::min<int64_t>(all, INT32_MAX));

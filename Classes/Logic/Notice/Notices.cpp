@@ -3,8 +3,9 @@
 #include <array>
 #include <utility>
 
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
@@ -39,7 +40,7 @@ std::array<std::function<bool()>, Notices::StepCount>& steps() {
 }
 
 std::string heroName(uint32_t id) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(id));
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(id));
     return hero ? GetTextInfo(uint32_t(hero->NameID)) : "";
 }
 

@@ -3,7 +3,8 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -22,7 +23,7 @@ Building* Building::of(const INode* node) {
 
 void Building::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
-    m_row = StaticDB::Instance()->GetBuildInfo(id);
+    m_row = buildingTables().GetBuildInfo(id);
 }
 
 bool Building::is(int type, int subType) const {
@@ -31,7 +32,7 @@ bool Building::is(int type, int subType) const {
 
 void Building::SetLvl(uint8_t level) {
     m_level = level;
-    m_levelRow = StaticDB::Instance()->GetBuildLvlInfo(GetBaseID(), level);
+    m_levelRow = buildingTables().GetBuildLvlInfo(GetBaseID(), level);
 }
 
 void Building::SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin) {
@@ -50,7 +51,7 @@ void Building::SetWorkTime(int32_t seconds) {
 int32_t Building::GetSpareTotalTime() const {
     if (m_workTimeSent < 0) return m_workTimeSent == INT32_MIN ? INT32_MAX : -m_workTimeSent;
     bool wild = m_row && m_row->Type == 3;
-    auto row = StaticDB::Instance()->GetBuildLvlInfo(GetBaseID(), uint8_t(wild ? m_level : m_level + 1));
+    auto row = buildingTables().GetBuildLvlInfo(GetBaseID(), uint8_t(wild ? m_level : m_level + 1));
     return row ? int32_t(row->Upgrade_Time) : 0;
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Object/GameObject.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Logic/Object/Soldier.h"
 
@@ -10,12 +11,12 @@ GameObject::~GameObject() {
 
 void Soldier::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
-    m_row = StaticDB::Instance()->GetSoldierInfo(id);
+    m_row = soldierTables().GetSoldierInfo(id);
 }
 
 void Goblin::SetBaseID(uint16_t id) {
     GameObject::SetBaseID(id);
-    m_row = StaticDB::Instance()->GetGoblinEventInfo(id);
+    m_row = defenceTables().GetGoblinEventInfo(id);
 }
 
 bool Goblin::SetEventData(const GoblinEventInfo& event) {

@@ -1,6 +1,9 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -14,12 +17,11 @@ GameObjectManager* GameObjectManager::Instance() {
 }
 
 GameObject* GameObjectManager::CreateObject(E_GameObjectType type, uint16_t baseId) {
-    StaticDB* db = StaticDB::Instance();
     GameObject* object = nullptr;
-    if (type == ObjectBuilding && db->GetBuildInfo(baseId)) object = new Building;
-    if (type == ObjectSoldier && db->GetSoldierInfo(baseId)) object = new Soldier;
-    if (type == ObjectHero && db->GetHeroInfo(baseId)) object = new Hero;
-    if (type == ObjectGoblin && db->GetGoblinEventInfo(baseId)) object = new Goblin;
+    if (type == ObjectBuilding && buildingTables().GetBuildInfo(baseId)) object = new Building;
+    if (type == ObjectSoldier && soldierTables().GetSoldierInfo(baseId)) object = new Soldier;
+    if (type == ObjectHero && heroTables().GetHeroInfo(baseId)) object = new Hero;
+    if (type == ObjectGoblin && defenceTables().GetGoblinEventInfo(baseId)) object = new Goblin;
     if (type == ObjectMagic) object = new Magic;
     if (!object) return nullptr;
     object->SetBaseID(baseId);

@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -19,18 +25,18 @@ void clear(uint32_t (&bonuses)[N]) {
 }
 
 uint16_t talentSkill(uint16_t talent) {
-    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
+    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
     return row ? row->SkillID[0] : uint16_t(0);
 }
 
 }  // namespace
 
 void Hero::SetBaseID(uint16_t id) {
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(id);
+    const T_HeroInfo* row = heroTables().GetHeroInfo(id);
     if (!row || row == m_row) return;
     GameObject::SetBaseID(id);
     m_row = row;
-    SetSkillLvl(StaticDB::Instance()->GetHeroSkillLevel(id, m_skillExp));
+    SetSkillLvl(heroTables().GetHeroSkillLevel(id, m_skillExp));
 }
 
 Hero* Hero::Clone() const {
@@ -59,13 +65,13 @@ Hero* Hero::Clone() const {
 // --- Growth
 
 void Hero::SetExp(int32_t exp) {
-    m_level = m_row ? StaticDB::Instance()->GetHeroLevel(m_row->Id, uint32_t(exp)) : 0;
+    m_level = m_row ? heroTables().GetHeroLevel(m_row->Id, uint32_t(exp)) : 0;
     m_exp = exp;
 }
 
 void Hero::SetSkillExp(uint32_t exp) {
-    StaticDB* db = StaticDB::Instance();
-    SetSkillLvl(pet ? db->GetPetSkillLevel(GetBaseID(), exp) : db->GetHeroSkillLevel(GetBaseID(), exp));
+    SetSkillLvl(pet ? petTables().GetPetSkillLevel(GetBaseID(), exp)
+                    : heroTables().GetHeroSkillLevel(GetBaseID(), exp));
     m_skillExp = exp;
 }
 
@@ -73,7 +79,7 @@ void Hero::SetSkillLvl(int32_t level) {
     m_skillLevel = level;
     const int32_t all = GetSkillLvlAll();
     const T_SkillInfo* skill = m_row && all >= 0 && all <= UINT8_MAX
-                                   ? StaticDB::Instance()->GetSkillInfo(uint16_t(m_row->Skill1), uint8_t(all))
+                                   ? skillTables().GetSkillInfo(uint16_t(m_row->Skill1), uint8_t(all))
                                    : nullptr;
     m_skill = skill ? skill->Id : 0;
 }
@@ -81,12 +87,12 @@ void Hero::SetSkillLvl(int32_t level) {
 uint16_t Hero::GetTalentSkillId() const { return talentSkill(m_talent); }
 uint16_t Hero::GetTalentSkillId2() const { return talentSkill(talent2); }
 int32_t Hero::GetTalentBattlePower() const {
-    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(m_talent);
+    const T_TalentInfo* row = talentTables().GetTalentInfo(m_talent);
     return row ? row->BattlePower : 0;
 }
 
 bool Hero::IsCanAwake() const {
-    const T_HeroAwakeInfo* awakening = StaticDB::Instance()->GetHeroAwarkInfo(GetBaseID());
+    const T_HeroAwakeInfo* awakening = heroSkinTables().GetHeroAwarkInfo(GetBaseID());
     return awakening && m_level >= awakening->LevelNeed;
 }
 bool Hero::IsCanPromotionOnly() const { return m_row && m_row->NextID && int64_t(m_level) >= m_row->MaxLvl; }
@@ -109,20 +115,20 @@ int32_t Hero::bonus(int place) const {
 }
 
 int32_t Hero::GetAttackAdd() const {
-    StaticDB* db = StaticDB::Instance();
     int32_t sum = bonus(BonusAttack);
     for (uint16_t id : m_posys)
-        if (const T_EquipmentLvlInfo* row = id ? db->GetConsumeItemInfo(id) : nullptr) sum += row->Attack;
-    if (const T_InscriptionLvlInfo* row = db->GetPosyLevelInfo(m_posyLevel)) sum += row->Attack;
+        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
+            sum += row->Attack;
+    if (const T_InscriptionLvlInfo* row = gearTables().GetPosyLevelInfo(m_posyLevel)) sum += row->Attack;
     return sum;
 }
 
 int32_t Hero::GetHpAdd() const {
-    StaticDB* db = StaticDB::Instance();
     int32_t sum = bonus(BonusHP);
     for (uint16_t id : m_posys)
-        if (const T_EquipmentLvlInfo* row = id ? db->GetConsumeItemInfo(id) : nullptr) sum += row->Hp;
-    if (const T_InscriptionLvlInfo* row = db->GetPosyLevelInfo(m_posyLevel)) sum += row->Hp;
+        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
+            sum += row->Hp;
+    if (const T_InscriptionLvlInfo* row = gearTables().GetPosyLevelInfo(m_posyLevel)) sum += row->Hp;
     return sum;
 }
 
@@ -156,7 +162,7 @@ int32_t Hero::GetAttr(int kind) const {
 
 // Keep the types and the order of the steps.
 int32_t Hero::GetPower() const {
-    if (!m_row || !StaticDB::Instance()->GetSkillInfo(m_skill)) return 0;
+    if (!m_row || !skillTables().GetSkillInfo(m_skill)) return 0;
     const int32_t level = int32_t(m_level);
     const auto a = float(double(m_skillLevel * m_row->SkillLv_Type) +
                          double(m_row->Lv_Type * level * m_row->Lv_Kind) / 100.0);
@@ -201,13 +207,12 @@ bool Hero::HasPosysById(int id) const {
 }
 
 const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {
-    StaticDB* db = StaticDB::Instance();
     if (!m_row || m_row->UnFight || m_row->Star <= 3) return nullptr;
-    const T_InscriptionLvlInfo* level = db->GetPosyLevelInfo(m_posyLevel);
+    const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(m_posyLevel);
     if (!level || !level->LvlMax) return nullptr;
     const T_EquipmentLvlInfo* lowest = nullptr;
     for (uint16_t id : m_posys) {
-        const T_EquipmentLvlInfo* line = db->GetEquipmentLvlInfo(id);
+        const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(id);
         if (!line) return lowest;
         // Lines of one verse share their picture.
         if (lowest && line->Icon != lowest->Icon) return nullptr;
@@ -254,7 +259,7 @@ void Hero::SetFateLvl(uint8_t level) {
 void Hero::SetHeroSkinLvlInfo(const std::vector<HeroSkinLvlInfo>& levels) {
     m_skinLevels = levels;
     clear(m_skin);
-    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(m_skin, m_skinLevels);
+    heroSkinTables().GetHeroSkinUpgradeAttrValue(m_skin, m_skinLevels);
 }
 
 void Hero::SetHeroSkinAttrAdd(const uint32_t (&bonuses)[7]) {
@@ -266,12 +271,12 @@ void Hero::SetProtectorLv(uint8_t level) {
     if (pet) return;
     clear(m_protector);
     if (level && m_row && m_row->Race)
-        StaticDB::Instance()->GetHeroProtectorAttrValue(m_protector, m_row->Race, level);
+        heroCampTables().GetHeroProtectorAttrValue(m_protector, m_row->Race, level);
 }
 
 void Hero::SetTopLevel(uint16_t level) {
     m_peakLevel = level;
     if (pet) return;
     clear(m_peak);
-    if (level) StaticDB::Instance()->GetHeroTopLevelAttr(m_peak, level);
+    if (level) heroBonusTables().GetHeroTopLevelAttr(m_peak, level);
 }

@@ -1,7 +1,8 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
@@ -144,7 +145,7 @@ void ChoosePlayer::Server_RespExtendHeroinfo2(const Message& message) {
 void ChoosePlayer::Server_RespChoosePlayerHeroInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_CHOOSEPLAYERHEROINFO>();
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
-        const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(entry.kind);
+        const T_HeroInfo* row = heroTables().GetHeroInfo(entry.kind);
         if (!row) continue;
         for (auto [id, hero] : GetHeroList())
             if (hero->GetHeroInfo()->Mark == row->Mark) hero->SetFateLvl(entry.fate);

@@ -2,7 +2,10 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -48,9 +51,9 @@ void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
 }
 
 void Opponent::defendPost(const Building& post, const Hero& hero) {
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero.GetSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     const uint8_t most =
-        StaticDB::Instance()->GetHeroTotemSkillLv(post.GetLvl(), uint8_t(skill ? hero.GetSkillLvlAll() : 1));
+        heroSkinTables().GetHeroTotemSkillLv(post.GetLvl(), uint8_t(skill ? hero.GetSkillLvlAll() : 1));
     battles().PushHeroBindTotemBuild(hero, uint16_t(post.GetID()), most);
 }
 

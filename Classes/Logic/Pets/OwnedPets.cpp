@@ -1,5 +1,5 @@
 // The pets of an owner: the server's records, a hero record of each, and whom they follow.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/PetTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 
@@ -15,7 +15,7 @@ struct MSG_RESP_PETINFO {  // 3405
 static_assert(sizeof(MSG_RESP_PETINFO) == 1016);
 
 int markOf(uint16_t pet) {
-    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->Mark : 0;
 }
 

@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/PetTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -14,8 +15,8 @@ constexpr float AskAgainAfter = 5;
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
 const PetHatching& rules() {
-    StaticDB::Instance()->GetPetInfo(0);  // loads the table
-    return StaticDB::Instance()->hatching();
+    petTables().GetPetInfo(0);  // loads the table
+    return petTables().hatching();
 }
 int of(const std::array<int32_t, 3>& types, int type, int others) {
     return type >= PetEggFirst && type <= PetEggLast ? types[size_t(type) - 1] : others;
@@ -174,7 +175,7 @@ void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
 // --- All together
 
 const T_PetAddLvl* Player_Pet::GetCurPetAddLvl(int kind) const {
-    const T_PetAddInfo* row = StaticDB::Instance()->GetPetAddInfo(uint16_t(kind));
+    const T_PetAddInfo* row = petTables().GetPetAddInfo(uint16_t(kind));
     if (!row || row->Marks.empty()) return nullptr;
     uint32_t lowest = UINT8_MAX;
     for (int32_t mark : row->Marks) {
@@ -182,7 +183,7 @@ const T_PetAddLvl* Player_Pet::GetCurPetAddLvl(int kind) const {
         if (!pet) return nullptr;
         lowest = std::min(lowest, pet->GetLvl());
     }
-    return StaticDB::Instance()->GetPetAddLvl(uint16_t(kind), uint8_t(lowest));
+    return petTables().GetPetAddLvl(uint16_t(kind), uint8_t(lowest));
 }
 
 int Player_Pet::percent(E_PetAddInfo_ID kind) const {

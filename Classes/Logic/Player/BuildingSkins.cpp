@@ -1,8 +1,11 @@
 #include "Classes/Logic/Player/BuildingSkins.h"
+#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Net/Message.h"
 
@@ -41,14 +44,13 @@ const T_BuildSkinLvlInfo* BuildingSkins::find(const Skins& skins, uint16_t id) {
 }
 
 void BuildingSkins::Server_RespBuildSkinInfo(const Message& message) {
-    StaticDB* db = StaticDB::Instance();
     auto m = message.as<MSG_RESP_BUILD_SKIN_INFO>();
     for (uint16_t id : Message::entries(m.owned, m.ownedCount))
-        if (const T_BuildSkinLvlInfo* level = db->GetBuildSkinLvlInfoBySkinLvId(id))
+        if (const T_BuildSkinLvlInfo* level = homeTables().GetBuildSkinLvlInfoBySkinLvId(id))
             m_owned[level->skin->SkinId] = level;
     if (m.full != 1) return;
     for (auto pair : Message::entries(m.bound, m.boundCount))
-        if (const T_BuildSkinLvlInfo* level = db->GetBuildSkinLvlInfoBySkinLvId(pair.level))
+        if (const T_BuildSkinLvlInfo* level = homeTables().GetBuildSkinLvlInfoBySkinLvId(pair.level))
             m_bound[pair.building] = level;
     m_selected = nullptr;
     m_variant = m.variant;
@@ -63,7 +65,7 @@ void BuildingSkins::_resetBuildSkinTalenInfo() {
     for (auto [id, level] : m_owned)
         if (markOf(*level) > PlainLook) m_markLevels[markOf(*level)] += level->Lv;
     for (auto [mark, sum] : m_markLevels) {
-        const T_BuildSkinTalenInfo* talent = StaticDB::Instance()->GetBuildSkinTalenInfo(mark, sum);
+        const T_BuildSkinTalenInfo* talent = homeTables().GetBuildSkinTalenInfo(mark, sum);
         if (!talent) continue;
         m_talents.push_back(talent);
         if (m_selected && m_selected->TypeMark == mark) m_selected = talent;
@@ -108,12 +110,11 @@ int BuildingSkins::GetBuildSkinSumLvl(uint8_t mark) const {
 }
 
 const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo(const Building* building) const {
-    StaticDB* db = StaticDB::Instance();
-    if (!m_selected || (building && !db->IsTalenBuildingId(building->GetBaseID()))) return nullptr;
-    return db->GetTalentInfo(uint16_t(m_variant == 1 ? m_selected->Talen2 : m_selected->Talen1));
+    if (!m_selected || (building && !homeTables().IsTalenBuildingId(building->GetBaseID()))) return nullptr;
+    return talentTables().GetTalentInfo(uint16_t(m_variant == 1 ? m_selected->Talen2 : m_selected->Talen1));
 }
 
 const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(const Building* building) const {
     const T_TalentInfo* talent = GetBuildSkinTalentInfo(building);
-    return talent ? StaticDB::Instance()->GetSkillInfo(talent->SkillID[0]) : nullptr;
+    return talent ? skillTables().GetSkillInfo(talent->SkillID[0]) : nullptr;
 }

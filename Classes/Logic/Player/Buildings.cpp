@@ -1,7 +1,9 @@
 // The buildings of a base: which there are, how many there may be, what they hold.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
@@ -22,8 +24,8 @@ const Building* centerOf(const PlayerBase& owner) {
 }
 const T_BuildInfo* countsOf(const PlayerBase& owner) {
     if (!centerOf(owner)) return nullptr;
-    return owner.GetOwnerKind() == OwnerKind::Guild ? StaticDB::Instance()->GetBuildInfo(GuildHall)
-                                                    : StaticDB::Instance()->buildingOfCounts();
+    return owner.GetOwnerKind() == OwnerKind::Guild ? buildingTables().GetBuildInfo(GuildHall)
+                                                    : buildingTables().buildingOfCounts();
 }
 
 int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
@@ -121,7 +123,7 @@ Building* PlayerBase::GetBuildingByBaseIdMaxLvl(uint16_t baseId) const {
 }
 
 int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
-    if (!StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
+    if (!buildingTables().GetBuildInfo(baseId)) return 0;
     return int(std::count_if(m_buildings.begin(), m_buildings.end(), [=](const auto& entry) {
         return countsAs(*entry.second->GetBuildInfo()) == baseId && entry.second->GetLvl() >= level;
     }));
@@ -129,7 +131,7 @@ int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
 
 int PlayerBase::GetBuildingMaxNumByID(uint16_t baseId) const {
     const T_BuildInfo* counts = countsOf(*this);
-    if (!counts || !StaticDB::Instance()->GetBuildInfo(baseId)) return 0;
+    if (!counts || !buildingTables().GetBuildInfo(baseId)) return 0;
     return numberAt(levelRow(counts->Levels, centerOf(*this)->GetLvl()), baseId);
 }
 
@@ -169,13 +171,13 @@ void BuildingBindHeroExpLevel::SetExp(uint8_t newKind, uint8_t newSlot, uint32_t
     kind = newKind;
     slot = newSlot;
     exp = newExp;
-    row = StaticDB::Instance()->GetBuildingBindHeroLevelInfo(kind, slot, int32_t(exp));
+    row = heroBonusTables().GetBuildingBindHeroLevelInfo(kind, slot, int32_t(exp));
 }
 
 void BuildingBindHeroExpLevel::SetLevel(uint8_t newKind, uint8_t newSlot, uint8_t level) {
     kind = newKind;
     slot = newSlot;
-    row = StaticDB::Instance()->GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
+    row = heroBonusTables().GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
 }
 
 std::array<uint8_t, 3> PlayerBase::GetBuildingBindHerosValue(const Building& building) const {

@@ -1,10 +1,14 @@
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -67,7 +71,7 @@ void Player::Update(float seconds) {
     }
     if (countDown(m_protectTime, seconds)) PlatformImpl::getInstance()->DeleteNotification(ProtectionEnds, 0);
     countDown(m_ectypeRefreshTime, seconds);
-    if (GetEctypeNum() == StaticDB::Instance()->GetDungenNum()) m_ectypeRefreshTime = 0;
+    if (GetEctypeNum() == dungeonTables().GetDungenNum()) m_ectypeRefreshTime = 0;
     PlayerHub::tick(seconds);
 }
 
@@ -191,7 +195,7 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
 
 bool Player::CheckName() {
     if (!GetName().empty()) return true;
-    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
+    City::foldMenus();
     Screens::show("CreateRoleFrame");
     return false;
 }

@@ -1,10 +1,15 @@
 #include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -75,7 +80,7 @@ void PlayerBase::ModifyStorageCrystal(int32_t change) {
 // -----------------------------------------------------------------------------------------------------
 
 const T_NobilityInfo* PlayerBase::GetNobilibyInfo() const {
-    return StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(m_battlePower));
+    return itemTables().GetNobilityInfoByBattlePower(int32_t(m_battlePower));
 }
 
 int PlayerBase::GetNobilityLevel() const {
@@ -130,7 +135,7 @@ void PlayerBase::SetRMB(int32_t total) {
 
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     m_protectTime = float(seconds);
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->Update(0);
+    City::refresh();
     constexpr uint32_t margin = 10;
     PlatformImpl* platform = PlatformImpl::getInstance();
     if (seconds > margin)
@@ -174,7 +179,7 @@ uint8_t PlayerBase::GetSoldierLevel(uint16_t soldier) const {
 }
 
 bool PlayerBase::IsSoldierNeedTraining() const {
-    for (const auto& [id, kind] : StaticDB::Instance()->soldiers())
+    for (const auto& [id, kind] : soldierTables().soldiers())
         if (GetSoldierLevel(id) < kind->levels.size()) return true;
     return false;
 }

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -23,7 +24,7 @@ int32_t Player_Power::GetFeatureOpenBattlePower(GameFeatureType feature) const {
         case FeatureMultiPve: return 6000;
         case FeatureGoblin: return 7000;
         case FeatureChampionship: return 8000;
-        case FeatureCampDungeon: return StaticDB::Instance()->campPower();
+        case FeatureCampDungeon: return heroCampTables().campPower();
         case FeatureBestOfThree: return 9000;
         case FeatureSandTable: return 10000;
     }
@@ -39,12 +40,12 @@ bool Player_Power::CheckFeatureOpen(GameFeatureType feature) const {
 }
 
 const std::vector<T_GameFeature>* Player_Power::GetGameFeatures(int rank) const {
-    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(rank);
+    const T_NobilityInfo* row = itemTables().GetNobilityInfo(rank);
     return row && !row->features.empty() ? &row->features : nullptr;
 }
 
 const T_NobilityGiftPackage* Player_Power::GetNobilityGift(int rank) const {
-    const T_NobilityInfo* row = StaticDB::Instance()->GetNobilityInfo(rank);
+    const T_NobilityInfo* row = itemTables().GetNobilityInfo(rank);
     return row && !row->package.empty() ? &row->package[0] : nullptr;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -63,7 +63,7 @@ bool IsPlayerRewardTypeResFull(int type, int64_t amount) {
 }
 
 std::string GetResIco(int kind) {
-    const PlayerResInfo* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(kind));
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
     return info ? info->Icon : std::string();
 }
 

@@ -2,7 +2,8 @@
 // the order of the steps.
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 
 namespace {
@@ -36,7 +37,7 @@ int Player::BuildingTimeExchange(const Building& building) {
     const int seconds = int(std::ceil(building.GetWorkTime()));
     if (seconds < 0) return CannotBeBought;
     if (building.GetBuildInfo() && building.GetBuildInfo()->Type == GoblinBuilding)
-        return StaticDB::Instance()->GoblinTimeExchange(seconds);
+        return defenceTables().GoblinTimeExchange(seconds);
     return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
 }
 

@@ -1,7 +1,8 @@
 #include "Classes/Logic/Racing/Racing.h"
 
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
@@ -18,7 +19,7 @@ const MSG_RESP_FRONT_RANK* Player_Racing::GetFrontRank(E_FrontRankType board) co
 // The green rests for a part of each day, which may go over midnight.
 bool Player::CheckRacingTime(bool show) const {
     constexpr uint32_t day = 86'400, closed = 110073;
-    const RacingConfig& config = StaticDB::Instance()->GetRacingConfig();
+    const RacingConfig& config = arenaTables().GetRacingConfig();
     const int now = int(GetServerTime() % day), from = config.StartingTime * 60, to = config.EndTime * 60;
     const bool rests = to >= from ? now >= from && now <= to : now >= from || now <= to;
     if (rests && show) say(closed);
@@ -26,7 +27,7 @@ bool Player::CheckRacingTime(bool show) const {
 }
 
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
-    const RacingEachPrize* prize = rank >= 1 ? StaticDB::Instance()->GetRacingEachPrize(rank) : nullptr;
+    const RacingEachPrize* prize = rank >= 1 ? arenaTables().GetRacingEachPrize(rank) : nullptr;
     const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent
     return prize ? prize->values[0] * share / 100 : 0;
 }
@@ -47,7 +48,7 @@ void Player_Racing::update(float seconds) {
 const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* Player_Racing::GetRacingHeroPetInfo(int family) const {
     if (defence.userId != GetMainPlayer()->GetUserId()) return nullptr;
     for (const auto& entry : Message::entries(defence.heroes, defence.count))
-        if (const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(entry.kind); row && row->Mark == family)
+        if (const T_HeroInfo* row = heroTables().GetHeroInfo(entry.kind); row && row->Mark == family)
             return &entry;
     return nullptr;
 }

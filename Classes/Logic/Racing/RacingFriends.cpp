@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Platform/base/City.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 
@@ -40,7 +40,7 @@ std::string faceFile(int64_t userId) {
                               isMessenger() ? "40_40" : "46_46");
 }
 
-void refreshBadge() { GameFrame::Instance()->ReflashTip(TipMail, -1); }
+void refreshBadge() { City::recount(TipMail); }
 
 void InitRacingSNSFriends(const Message& message) {
     const auto m = message.as<MSG_RESP_RACINGSNSFRIEND>();

@@ -1,15 +1,17 @@
 #include "Classes/Logic/Recovery/Recovery.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Recovery/RecoveryPage.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
 
@@ -21,7 +23,7 @@ enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, 
 
 void changed() {
     CashRewardFrame::Instance()->Refresh();
-    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(TipRewards, -1);
+    City::recount(TipRewards);
 }
 
 bool isFull(const Goods& reward) {
@@ -47,7 +49,7 @@ std::vector<Goods> ResourcesBackReward::rewards(bool half) const {
 
 int ResourcesBackReward::price() const {
     constexpr int unknown = 100;
-    const T_ResRecovery* row = StaticDB::Instance()->GetResourceRecovery(activity + 1);
+    const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1);
     return row ? missed * row->SingleCash : unknown;
 }
 

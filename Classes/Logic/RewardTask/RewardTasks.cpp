@@ -5,7 +5,7 @@
 #include <cmath>
 #include <vector>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
 #include "Classes/Net/Message.h"
 
 PerAccount<RewardTasks> rewardTasks{PlayerHub::Clear::RewardTasks};
@@ -94,7 +94,7 @@ void RewardTasks::SetExtBattletaskInfo(const Message& message) {
     m_tasks.clear();
     m_milestone.reset();
     for (const ExtBattleTask& task : Message::entries(m.tasks, m.count)) {
-        if (StaticDB::Instance()->IsExtPowerCompleteTask(task.id))
+        if (rewardTaskTables().IsExtPowerCompleteTask(task.id))
             m_milestone = task;
         else
             m_tasks[task.id] = task;
@@ -107,7 +107,7 @@ uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
         ExtBattleTask task;
     };
     const ExtBattleTask task = message.as<MSG_RESP_UPDATEBATTLETASKINFO>().task;
-    if (StaticDB::Instance()->IsExtPowerCompleteTask(task.id)) {
+    if (rewardTaskTables().IsExtPowerCompleteTask(task.id)) {
         m_milestone = task;
         return 0;
     }

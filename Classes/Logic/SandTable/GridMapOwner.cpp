@@ -1,6 +1,7 @@
 #include "Classes/Logic/SandTable/GridMapOwner.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
@@ -177,7 +178,7 @@ void GridMapOwner::setHeroCell(int cell, bool place) {
 void GridMapOwner::placeFigure(EType_Team kind) {
     const int hero = bestOf(kind);
     PuzzleScene* map = scene();
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(uint16_t(hero));
+    const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero, false) : nullptr;
     if (!node) return;
     if (INode* ring = NodeManager::GetInstance()->GetNode(RingAtHisFeet, 1)) {

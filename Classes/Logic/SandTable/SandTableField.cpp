@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SandTableTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -46,18 +47,18 @@ SandTableField::SandTableField(int cell)
 
 const T_STL_BuildInfo* SandTableField::building() const {
     if (!GivesInk()) return nullptr;
-    return StaticDB::Instance()->GetBuildInfoSTL(GetType() == Resource ? OwnBuilding : SharedBuilding);
+    return sandTableTables().GetBuildInfoSTL(GetType() == Resource ? OwnBuilding : SharedBuilding);
 }
 
 const T_STL_BuildLvlInfo* SandTableField::nextLevel() const {
     if (!building()) return nullptr;
     const T_STL_BuildLvlInfo* next =
-        StaticDB::Instance()->GetBuildSTLLvlInfo(building()->Id, uint8_t(GetLvl() + 1));
+        sandTableTables().GetBuildSTLLvlInfo(building()->Id, uint8_t(GetLvl() + 1));
     return next && next->cost && next->level <= GetPuzzlePlayer()->level ? next : nullptr;
 }
 
 const T_STL_Event* SandTableField::event() const {
-    return GetType() == Event && m_entry.id ? StaticDB::Instance()->GetSTLEvent(m_entry.id) : nullptr;
+    return GetType() == Event && m_entry.id ? sandTableTables().GetSTLEvent(m_entry.id) : nullptr;
 }
 
 bool SandTableField::IsOwer() const { return m_owner == GetMainPlayer()->GetUserId(); }
@@ -72,7 +73,7 @@ void SandTableField::SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* 
         return removeNode();
     }
     const int before = GetLvl();
-    m_level = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, entry->level);
+    m_level = sandTableTables().GetBuildSTLLvlInfo(OwnBuilding, entry->level);
     SetStorage(entry->stored);
     if (!GetNode())
         show(OwnField, !m_reachable, GetLvl());
@@ -86,7 +87,7 @@ void SandTableField::SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP
         clear(Empty);
         return removeNode();
     }
-    m_level = StaticDB::Instance()->GetBuildSTLLvlInfoByExp(SharedBuilding, entry->exp);
+    m_level = sandTableTables().GetBuildSTLLvlInfoByExp(SharedBuilding, entry->exp);
     m_owner = entry->owner;
     if (!m_grows) m_remaining = float(m_whole = 0);
     SetStorage(entry->toGather > 0 ? entry->toGather : IsOwer() ? entry->stored : 0);
@@ -285,7 +286,7 @@ void SandTableField::produce(float seconds) {
 // --- Work
 
 void SandTableField::SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry) {
-    const T_STL_BuildLvlInfo* reached = StaticDB::Instance()->GetBuildSTLLvlInfo(OwnBuilding, entry.level);
+    const T_STL_BuildLvlInfo* reached = sandTableTables().GetBuildSTLLvlInfo(OwnBuilding, entry.level);
     if (!GetNode() || !m_level || !reached || reached->level <= m_level->level) return;
     m_level = reached;
     SetStorage(entry.stored);

@@ -1,6 +1,6 @@
 #include "Classes/Logic/SevenDays/SevenDays.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
@@ -23,7 +23,7 @@ const AchievementTask* SevenDays::GetSevenDayTask(uint16_t id) const {
 
 bool SevenDays::hasReward() const {
     return std::any_of(m_tasks.begin(), m_tasks.end(), [this](const auto& entry) {
-        const SevenDayVecInfo* row = StaticDB::Instance()->GetSevenDayInfo(entry.first);
+        const SevenDayVecInfo* row = eventTables().GetSevenDayInfo(entry.first);
         return row && entry.second.isClaimable() && row->Days <= m_day;
     });
 }

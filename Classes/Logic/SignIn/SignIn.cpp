@@ -1,16 +1,16 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<SignIn> signIn{PlayerHub::Clear::SignIn};
 
@@ -35,7 +35,7 @@ MSG_REQUEST_SIGN signRequest(uint16_t id) {
 
 void changed() {
     CashRewardFrame::Instance()->Refresh();
-    if (GameFrame* city = GameFrame::Instance()) city->ReflashTip(TipRewards, -1);
+    City::recount(TipRewards);
 }
 
 void RespSignUp(const Message& message) {
@@ -81,7 +81,7 @@ std::vector<Goods> SignIn::rewardOf(int day) const {
 }
 std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); }
 
-int SignIn::price() const { return StaticDB::Instance()->GetRetroactiveCost(m_cycle.paidDays); }
+int SignIn::price() const { return defenceTables().GetRetroactiveCost(m_cycle.paidDays); }
 
 int SignIn::GetSignRewardNum() const {
     return (!m_cycle.extraTaken && m_cycle.neededDays && m_cycle.signedDays >= m_cycle.neededDays) +

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Message.h"
@@ -12,14 +14,13 @@ namespace {
 
 template <class SoulArms>
 void addUp(const SoulArms& arms, uint32_t (&sums)[7]) {
-    StaticDB* db = StaticDB::Instance();
     std::fill(std::begin(sums), std::end(sums), 0u);
-    if (const SoulArmsLVInfo* level = db->GetSoulArmsLVInfo(arms.level)) {
+    if (const SoulArmsLVInfo* level = soulArmsTables().GetSoulArmsLVInfo(arms.level)) {
         sums[0] = level->Hp;
         sums[1] = level->Attack;
     }
     for (uint16_t id : Message::entries(arms.refines, arms.refineCount)) {
-        const SoulArmsRefineAttrbute* refine = db->GetSoulArmsRefrineAttributeByID(id);
+        const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(id);
         if (!refine) continue;
         const uint16_t values[] = {refine->HP,    refine->Attack, refine->Tenacity, refine->Hit_DMG,
                                    refine->Dodge, refine->Roquet, refine->Crit};
@@ -31,8 +32,8 @@ void addUp(const SoulArms& arms, uint32_t (&sums)[7]) {
 bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == 2 && hero->Awake; }
 
 const Table<SoulArmsBaseInfo>& kinds() {
-    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
-    return StaticDB::Instance()->soulArms();
+    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
+    return soulArmsTables().soulArms();
 }
 
 bool contains(const std::vector<uint16_t>& marks, uint16_t mark) {

@@ -1,6 +1,8 @@
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/City.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TaskTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/HomeNews.h"
@@ -43,7 +45,7 @@ const T* find(const std::map<uint8_t, T>& table, uint8_t id) {
 
 // Those with another mark stand among the rewards.
 bool hasOwnScreen(uint8_t id) {
-    const ExtendTaskInfo* row = StaticDB::Instance()->GetTaskInfo(id);
+    const ExtendTaskInfo* row = taskTables().GetTaskInfo(id);
     return row && row->Hide == 0;
 }
 
@@ -168,7 +170,7 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
 
 void InstallAchievements() {
     InstallTaskMessages();
-    GameFrame::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
+    City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
     PlayerHub::on(PlayerHub::Tick::Rebates,
                   [](float seconds) { playerAchievements->_updateRebateachievementInfo(seconds); });
     HomeNews::on(News::Achievements,

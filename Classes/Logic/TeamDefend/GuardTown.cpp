@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -42,7 +43,7 @@ void GuardTown::ResetAll() {
 
 int GuardTown::left(uint16_t kind) const {
     constexpr int asManyAsHeLikes = 1'000;
-    const T_TeamDefendBuilding* row = StaticDB::Instance()->teamDefendBuildings().find(kind);
+    const T_TeamDefendBuilding* row = teamTables().teamDefendBuildings().find(kind);
     if (!row) return 0;
     const int most = row->LimitNumber ? row->LimitNumber : asManyAsHeLikes;
     return std::max(most - int(std::ranges::count_if(GetBuildingList(), [=](const auto& entry) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -47,8 +49,8 @@ int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
 // --- Who is there
 
-const T_TeamDefendInfo* TeamDefend::stage() const { return StaticDB::Instance()->GetTeamDefendInfo(m_stage); }
-int TeamDefend::group() const { return StaticDB::Instance()->GetTeamDefendGroupId(m_stage); }
+const T_TeamDefendInfo* TeamDefend::stage() const { return teamTables().GetTeamDefendInfo(m_stage); }
+int TeamDefend::group() const { return teamTables().GetTeamDefendGroupId(m_stage); }
 
 const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
     for (const auto& [id, member] : m_members)
@@ -242,7 +244,7 @@ void TeamDefend::turnOwn() {
 // --- How often
 
 bool TeamDefend::firstRewardWaits(uint16_t stage) const {
-    return StaticDB::Instance()->CanGetTeamDefendFirstReward(m_firstRewards, stage);
+    return teamTables().CanGetTeamDefendFirstReward(m_firstRewards, stage);
 }
 
 void TeamDefend::Server_RespTeamDefendNum(const Message& message) {
@@ -276,7 +278,7 @@ void TeamDefend::Update(float seconds) {
 
 const std::map<uint16_t, std::shared_ptr<Building>>& TeamDefend::kinds() {
     if (m_kinds.empty())
-        for (const auto& [id, row] : StaticDB::Instance()->teamDefendBuildings()) {
+        for (const auto& [id, row] : teamTables().teamDefendBuildings()) {
             auto kind = std::make_shared<Building>();
             kind->SetBaseID(uint16_t(id));
             kind->SetID(int(m_kinds.size()) + 1);

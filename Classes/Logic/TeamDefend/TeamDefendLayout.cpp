@@ -1,7 +1,11 @@
 // A plan as the servers know it, and how strong it is.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 
@@ -12,21 +16,20 @@ bool isTower(const T_BuildInfo& kind) { return kind.SubType == 2 || kind.SubType
 constexpr int Wall = 4;
 
 int32_t powerOf(const TeamDefendBuilding::PorchHero& hero) {
-    StaticDB& db = *StaticDB::Instance();
-    const T_HeroInfo* kind = db.GetHeroInfo(hero.kind);
-    const T_TalentInfo* talent = db.GetTalentInfo(hero.talent);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
+    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.talent);
     if (!kind || !talent) return 0;
     constexpr int firstRune = 4001, places = 4;
     int verses = 0;
     for (uint16_t id : hero.posys) {
-        const T_EquipmentLvlInfo* line = db.GetConsumeItemInfo(id);
+        const T_EquipmentLvlInfo* line = gearTables().GetConsumeItemInfo(id);
         if (id >= firstRune) {
             verses = line ? places * line->Lvl : 0;
             break;
         }
         if (line) verses += line->Lvl;
     }
-    const T_SkillInfo* skill = db.GetSkillInfo(uint16_t(talent->SkillID[0]));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(talent->SkillID[0]));
     const int value = hero.level * 10 + kind->Quality * 200 + hero.posyLevel * 30 + verses * 150;
     return int32_t(float(value) * (1 + 0.03f * hero.skillLevel + 0.03f * float(skill ? skill->Lvl : 0)));
 }
@@ -44,7 +47,7 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
     size_t porches = 0, towers = 0;
     const auto owned = [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); };
     for (const auto& [key, place] : layout) {
-        const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(place.building));
+        const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(place.building));
         if (!kind || record.count == std::size(record.houses)) continue;
         if (isPorch(*kind)) {
             if (porches == std::size(record.porches)) continue;
@@ -66,7 +69,7 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
     int32_t power = 0;
     size_t porch = 0, tower = 0;
     for (const TeamDefendBuilding::House& house : Message::entries(layout.houses, layout.count)) {
-        const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(house.kind);
+        const T_BuildInfo* kind = buildingTables().GetBuildInfo(house.kind);
         if (!kind) continue;
         if (isPorch(*kind)) {
             if (porch < std::size(layout.porches)) power += powerOf(layout.porches[porch++]);
@@ -75,7 +78,7 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
         const bool crewed = isTower(*kind) && tower < std::size(layout.towers);
         const TeamDefendBuilding::Crew crew = crewed ? layout.towers[tower++] : TeamDefendBuilding::Crew{};
         const T_BuildLvlInfo* level =
-            StaticDB::Instance()->GetBuildLvlInfo(house.kind, levelIn(layout, house.kind));
+            buildingTables().GetBuildLvlInfo(house.kind, levelIn(layout, house.kind));
         if (!level) continue;
         if (kind->SubType == Wall) power += int32_t(level->Fighting_Power);
         if (crewed)

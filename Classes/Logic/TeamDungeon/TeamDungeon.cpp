@@ -1,6 +1,7 @@
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -62,9 +63,7 @@ void refuse(uint8_t result) {
 
 // --- Who is there
 
-const T_TeamDungeonInfo* TeamDungeon::stage() const {
-    return StaticDB::Instance()->GetTeamDungeonInfo(m_stage);
-}
+const T_TeamDungeonInfo* TeamDungeon::stage() const { return teamTables().GetTeamDungeonInfo(m_stage); }
 
 const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     for (const auto& [id, member] : m_members)
@@ -241,7 +240,7 @@ void TeamDungeon::Server_RespTeamDungeonStart() {
 // --- How often
 
 bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
-    return StaticDB::Instance()->CanGetTeamDungeonFirstReward(m_firstRewards, stage);
+    return teamTables().CanGetTeamDungeonFirstReward(m_firstRewards, stage);
 }
 
 void TeamDungeon::fill(const MSG_RESP_ROLEINFO& role) { m_firstRewards = role.teamDungeonReward; }

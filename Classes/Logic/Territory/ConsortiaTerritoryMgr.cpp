@@ -9,13 +9,13 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scheduler.h"
@@ -234,7 +234,7 @@ void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
     }
     clearWorld();
     say(TextNotNow);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 // A step a frame, so that the curtain goes on moving.

@@ -2,7 +2,8 @@
 // what makes it faster.
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Town.h"
@@ -85,9 +86,8 @@ int Player::GetMinSpeedTimeExchange() const {
 
 PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
     PayInfo pay;
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(baseId);
-    const T_BuildLvlInfo* step =
-        row ? StaticDB::Instance()->GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(baseId);
+    const T_BuildLvlInfo* step = row ? buildingTables().GetBuildLvlInfo(baseId, uint8_t(level)) : nullptr;
     if (!step) return pay;
     // The guild pays for what stands on its hill.
     constexpr uint16_t lastAtHome = 220;
@@ -123,7 +123,7 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
 
 int Player::GetAddQueueCredit() const {
     if (GetBuildingQueueMax() >= MostBuilders) return 0;
-    return StaticDB::Instance()->GetAddQueueCredit(uint8_t(GetBuildingCreditQueueNum()));
+    return buildingTables().GetAddQueueCredit(uint8_t(GetBuildingCreditQueueNum()));
 }
 
 void Player::RequestAddBuildingQueue() { send(request(1328)); }

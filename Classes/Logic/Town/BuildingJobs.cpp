@@ -1,5 +1,7 @@
 // Work on the player's buildings: what is asked of the server, and what its answers change.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -12,6 +14,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -20,7 +23,6 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -184,7 +186,7 @@ void RespCancelBuild(const Message& message) {
         player->UpdateBuildingInfo(building);
     }
     buildingsChanged();
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void RespBuildMove(const Message& message) {
@@ -209,7 +211,7 @@ void RespChangeBuilding(const Message& message) {
     const auto m = message.as<MSG_RESP_CHANGEBUILDING>();
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
-    if (!building || !StaticDB::Instance()->GetBuildInfo(uint16_t(m.baseId))) return;
+    if (!building || !buildingTables().GetBuildInfo(uint16_t(m.baseId))) return;
     player->ApplyBuildingAttri(m.building, false);
     building->SetBaseID(uint16_t(m.baseId));
     building->SetLvl(uint8_t(m.level + 1));
@@ -217,7 +219,7 @@ void RespChangeBuilding(const Message& message) {
     building->SetBuildSkinLvlInfo(player->buildingSkins.GetBuildSkinBindInfo(building->GetBaseID()));
     player->ApplyBuildingAttri(m.building, true);
     showNewLook(building);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 // By its id: the town may have been loaded anew before the building is gone.
@@ -396,7 +398,7 @@ void Player::UpdateBuildingInfo(Building* building) {
     BuildUpgradeFrame::Instance()->Reflash(building->GetID());
     BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
     if (GetPickedObject() != building) return;
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
     _initSoldierBuilding();
 }
 
@@ -410,7 +412,7 @@ void Player::MoveNodeByBuilding(Building* building) {
     else
         home()->SetSelectedStatus(node, true);
     PickUpGameObject(building, false);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(true);
+    City::refreshBar(true);
 }
 
 // The price is settled. Traps and the like are laid one after the other.
@@ -423,7 +425,7 @@ bool build(const PaidArgs& args) {
         AudioManager::Instance()->PlayEffect(OrderedSound);
         return true;
     }
-    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return false;
     if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
         say(44023);

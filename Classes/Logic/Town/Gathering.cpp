@@ -7,9 +7,9 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -131,6 +131,6 @@ void Gathering::Server_RespGainresBuilding(const Message& message) {
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building) return;
     building->SetStored(float(m.left));
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
+    City::refreshBar();
     refresh(building);
 }

@@ -1,6 +1,6 @@
 #include "Classes/Logic/Town/GuildBanner.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/scene/INode.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
@@ -23,7 +23,7 @@ constexpr int PictureOrder = 10, NameOrder = 11;
 bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine) {
     const bool pending = guild.guildId == GuildNotKnownYet;
     const std::string name = text(guild.name);
-    const T_CorpsBannerInfo* banner = StaticDB::Instance()->GetCorpsBannerInfo(guild.banner);
+    const T_CorpsBannerInfo* banner = guildTables().GetCorpsBannerInfo(guild.banner);
     if (!pending && (guild.guildId == NoGuild || name.empty() || !banner)) {
         stopGlow();
         if (m_canvas) m_canvas->setVisible(false);

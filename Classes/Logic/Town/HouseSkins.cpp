@@ -1,9 +1,11 @@
 #include "Classes/Logic/Town/HouseSkins.h"
+#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -56,7 +58,7 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
 }
 
 const T_BuildSkinLvlInfo* rowOf(uint16_t level) {
-    const T_BuildSkinLvlInfo* row = StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(level);
+    const T_BuildSkinLvlInfo* row = homeTables().GetBuildSkinLvlInfoBySkinLvId(level);
     return row && row->skin->building ? row : nullptr;
 }
 
@@ -110,7 +112,7 @@ bool UI_BuildSkinInfo::IsUsed() const {
 }
 
 const T_BuildSkinLvlInfo* UI_BuildSkinInfo::next() const {
-    return owned ? StaticDB::Instance()->GetBuildSkinLvlInfoBySkinLvId(owned->NextLvId) : skin->GetLvlInfo(1);
+    return owned ? homeTables().GetBuildSkinLvlInfoBySkinLvId(owned->NextLvId) : skin->GetLvlInfo(1);
 }
 
 Goods UI_BuildSkinInfo::price() const { return shownPrice(skin->ChangeRes); }
@@ -118,7 +120,7 @@ Goods UI_BuildSkinInfo::nextPrice() const { return owned ? shownPrice(owned->Res
 
 std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building) {
     std::vector<const T_BuildSkinInfo*> skins;
-    StaticDB::Instance()->GetBuildSkinInfoByBuildId(building, skins);
+    homeTables().GetBuildSkinInfoByBuildId(building, skins);
     std::ranges::stable_sort(skins, {}, [](const T_BuildSkinInfo* skin) { return skin->type->TypeMark; });
     std::vector<UI_BuildSkinInfo> infos;
     for (const T_BuildSkinInfo* skin : skins) infos.emplace_back(*skin);
@@ -127,7 +129,7 @@ std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building) {
 
 std::vector<UI_BuildSkinInfo> houseSkins() {
     std::vector<UI_BuildSkinInfo> infos;
-    for (const auto& [id, skin] : StaticDB::Instance()->buildSkins())
+    for (const auto& [id, skin] : homeTables().buildSkins())
         if (skin->building && skin->type->TypeMark > 1) infos.emplace_back(*skin);
     return infos;
 }
@@ -149,12 +151,12 @@ void InstallHouseSkins() {
     Messages::on(1357, RespBuildSkinIntensify);
     Messages::on(1359, RespBuildSkinSelect);
     Alerts::text(AskForSkin, [](const AlertArgs& a) {
-        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(int32_t(a[0]));
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
         const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
         return GetTextInfo(has ? TextSwap : TextWithoutHouse);
     });
     Alerts::ok(AskForSkin, [](const AlertArgs& a) {
-        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(int32_t(a[0]));
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
         if (const T_BuildSkinLvlInfo* first = skin ? skin->GetLvlInfo(1) : nullptr)
             RequestBuildSkinExchange(uint16_t(first->LvId));
         return true;

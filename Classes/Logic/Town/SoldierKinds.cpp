@@ -1,14 +1,13 @@
 #include "Classes/Logic/Town/SoldierKinds.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 
-const T_SoldierInfo* soldierKind(int soldier) {
-    return StaticDB::Instance()->GetSoldierInfo(uint16_t(soldier));
-}
+const T_SoldierInfo* soldierKind(int soldier) { return soldierTables().GetSoldierInfo(uint16_t(soldier)); }
 const T_SoldierLvlInfo* soldierLevel(int soldier, int higher) {
     const int level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)) + higher;
-    return StaticDB::Instance()->GetSoldierLvlInfo(uint8_t(soldier), uint8_t(level));
+    return soldierTables().GetSoldierLvlInfo(uint8_t(soldier), uint8_t(level));
 }
 std::string soldierName(int soldier) {
     const T_SoldierInfo* kind = soldierKind(soldier);

@@ -1,8 +1,10 @@
 // Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
 // levels of the kinds, which the Drill School raises one at a time.
 #include "Classes/Data/Soldiers.h"
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Buildings.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -90,7 +92,7 @@ void PlayerBase::_initSoldier() {
 }
 
 void SayHello(uint16_t soldier) {
-    const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(soldier);
+    const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
     if (kind && kind->Birth_Sound > 0 && GameLogic::Instance()->GetState() == StateMainCity)
         AudioManager::Instance()->PlayEffect(uint16_t(kind->Birth_Sound));
 }
@@ -113,7 +115,7 @@ void Player::Server_RespUpgradeSoldier(const Message& message) {
 
 void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
     const auto soldier = uint16_t(message.as<MSG_RESP_UPGRADESOLDIER>().soldier);
-    const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(soldier);
+    const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
     if (!kind) return;
     // Said twice, it counts once too often.
     m_soldierLevels[soldier] = uint8_t(std::min<size_t>(GetSoldierLevel(soldier) + 1u, kind->levels.size()));

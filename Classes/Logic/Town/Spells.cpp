@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -122,7 +122,7 @@ const Building* kitchen() {
 PerAccount<UsedSpells> usedSpells{PlayerHub::Clear::Spells};
 
 void UsedSpells::record(int spell) {
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row || !kitchen() || row->BuildLevel > kitchen()->GetLvl()) return;
     std::erase(kinds, spell);
     kinds.insert(kinds.begin(), spell);

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Town/Training.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/SoldierNews.h"
@@ -42,7 +43,7 @@ static_assert(sizeof(MSG_RESP_BUILDSOLDIERINFO) == 1020);
 constexpr uint32_t TextDismissed = 34626;
 
 int spaceOf(uint16_t soldier) {
-    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+    const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier);
     return row ? row->Space : 0;
 }
 
@@ -122,7 +123,7 @@ void Training::SpeedSoldier(int32_t barracks) {
 // --- Time
 
 int32_t Training::secondsEach(int32_t barracks, uint16_t soldier) const {
-    const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+    const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier);
     const int level = GetMainPlayer()->GetSoldierLevel(soldier);
     const Building* building = GetMainPlayer()->GetBuilding(barracks);
     if (!row || level < 1 || size_t(level) > row->levels.size()) return 0;
@@ -173,7 +174,7 @@ void Training::take(int32_t barracks, uint16_t soldier, int count, bool fromAnew
 void Training::Server_RespCreateSoldier(const Message& message) {
     const auto m = message.as<MSG_RESP_SOLDIER>();
     const auto soldier = uint16_t(m.soldier);
-    if (!m.count || !StaticDB::Instance()->GetSoldierInfo(soldier)) return;
+    if (!m.count || !soldierTables().GetSoldierInfo(soldier)) return;
     Queue& queue = m_queues[m.barracks];
     auto entry =
         std::find_if(queue.begin(), queue.end(), [=](const BuildSoldier& e) { return e.soldier == soldier; });

@@ -2,7 +2,10 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -208,7 +211,7 @@ void WorldBossMgr::Server_RespWorldBossLegionStart(const Message& message) {
         player->ClearBattleObj();
         for (int32_t hero : leaderHeroes()) player->battleSet.heroes.push_back(uint32_t(hero));
         DungePlayer::Instance()->Server_RespWorldBossLegionStart(
-            StaticDB::Instance()->GetWorldBossLeaderRes(m_info.leader));
+            worldTables().GetWorldBossLeaderRes(m_info.leader));
     }
     changed();
 }
@@ -271,7 +274,7 @@ int64_t WorldBossMgr::rewardValue(int activity) const {
 // Givers get the rewards of all steps that they have climbed.
 std::vector<ItemInfo> WorldBossMgr::GetReward(int activity, int64_t value) {
     std::vector<ItemInfo> all;
-    const T_WorldRewardInfo* table = StaticDB::Instance()->GetWorldRewardInfo(uint8_t(activity + 1));
+    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(activity + 1));
     if (!table) return all;
     const auto add = [&all](const T_WorldReward& band) {
         for (const T_WorldRewardItem& item : band.items) {
@@ -331,7 +334,7 @@ void InstallWorldBoss() {
     BattleHub::get().spells[StateWorldBossLegion] = {
         [] {
             std::map<uint16_t, int> levels;
-            for (uint8_t spell : StaticDB::Instance()->worldBossSpells()) levels[spell] = 1;
+            for (uint8_t spell : worldTables().worldBossSpells()) levels[spell] = 1;
             return levels;
         },
         [](uint16_t spell) { GetMainPlayer()->BattleLosing(UsedWorldBossSpell, spell, -1, 0); }};

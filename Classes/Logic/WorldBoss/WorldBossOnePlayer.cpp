@@ -4,7 +4,8 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -21,7 +22,7 @@ namespace {
 const std::vector<DefenceWave>& legion() {
     static const std::vector<DefenceWave> waves = [] {
         std::vector<DefenceWave> all;
-        for (const LegionInfo& row : StaticDB::Instance()->worldBossLegions()) {
+        for (const LegionInfo& row : worldTables().worldBossLegions()) {
             DefenceWave& wave = all.emplace_back(
                 DefenceWave{.frame = row.Frame, .heroCount = row.MonsterNum, .battle = row.WaveNum});
             for (const LegionMonster& monster : row.monsters)
@@ -77,7 +78,7 @@ void WorldBossOnePlayer::copyHome() {
     buildingSkins = home->buildingSkins;
     copyHeroes();
     for (auto [id, original] : home->GetBuildingList()) {
-        if (!StaticDB::Instance()->worldBosses().contains(original->GetBaseID())) continue;
+        if (!worldTables().worldBosses().contains(original->GetBaseID())) continue;
         Building* copy = copyOf(*original);
         if (!copy) continue;
         copy->SetBuildSkinLvlInfo(buildingSkins.GetBuildSkinBindInfo(original->GetBaseID()));

@@ -1,5 +1,5 @@
 // New buildings on the home hill: the player tries them out, and confirms the place and the price.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -100,8 +100,8 @@ void SelfScene::DoBuildingCreate() {
     Player* player = GetMainPlayer();
     if (StepManager::Instance()->IsRunning())
         return player->RequestCreateBuilding(id, node->column, node->row, true);
-    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
-    const T_BuildLvlInfo* level = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(id), 1);
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
+    const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(uint16_t(id), 1);
     if (!kind || !level) return;
     const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), 1);
     constexpr int goblinTent = 6;
@@ -114,7 +114,7 @@ void SelfScene::DoBuildingCreate() {
 
 // In growing squares around the middle.
 Point SelfScene::FindCellPos(int id) const {
-    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     const AreaInfo* area = map()->grid().GetAreaInfo(0);
     if (!kind || !area) return {-1, -1};
     const int road = kind->Lattice2, size = kind->Lattice1 + 2 * road;
@@ -136,7 +136,7 @@ Point SelfScene::FindCellPos(int id) const {
 }
 
 void SelfScene::ContinuouslyBuild(int id, int column, int row) {
-    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(uint16_t(id));
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return;
     constexpr int trap = 4, tower = 1, wall = 4, totem = 6;
     const bool isWall = kind->Type == tower && kind->SubType == wall;

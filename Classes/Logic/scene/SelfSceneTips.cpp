@@ -2,7 +2,9 @@
 // the things in its corners look.
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
@@ -42,7 +44,7 @@ bool isFull(const Building& barracks) {
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
     if (auto kinds = trained.find(barracks.GetID()); kinds != trained.end())
         for (auto [soldier, count] : kinds->second)
-            if (const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier))
+            if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier))
                 taken += count * row->Space;
     return taken >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }

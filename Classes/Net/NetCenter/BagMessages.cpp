@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -87,7 +88,7 @@ void RequestRefreshShopItem() { send(request(2512)); }
 void RequestAddItemGrid() { send(request(2518)); }
 
 void RequestAddHeroGrid() {
-    if (GetMainPlayer()->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+    if (GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         send(request(1512));
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/TaskMessages.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
@@ -21,7 +22,7 @@ void RespRebatAchievement(const Message& message) {
     constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
     const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();
     if (m.result == NoCell) say(textNoCell);
-    const T_ItemInfo* item = m.result == StackFull ? StaticDB::Instance()->GetItemDBInfo(m.item) : nullptr;
+    const T_ItemInfo* item = m.result == StackFull ? itemTables().GetItemDBInfo(m.item) : nullptr;
     if (item) say(engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
 }
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player.h"
@@ -136,7 +137,7 @@ void HeroPanel::show(int mark, const Caption& caption, bool reset) {
     for (int i = 0; i < m_list->Count(); ++i) {
         const HeroErrand& errand = errands[size_t(i)];
         auto* row = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(errand.hero);
+        const T_HeroInfo* hero = heroTables().GetHeroInfo(errand.hero);
         row->SetText("Name", hero ? GetTextInfo(uint32_t(hero->NameID)) : "");
         row->Show("ImgHero", hero);
         if (hero) row->SetPicture("ImgHero", hero->Icon_s);

@@ -1,6 +1,7 @@
 // Where the events of a season join the game: their messages, screens and payments.
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
@@ -11,7 +12,6 @@
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Activity/TreasureFrame.h"
 #include "Classes/UI/Activity/TruntableFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -131,7 +131,7 @@ void InstallActivities() {
     installMessages();
     InstallActivityPanels();
 
-    GameFrame::iconBy("NewActivityExCanvas", [] { return CityIcon{.shown = true}; });
+    City::iconBy("NewActivityExCanvas", [] { return CityIcon{.shown = true}; });
     PlayerHub::onRefreshUI([](float seconds) {
         activities->Update(seconds);
         page().Update();

@@ -5,10 +5,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardList.h"
 #include "Classes/UI/SignIn/SignInPage.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -123,7 +123,7 @@ void InstallCashRewardScreen() {
     Screens::add("CashRewardFrame", [] { return CashRewardFrame::Instance(); });
     CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
-    GameFrame::countBy(TipRewards, CashRewardFrame::waiting);
+    City::countBy(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TaskTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
@@ -110,7 +112,7 @@ int CashRewardList::waiting() const {
         const auto* about = playerAchievements->GetActiveTaskCommentInfo(id);
         count += about && about->kind != TaskWithoutReward && about->kind != TaskTwice && task.isClaimable();
     }
-    for (const ExtendTaskInfo& goal : StaticDB::Instance()->hiddenTasks()) {
+    for (const ExtendTaskInfo& goal : taskTables().hiddenTasks()) {
         const AchievementTask* task = playerAchievements->GetAchievementTask(uint8_t(goal.KindID));
         count += task && task->isClaimable();
     }
@@ -209,7 +211,7 @@ void CashRewardList::addHiddenGoals() {
         return std::count(std::begin(list), std::end(list), id) > 0;
     };
     std::vector<const ExtendTaskInfo*> goals;
-    for (const ExtendTaskInfo& goal : StaticDB::Instance()->hiddenTasks()) goals.push_back(&goal);
+    for (const ExtendTaskInfo& goal : taskTables().hiddenTasks()) goals.push_back(&goal);
     std::stable_sort(goals.begin(), goals.end(), [](auto* a, auto* b) {
         return std::pair(a->OrderID, a->KindID) < std::pair(b->OrderID, b->KindID);
     });
@@ -217,7 +219,7 @@ void CashRewardList::addHiddenGoals() {
         const auto id = uint8_t(goal->KindID);
         const AchievementTask* task = playerAchievements->GetAchievementTask(id);
         const TaskLevelInfo* level =
-            task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+            task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
         if (!level || (task->isDone() && is(onlyOnce, id))) continue;
         Row row{.picture = goal->ImageIcon, .comment = GetTextInfo(uint32_t(level->TextId))};
         if (level->SkillID)
@@ -259,8 +261,7 @@ void CashRewardList::takeGoal(uint8_t id) {
     const AchievementTask* task = playerAchievements->GetAchievementTask(id);
     // Only the partner's edition shares.
     if (id == TaskShare && task && !task->isClaimable()) return;
-    const TaskLevelInfo* level =
-        task ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+    const TaskLevelInfo* level = task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
     if (!level) return;
     const CItemMgr* bag = CItemMgr::Instance();
     if (const auto* rebate = playerAchievements->GetRebateachievementInfo(id)) {
@@ -278,7 +279,7 @@ void CashRewardList::takeGoal(uint8_t id) {
 // ------------------------------------------------------------------------------------------
 
 void CashRewardList::addCashReward(int kind) {
-    const T_CashRewardInfo* info = StaticDB::Instance()->GetCashRewardInfo(uint8_t(kind));
+    const T_CashRewardInfo* info = homeTables().GetCashRewardInfo(uint8_t(kind));
     CashRewards::Status status = cashRewards->GetRewardStatus(kind);
     if (!info || !isShown(kind, status)) return;
     if (status == CashRewards::Open && isDoneAnyway(kind)) {

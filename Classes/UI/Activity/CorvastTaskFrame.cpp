@@ -6,11 +6,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -101,6 +101,6 @@ void CorvastTaskFrame::TaskCompleted() {
 void InstallCorvastTasks() {
     javaEvents().corvastTaskDone = CorvastTaskFrame::TaskCompleted;
     Achievements::onChange([] { CorvastTaskFrame::Instance()->Refresh(); });
-    GameFrame::iconBy("CorvastTaskCanvas", [] { return CityIcon{.shown = current() != nullptr}; });
+    City::iconBy("CorvastTaskCanvas", [] { return CityIcon{.shown = current() != nullptr}; });
     Screens::add("CorvastTaskFrame", [] { return CorvastTaskFrame::Instance(); });
 }

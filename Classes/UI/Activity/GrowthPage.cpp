@@ -1,6 +1,10 @@
 #include "Classes/UI/Activity/GrowthPage.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -28,7 +32,7 @@ constexpr int ChampionshipRests = 255;
 
 int power() { return int(GetMainPlayer()->GetBattlePower()); }
 
-const std::vector<T_GuideHelpTypeInfo>& groups() { return StaticDB::Instance()->GetGuideHelpTypes(); }
+const std::vector<T_GuideHelpTypeInfo>& groups() { return homeTables().GetGuideHelpTypes(); }
 
 // Whoever is stronger than the last entry with a condition has outgrown the beginners' group.
 bool isBeginner() {
@@ -76,7 +80,7 @@ const Hero* heroFor(int name) {
         case Verses:
             return findHero([&](const Hero& hero) {
                 return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
-                       StaticDB::Instance()->GetPosyLevelInfo(uint8_t(hero.GetPosyLvl() + 1));
+                       gearTables().GetPosyLevelInfo(uint8_t(hero.GetPosyLvl() + 1));
             });
         default: return nullptr;
     }
@@ -135,7 +139,7 @@ void GrowthPage::showGroup(int wanted) {
     m_screen->show("CanvasMain_2.NullInfoCanvs", wanted == ForBeginners && !isBeginner());
     const std::vector<int> ready = wanted == ReadyNow ? readyNow() : std::vector<int>();
     for (int name : ready)
-        if (const auto* entry = StaticDB::Instance()->GetGuideHelpInfoByCommentID(ReadyNow, name))
+        if (const auto* entry = homeTables().GetGuideHelpInfoByCommentID(ReadyNow, name))
             addEntry(*entry, true);
     for (const T_GuideHelpTypeInfo& group : groups()) {
         if (group.ID != wanted) continue;

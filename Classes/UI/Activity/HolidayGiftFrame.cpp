@@ -1,4 +1,5 @@
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
+#include "Classes/Platform/base/City.h"
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -133,7 +134,7 @@ void InstallHolidayGifts() {
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });
-    GameFrame::iconBy("HolidayGiftCanvas", [] {
+    City::iconBy("HolidayGiftCanvas", [] {
         const int64_t left = holidayGifts->secondsLeft();
         if (left < 1) return CityIcon();
         return CityIcon{.shown = true,

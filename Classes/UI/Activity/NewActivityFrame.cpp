@@ -185,8 +185,7 @@ void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
             row->Show(cell, used);
             if (!used) continue;
             const auto [kind, id, count] = block.Icons[first + i].values;
-            const T_ItemInfo* item =
-                kind == Thing ? StaticDB::Instance()->GetItemDBInfo(uint16_t(id)) : nullptr;
+            const T_ItemInfo* item = kind == Thing ? itemTables().GetItemDBInfo(uint16_t(id)) : nullptr;
             row->Show(cell + ".Img", item || kind != Thing);
             if (item || kind != Thing)
                 row->SetPicture(cell + ".Img", item ? std::string(item->IconPath)

@@ -3,7 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Skills.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -56,7 +61,7 @@ constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
 bool anyOfSort(int sort) {
-    for (const auto& [id, item] : StaticDB::Instance()->items())
+    for (const auto& [id, item] : itemTables().items())
         if (item->SType == sort) return true;
     return false;
 }
@@ -334,8 +339,7 @@ void BagFrame::showDetails() {
     };
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
-    const T_EquipmentLvlInfo* line =
-        inscription ? StaticDB::Instance()->GetEquipmentLvlInfo(m_selected) : nullptr;
+    const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
     text("ContentLabel",
          line ? formatText("%s  +%d\n%s  +%d", GetTextInfo(1007), line->Attack, GetTextInfo(1001), line->Hp)
               : CItemMgr::GetItemDesc(m_selected, 1));

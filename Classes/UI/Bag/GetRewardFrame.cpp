@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
@@ -50,7 +54,6 @@ const std::vector<Place> places[] = {{},
 std::vector<int> shineOf(const Goods& reward) {
     enum { None = -1, Fine, Precious };
     int rank = None;
-    StaticDB* db = StaticDB::Instance();
     if (reward.type == RewardItem) {
         const T_ItemInfo* item = CItemMgr::GetItemDBInfo(uint16_t(reward.id));
         if (item && item->Quality == 3) return {63, 64, 65};
@@ -58,7 +61,7 @@ std::vector<int> shineOf(const Goods& reward) {
     } else if (reward.type == RewardPetEgg) {
         rank = reward.id == 3 ? Precious : Fine;
     } else if (reward.type == RewardHero || reward.type == RewardHeroSoul || reward.type == RewardPet) {
-        const T_HeroInfo* hero = db->GetHeroInfo(uint16_t(reward.id));
+        const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
         const bool best = hero && hero->Quality == 2;
         if (reward.type == RewardPet) return best ? std::vector{121, 122, 65} : std::vector<int>();
         rank = best ? Precious : Fine;
@@ -71,7 +74,7 @@ void backToItemShop() { Screens::show("ItemShopFrame"); }
 // One draw, or ten.
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
-    if (GetMainPlayer()->GetCredit() < StaticDB::Instance()->drawPrice(ten)) {
+    if (GetMainPlayer()->GetCredit() < itemTables().drawPrice(ten)) {
         GetRewardFrame::Instance()->Close();
         FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw,
                                dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
@@ -127,7 +130,7 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
     const bool ten = m.draws > 1;
     Won won{.after = backToItemShop,
             .more = ten ? "x10" : "x1",
-            .price = StaticDB::Instance()->drawPrice(ten),
+            .price = itemTables().drawPrice(ten),
             .again = [ten] { return drawAgain(ten); }};
     for (ItemInfo item : Message::entries(m.items, m.count))
         won.rewards.push_back({RewardItem, item.id, item.count});
@@ -144,7 +147,7 @@ void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
 }
 
 void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
-    const T_DungenGroup* row = StaticDB::Instance()->GetDungenGroup(valley);
+    const T_DungenGroup* row = dungeonTables().GetDungenGroup(valley);
     std::map<uint16_t, int32_t> sums;  // by their kind there
     for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
         for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;

@@ -1,6 +1,7 @@
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
@@ -51,14 +52,14 @@ void ItemUsePopFrame::_initData() {
     setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
     setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", held, item->StackNum));
     setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(m_item, 1));
-    const int adds = StaticDB::Instance()->GetDungenAddCount();
+    const int adds = dungeonTables().GetDungenAddCount();
     m_count.start(m_kind == UseForDungeons && adds > 0 ? std::min(held, missingTries() / adds) : held);
 }
 
 void ItemUsePopFrame::use() {
     Close();
     const int count = m_count.count();
-    if (m_kind == UseForDungeons && missingTries() < count * StaticDB::Instance()->GetDungenAddCount())
+    if (m_kind == UseForDungeons && missingTries() < count * dungeonTables().GetDungenAddCount())
         return say(TextTooMany);
     CItemMgr::Instance()->BatchUseItem(m_item, uint16_t(count));
 }

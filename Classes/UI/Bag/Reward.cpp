@@ -1,8 +1,8 @@
 #include "Classes/UI/Bag/Reward.h"
 
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 
 std::vector<Goods> rewardsOf(const T_Gift& gift) {
@@ -20,7 +20,7 @@ std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& m) {
     };
     add(RewardItem, m.items, m.itemCount);
     for (const auto& hero : Message::entries(m.heroes, m.heroCount))
-        rewards.push_back({RewardHero, int32_t(StaticDB::Instance()->GetHeroSkinChangeId(hero.kind)), 1});
+        rewards.push_back({RewardHero, int32_t(heroSkinTables().GetHeroSkinChangeId(hero.kind)), 1});
     for (const auto& resource : Message::entries(m.resources, m.resourceCount))
         rewards.push_back(resource.type == credits
                               ? Goods{RewardCredits, 0, resource.amount}

@@ -1,6 +1,7 @@
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Platform/base/Say.h"
@@ -39,7 +40,7 @@ void BarracksAllBuyAlertFrame::_initData() {
 
 bool BarracksAllBuyAlertFrame::isCanShow() {
     const auto spaceOf = [](const BuildSoldier& entry) {
-        const T_SoldierInfo* kind = StaticDB::Instance()->GetSoldierInfo(entry.soldier);
+        const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(entry.soldier);
         return kind ? kind->Space : 0;
     };
     const Training& training = GetMainPlayer()->training;

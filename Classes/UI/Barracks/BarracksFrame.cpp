@@ -1,9 +1,11 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -11,7 +13,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -81,7 +82,7 @@ void BarracksFrame::_initData() {
 
 void BarracksFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void BarracksFrame::showPage(bool details) {
@@ -149,7 +150,7 @@ void BarracksFrame::Update(float) {
 void BarracksFrame::fillCards() {
     m_cards->RemoveAll();
     std::vector<int> locked;
-    for (const auto& [id, kind] : StaticDB::Instance()->soldiers()) {
+    for (const auto& [id, kind] : soldierTables().soldiers()) {
         missingFor(id) ? locked.push_back(id) : addCard(id);
     }
     for (int id : locked) addCard(id);

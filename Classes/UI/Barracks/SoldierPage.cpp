@@ -1,7 +1,9 @@
 #include "Classes/UI/Barracks/SoldierPage.h"
 
 #include "Classes/Battle/kernel/ParaManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Soldiers.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/FormBase.h"

@@ -1,6 +1,7 @@
 #include "Classes/UI/Barracks/TrainingFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -39,7 +40,7 @@ bool learns() { return learner() >= 0; }
 void TrainingFrame::_initUI() {
     FormBase::_initUI();
     m_page.attach(this);
-    for (const auto& [id, kind] : StaticDB::Instance()->soldiers()) {
+    for (const auto& [id, kind] : soldierTables().soldiers()) {
         auto* card = optional<D_Canvas>(formatText("CanvasMain.CanvasSoldier.Soldier_%d", id));
         if (!card) continue;
         m_cards[id] = card;

@@ -1,4 +1,5 @@
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Platform/base/City.h"
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -134,7 +135,7 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     if (!frame->IsShow()) return;
     if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
     for (const char* name : headUpDisplays)
         if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);
     if (frame == m_pCurFrame) m_pCurFrame = nullptr;

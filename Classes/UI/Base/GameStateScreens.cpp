@@ -16,14 +16,14 @@
 namespace {
 
 enum Flags {
-    City = 1,      // the main city's display leaves
-    PropRoom = 2,  // and the spell kitchen
+    CityDisplay = 1,  // the main city's display leaves
+    PropRoom = 2,     // and the spell kitchen
     Shade = 4,
     Dial = 8,        // the friendship dial
     CloseAll = 16,   // every window
     PowerGain = 32,  // a rise of the battle power that waited is shown now
-    Common = City | PropRoom | Shade | Dial,
-    Apart = City | Shade | Dial,
+    Common = CityDisplay | PropRoom | Shade | Dial,
+    Apart = CityDisplay | Shade | Dial,
 };
 
 struct Row {
@@ -35,7 +35,7 @@ struct Row {
 
 const Row rows[] = {
     {{1}, 0, {}, "VekLoginFrame"},
-    {{2}, City, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
+    {{2}, CityDisplay, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
     {{3}, CloseAll, {}, "LoadFrame"},
     {{4},
      PowerGain,
@@ -63,7 +63,7 @@ const Row rows[] = {
      {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
      "SandTableMonsterBattleFrame"},
     {{25}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"}},
-    {{29}, City | Dial},
+    {{29}, CityDisplay | Dial},
     {{33}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
     {{34}, Common, {}, "ConsortiaBattleWatchFrame"},
     {{35}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryFormationFrame"},
@@ -196,7 +196,7 @@ void FrameManager::SetGameState(int state) {
         auto has = [row](int flag) { return (row->flags & flag) != 0; };
         GameFrame* city = GameFrame::Instance();
         if (has(CloseAll)) CloseAllFrame();
-        if (has(City) && city) city->Close();
+        if (has(CityDisplay) && city) city->Close();
         if (has(PropRoom)) Screens::close("PropRoomFrame", true);
         if (has(Shade)) ShadeFrame::Instance()->Close();
         if (has(Dial)) Screens::close("FrdLoveDialFrame", false);

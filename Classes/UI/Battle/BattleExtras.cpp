@@ -1,7 +1,11 @@
 // What some modes add to the battle screen: bosses with bars of their own, the guild's buffs, and spells that
 // somebody else than the player casts.
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/UI/Base/GameStateScreens.h"
@@ -34,8 +38,7 @@ void BattleFrame::_initBossCanvas() {
     const auto& bosses = BattleHub::get().bosses;
     show("CanvasBosses", look.bosses);
     for (size_t i = 0; look.bosses && i < BossPanels; ++i) {
-        const T_HeroInfo* row =
-            i < bosses.size() ? StaticDB::Instance()->GetHeroInfo(bosses[i].kind) : nullptr;
+        const T_HeroInfo* row = i < bosses.size() ? heroTables().GetHeroInfo(bosses[i].kind) : nullptr;
         show(bossPath(i), row);
         show(bossPath(i) + ".ImgDead", false);
         auto* portrait = optional<D_Image>(bossPath(i) + ".ImgSoldier");
@@ -68,7 +71,7 @@ void BattleFrame::_initConsortiaBuff() {
     const std::vector<int32_t> buffs = guildBuffs();
     show("CanvasBuffs", !buffs.empty());
     for (size_t i = 0; i < BuffPanels; ++i) {
-        const T_BuffInfo* row = i < buffs.size() ? StaticDB::Instance()->GetBuffInfo(buffs[i]) : nullptr;
+        const T_BuffInfo* row = i < buffs.size() ? guildTables().GetBuffInfo(buffs[i]) : nullptr;
         const std::string icon = formatText("CanvasBuffs.CanvasBuff_%d.ImgIcon", i);
         show(icon, row);
         if (auto* image = optional<D_Image>(icon); image && row) image->SetImage(row->ImageIcon);
@@ -78,7 +81,7 @@ void BattleFrame::_initConsortiaBuff() {
 void BattleFrame::_autoUseConsortiaBuff() {
     if (battleLook(GameLogic::Instance()->GetState()).spells != SpellsShown::Own) return;
     for (int32_t buff : guildBuffs()) {
-        const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff);
+        const T_BuffInfo* row = guildTables().GetBuffInfo(buff);
         if (!row) continue;
         m_plunderBonus += row->ResourcesAddition;
         if (const auto& used = BattleHub::get().buffUsed) used(buff);
@@ -91,7 +94,7 @@ void BattleFrame::_autoUseConsortiaBuff() {
 void BattleFrame::_playBossMagic(int spell, int level) {
     constexpr float appears = 0.5f, stays = 2;
     constexpr int glow = 13;
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic");
     if (!row || !image || level < 1 || size_t(level) > row->Levels.size()) return;
     _cleanBossMagicPlay();

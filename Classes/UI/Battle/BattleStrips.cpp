@@ -2,7 +2,11 @@
 // the map.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -164,7 +168,7 @@ void BattleFrame::_initSoldier() {
     _initBattleHero(GetMainPlayer()->GetBattleHeroes());
     if (look().soldiers)
         for (const auto& [kind, soldiers] : GetMainPlayer()->battleSet.soldiers) {
-            const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(kind);
+            const T_SoldierInfo* row = soldierTables().GetSoldierInfo(kind);
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
             if (!item) continue;
             m_soldiersLeft[kind] = soldiers.count;
@@ -200,7 +204,7 @@ void BattleFrame::_initMagic() {
     else if (const BattleSpells* given = givenSpells())
         spells = given->levels();
     for (auto [spell, level] : spells) {
-        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell);
+        const T_MagicInfo* row = magicTables().GetMagicInfo(spell);
         const auto kind = shown == SpellsShown::Own ? SelectMagic : SelectBossMagic;
         D_Canvas* item = row ? addItem(spell, kind, row->ImageIcon) : nullptr;
         if (!item) continue;
@@ -386,8 +390,7 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
             break;
         }
     // They wait from now on; how long is seen once it begins to work.
-    if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(spell))
-        coolDown(row->Coexist, spell, 0, false);
+    if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (m_magicList->Count() > 0) return;
     show("CanvasMagic", false);
@@ -399,7 +402,7 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
 void BattleFrame::coolDown(int group, int except, float seconds, bool runs) {
     for (int i = 0; i < m_magicList->Count(); ++i) {
         D_Canvas* item = itemAt(m_magicList, i);
-        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(item->getTag()));
+        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(item->getTag()));
         if (!row || row->Coexist != group || item->getTag() == except) continue;
         auto* timer = item->Find<D_TimerImage>("CDTimer");
         item->SetTouchEnable(false);
@@ -415,8 +418,8 @@ void BattleFrame::_coolDownCallBack(D_Control* timer) {
 }
 
 void BattleFrame::MagicPlayBegin(int spell, int level) {
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
-    const T_MagicLvlInfo* now = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
+    const T_MagicLvlInfo* now = magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
     if (!IsShow() || !row || !now) return;
     const int seconds = look().spells == SpellsShown::Guild ? int(row->CoexistCD) : now->MagicTime;
     coolDown(row->Coexist, spell, float(seconds), true);

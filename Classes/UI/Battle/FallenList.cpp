@@ -4,7 +4,10 @@
 #include <charconv>
 #include <vector>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -38,8 +41,8 @@ Sections read(const std::string& units) {
 }
 
 void addUnit(D_ListBox* list, const Unit& unit) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(unit.id));
-    const T_SoldierInfo* soldier = hero ? nullptr : StaticDB::Instance()->GetSoldierInfo(uint16_t(unit.id));
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(unit.id));
+    const T_SoldierInfo* soldier = hero ? nullptr : soldierTables().GetSoldierInfo(uint16_t(unit.id));
     D_Canvas* item = hero || soldier ? list->Append() : nullptr;
     if (!item) return;
     item->SetPicture("ImgBkg", hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
@@ -67,11 +70,11 @@ int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacke
     for (const Unit& unit : sections[0]) addUnit(defender, unit);
     for (const Unit& unit : sections[1]) addUnit(attacker, unit);
     for (const Unit& spell : sections[2])
-        if (const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell.id)))
+        if (const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell.id)))
             addPicture(attacker, row->ImageIcon);
     int more = 0;
     for (const Unit& buff : sections.size() > 3 ? sections[3] : std::vector<Unit>{})
-        if (const T_BuffInfo* row = StaticDB::Instance()->GetBuffInfo(buff.id)) {
+        if (const T_BuffInfo* row = guildTables().GetBuffInfo(buff.id)) {
             addPicture(attacker, row->ImageIcon);
             more += row->ResourcesAddition;
         }

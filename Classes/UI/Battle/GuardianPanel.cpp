@@ -2,8 +2,9 @@
 
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowth.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -25,8 +26,7 @@ T* part(D_Control* canvas, const char* name) {
 
 // Whether the player has raised the guardian of any folk. Those whom the guide lends him bring one along.
 bool isActive(int state) {
-    if (state == StateChampionship)
-        return StaticDB::Instance()->championshipOfCamps() > 0;  // everybody has one
+    if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;  // everybody has one
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     const Player* player = GetMainPlayer();
     return player->GetProtectorLvl(1) || player->GetProtectorLvl(2) || player->GetProtectorLvl(3);
@@ -54,7 +54,7 @@ void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
     if (!guardian) return;
     if (auto* level = part<D_Label>(m_canvas, "Info.Num"))
         level->SetText(engine::formatText("Lv %d", guardian.level));
-    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     m_effect = folk ? folk->EffectId : 0;
     if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && folk) picture->SetImage(folk->Icon_s);
     if (auto* rage = part<D_ProgressEx>(m_canvas, "Info.Pro")) rage->SetContentValue(0);

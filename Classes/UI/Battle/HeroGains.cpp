@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -99,7 +100,7 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
     canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
 
     const TopLevelInfo* peak = hero.IsCanPeakLevel() && hero.GetTopLevel()
-                                   ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero.GetTopLevel())
+                                   ? heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel())
                                    : nullptr;
     auto* stars = canvas.Find<D_Canvas>("StarCanvs");
     stars->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind.Star));

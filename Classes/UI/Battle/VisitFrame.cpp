@@ -1,6 +1,9 @@
 #include "Classes/UI/Battle/VisitFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TaskTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -45,7 +48,7 @@ void VisitFrame::showPraise(int praise) {
     show("BtnLike", praise != ChoosePlayer::NoPraise);
     enable("BtnLike", praise == ChoosePlayer::MayPraise);
     show("BtnLike.LabelLikeNum", praise == ChoosePlayer::PraisedEnough);
-    if (const TaskLevelInfo* task = StaticDB::Instance()->GetTaskLevelInfo(praiseTask, 1))
+    if (const TaskLevelInfo* task = taskTables().GetTaskLevelInfo(praiseTask, 1))
         setText("BtnLike.LabelLikeNum", engine::formatText("%d/%d", task->Num, task->Num));
 }
 

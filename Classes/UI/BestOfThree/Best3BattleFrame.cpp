@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -105,7 +106,7 @@ void Best3BattleFrame::callNext() {
 }
 
 void Best3BattleFrame::begin() {
-    m_course.set(float(StaticDB::Instance()->best3Limits().BattleTime) + 0.5f);
+    m_course.set(float(arenaTables().best3Limits().BattleTime) + 0.5f);
     SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
     SceneBattleInterface::Instance()->Start(StateBestOfThree);
     m_guardian.show(DungePlayer::Instance()->ownFighters(), StateBestOfThree);

@@ -1,6 +1,7 @@
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -90,10 +91,9 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
 }
 
 void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
-    StaticDB* tables = StaticDB::Instance();
-    const int old = tables->GetBest3Level(before), now = tables->GetBest3Level(after);
-    const T_Best3_Level *from = tables->GetBest3LvlInfo(uint8_t(old)),
-                        *to = tables->GetBest3LvlInfo(uint8_t(now));
+    const int old = arenaTables().GetBest3Level(before), now = arenaTables().GetBest3Level(after);
+    const T_Best3_Level *from = arenaTables().GetBest3LvlInfo(uint8_t(old)),
+                        *to = arenaTables().GetBest3LvlInfo(uint8_t(now));
     setText("RewardCanvas.LabelTip", to && to->MaxScore ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
                                                         : GetTextInfo(TextHighest));
     if (now != old + 1 || !from || !to) return;

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -45,16 +48,15 @@ const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.
                   Own = "RankCanvas.SelfInfoCanvs.";
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
-StaticDB& tables() { return *StaticDB::Instance(); }
 
 std::string levelIcon(int level) {
-    const T_Best3_Level* row = tables().GetBest3LvlInfo(uint8_t(level));
+    const T_Best3_Level* row = arenaTables().GetBest3LvlInfo(uint8_t(level));
     return row ? row->Icon : "";
 }
 
 const T_HeroInfo* faceOf(uint16_t kind) {
-    const T_HeroInfo* hero = tables().GetHeroInfo(kind);
-    return hero ? hero : tables().GetHeroInfo(SomeFace);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(kind);
+    return hero ? hero : heroTables().GetHeroInfo(SomeFace);
 }
 
 }  // namespace
@@ -151,7 +153,7 @@ void Best3RacingFrame::_updateRacingInfo() {
     const bool waits = model().info.reward > 0;
     setText(Left + "LabelNum", std::to_string(model().info.score));
     show(Left + "Ranklist.ImgCircular", waits);
-    setPicture(Right + "LvlCanvs.LvlImg", levelIcon(tables().GetBest3Level(model().info.score)));
+    setPicture(Right + "LvlCanvs.LvlImg", levelIcon(arenaTables().GetBest3Level(model().info.score)));
     m_reward.stop();
     if (waits) m_reward.play(WaitingEffect, get(Left + "Ranklist"));
     showRefresh();
@@ -160,7 +162,7 @@ void Best3RacingFrame::_updateRacingInfo() {
 
 void Best3RacingFrame::UpdateAddTimeBtn() {
     if (!layout()) return;
-    m_battles.show({.left = model().battlesLeft(), .most = tables().best3Limits().BattleNumberMax});
+    m_battles.show({.left = model().battlesLeft(), .most = arenaTables().best3Limits().BattleNumberMax});
 }
 
 void Best3RacingFrame::showRefresh() {
@@ -171,7 +173,7 @@ void Best3RacingFrame::showRefresh() {
     label->SetColor(rests ? blue : white);
     label->SetText(
         rests ? std::to_string(int(std::ceil(m_cooldown)))
-              : formatText("%d/%d", model().refreshesLeft(), tables().best3Limits().RefreshNumberMax));
+              : formatText("%d/%d", model().refreshesLeft(), arenaTables().best3Limits().RefreshNumberMax));
 }
 
 void Best3RacingFrame::Update(float seconds) {
@@ -187,7 +189,7 @@ void Best3RacingFrame::Update(float seconds) {
             FormateTime(int64_t(left), left >= day ? FormateMinutes : FormateSeconds, true));
     if (m_badge.isPlaying()) return;
     m_badge.add(BadgeEffect, get(Right + "LvlCanvs.BkImg"));
-    if (tables().GetBest3Level(model().info.score) > 1)
+    if (arenaTables().GetBest3Level(model().info.score) > 1)
         m_badge.add(HighBadgeEffect, get(Right + "LvlCanvs.LvlImg"));
 }
 
@@ -239,7 +241,7 @@ void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEU
             showHeroKind(cell, faceOf(hero.kind), false);
             cell->Show("LvlLabel");
             cell->SetText("LvlLabel",
-                          formatText("Lv %d", tables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
+                          formatText("Lv %d", heroTables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
         }
     }
 }
@@ -273,7 +275,7 @@ void Best3RacingFrame::_updateRankingInfo() {
     m_reward.stop();
     if (waits) m_reward.play(WaitingEffect, get(Own + "GetCanvas"));
     const int32_t credits = waits                ? int32_t(info.reward)
-                            : m_ranking.ownScore ? tables().GetBest3CreditReward(info.level, info.rank)
+                            : m_ranking.ownScore ? arenaTables().GetBest3CreditReward(info.level, info.rank)
                                                  : 0;
     setText(Own + "CashLabel", std::to_string(credits));
 }
@@ -292,7 +294,7 @@ void Best3RacingFrame::_updateRankMemListBox() {
         row->SetText("PointsLabel", "");
         row->SetText("ScoreLabel", std::to_string(entry.score));
         const int32_t credits =
-            entry.score ? tables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
+            entry.score ? arenaTables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
         row->SetText("CashLabel", std::to_string(credits));
     }
 }
@@ -309,11 +311,11 @@ void Best3RacingFrame::_initIntroUI() {
     auto* list = get<D_ListBox>("CanvasIntro.ListBoxLevel");
     if (list->Count()) return;
     int levels = 0;
-    while (tables().GetBest3LvlInfo(uint8_t(levels))) ++levels;
+    while (arenaTables().GetBest3LvlInfo(uint8_t(levels))) ++levels;
     list->Build(levels);
     int32_t from = 1;
     for (int i = 0; i < levels; ++i) {
-        const T_Best3_Level& level = *tables().GetBest3LvlInfo(uint8_t(i));
+        const T_Best3_Level& level = *arenaTables().GetBest3LvlInfo(uint8_t(i));
         auto* row = list->Data(i)->Find<D_Canvas>("CanvasRankItem");
         const auto [least, most] = std::minmax_element(level.Rewards.begin(), level.Rewards.end(),
                                                        [](auto& a, auto& b) { return a.Credit < b.Credit; });

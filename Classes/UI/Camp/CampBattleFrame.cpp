@@ -1,6 +1,9 @@
 #include "Classes/UI/Camp/CampBattleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -33,7 +36,7 @@ void CampBattleFrame::_initData() {
 
 void CampBattleFrame::updateCampDungeonCanvas() {
     const auto floor = int(DungePlayer::Instance()->GetUserId());
-    const T_CampDungeonInfo* row = isBoss() ? nullptr : StaticDB::Instance()->GetCampDungeonInfo(floor);
+    const T_CampDungeonInfo* row = isBoss() ? nullptr : dungeonTables().GetCampDungeonInfo(floor);
     show("CanvasCampDungeon", row);
     if (!row) return;
     setText("CanvasCampDungeon.LabelName", DungePlayer::Instance()->GetName());
@@ -45,7 +48,7 @@ void CampBattleFrame::updateCampDungeonCanvas() {
 
 void CampBattleFrame::updateCampBossCanvas() {
     const uint32_t buff = isBoss() ? playerCamp->seasonInfo().buff : 0;
-    const T_MagicInfo* row = buff ? StaticDB::Instance()->GetMagicInfo(uint16_t(buff)) : nullptr;
+    const T_MagicInfo* row = buff ? magicTables().GetMagicInfo(uint16_t(buff)) : nullptr;
     show("CanvasHeldBuff", row);
     if (row) setPicture("CanvasHeldBuff.ImgMagic", row->ImageIcon);
 }

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -55,7 +58,7 @@ constexpr int NoBonus = 100;  // percent
 const std::string base = "InfoCanvs.BaseCanvs.", bottom = "InfoCanvs.BottomCanvs.";
 
 const MSG_RESP_CAMP_BOSS_SEASON_INFO& season() { return playerCamp->seasonInfo(); }
-int purchasesLeft() { return std::max(StaticDB::Instance()->campBossPurchases() - season().bought, 0); }
+int purchasesLeft() { return std::max(dungeonTables().campBossPurchases() - season().bought, 0); }
 
 }  // namespace
 
@@ -128,7 +131,7 @@ void CampBossFrame::Update(float) {
 // --- While he can be fought
 
 void CampBossFrame::showInfo() {
-    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(season().folk);
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(season().folk);
     const T_HeroCamp* stronger = playerCamp->GetBossReCamp();
     if (!folk || !stronger) return;
     const std::string left = "InfoCanvs.LeftCanvs.";
@@ -185,14 +188,14 @@ void CampBossFrame::showButtons() {
     setText(bottom + "Challenge.label", free ? TextChallenge : TextBuyChallenge);
     show(bottom + "Challenge.plus", !free);
     setText(bottom + "Challenge.times",
-            free ? formatText("%d/%d", season().attempts, StaticDB::Instance()->campBossAttempts())
-                 : formatText("%d/%d", purchasesLeft(), StaticDB::Instance()->campBossPurchases()));
+            free ? formatText("%d/%d", season().attempts, dungeonTables().campBossAttempts())
+                 : formatText("%d/%d", purchasesLeft(), dungeonTables().campBossPurchases()));
     grey(bottom + "Challenge", !open || (!free && !purchasesLeft()));
 }
 
 void CampBossFrame::showBossInfo() {
     if (m_about.isShown()) return m_about.hide();
-    const T_CampBossInfo* row = StaticDB::Instance()->GetCampBossInfo(int32_t(season().boss));
+    const T_CampBossInfo* row = dungeonTables().GetCampBossInfo(int32_t(season().boss));
     if (!row) return;
     m_about.show();
     m_story.SetText(GetTextInfo(uint32_t(row->TextId)));
@@ -214,7 +217,7 @@ void CampBossFrame::challenge() {
     if (CampTeams::forBoss().empty()) return say(TextNobody);
     if (season().attempts) return CampTeams::setOutToBoss();
     if (!purchasesLeft()) return say(TextNoneLeft);
-    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetCampBuffBuyNumPrice(season().bought),
+    PayAlertFrame::Instance()->DoPay(PayCredits, dungeonTables().GetCampBuffBuyNumPrice(season().bought),
                                      PayCampBossInfo, {}, this);
 }
 

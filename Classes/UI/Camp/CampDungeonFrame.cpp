@@ -1,10 +1,12 @@
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -13,7 +15,6 @@
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -85,7 +86,7 @@ void CampDungeonFrame::Close(bool animated) {
     m_ranks.stop();
     BaseFrame::Close(animated);
     InviteFriendFrame::Instance()->ReSetAll();
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
     if (!g_bDoShowFrame) g_bDoCheckNotify = true;
     UserLocalData::Instance()->FlushData(LocalCampDungeon);
 }
@@ -110,7 +111,7 @@ void CampDungeonFrame::updateFloorInfo() {
     for (int i = 1; i <= Floors; ++i) {
         const int floor = current + i - Middle;
         auto* canvas = get<D_Canvas>(formatText("FloorCanvas.Floor%d", i));
-        const T_CampDungeonInfo* row = floor > 0 ? StaticDB::Instance()->GetCampDungeonInfo(floor) : nullptr;
+        const T_CampDungeonInfo* row = floor > 0 ? dungeonTables().GetCampDungeonInfo(floor) : nullptr;
         canvas->setVisible(row);
         canvas->setTag(floor);
         if (!row) continue;

@@ -1,6 +1,7 @@
 #include "Classes/UI/Camp/CampDungeonHelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -36,10 +37,10 @@ void CampDungeonHelpFrame::_initData() {
 // From the lowest steps up; the last floor of three counts.
 void CampDungeonHelpFrame::fillGifts() {
     auto* list = get<D_ListBox>("CanvasReward.ListBox");
-    const int floors = StaticDB::Instance()->lastCampDungeon();
+    const int floors = dungeonTables().lastCampDungeon();
     list->Build((floors + FloorsARow - 1) / FloorsARow);
     for (int i = 0, floor = floors; i < list->Count(); ++i, floor -= FloorsARow) {
-        const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(floor);
+        const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
         if (!row) return;
         D_Canvas* line = list->Data(i);
         line->Show("bkg", (list->Count() - i) % 2 == 0);

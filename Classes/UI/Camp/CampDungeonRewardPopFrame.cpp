@@ -1,6 +1,6 @@
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "engine/base/FormatText.h"
 
@@ -28,13 +28,13 @@ void CampDungeonRewardPopFrame::_setText() {
 }
 
 void CampDungeonRewardPopFrame::Show(int floor) {
-    if (!StaticDB::Instance()->GetCampDungeonInfo(floor)) return;
+    if (!dungeonTables().GetCampDungeonInfo(floor)) return;
     m_floor = floor;
     Show();
 }
 
 void CampDungeonRewardPopFrame::_initData() {
-    const T_CampDungeonInfo* row = StaticDB::Instance()->GetCampDungeonInfo(m_floor);
+    const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(m_floor);
     if (!row) return;
     const auto fill = [&](const char* cells, const auto& gifts) {
         for (size_t i = 0; i < 3; ++i) {

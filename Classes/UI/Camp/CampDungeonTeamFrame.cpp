@@ -1,7 +1,8 @@
 #include "Classes/UI/Camp/CampDungeonTeamFrame.h"
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -74,7 +75,7 @@ void CampDungeonTeamFrame::showTeam() {
     setText(right + "NumLabel",
             GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(m_picker.chosen().size()), int(Most)));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
-    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);
     show(right + "CanvasProtector.Info", bool(guardian));
     if (!guardian || !folk) return;

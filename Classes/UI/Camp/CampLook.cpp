@@ -1,6 +1,8 @@
 #include "Classes/UI/Camp/CampLook.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "engine/base/FormatText.h"
 
 const char* floorSilhouette(int folk) {
@@ -15,12 +17,12 @@ std::string CampBuff::picture() const {
 
 std::string CampBuff::level() const {
     constexpr uint32_t textLevel = 74;
-    const T_MagicLvlInfo* row = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(m_spell), 1);
-    const T_SkillInfo* skill = row ? StaticDB::Instance()->GetSkillInfo(uint16_t(row->SkillID)) : nullptr;
+    const T_MagicLvlInfo* row = magicTables().GetMagicLvlInfo(uint8_t(m_spell), 1);
+    const T_SkillInfo* skill = row ? skillTables().GetSkillInfo(uint16_t(row->SkillID)) : nullptr;
     return skill ? engine::formatText(GetTextInfo(textLevel), int(skill->Lvl)) : "";
 }
 
 std::string CampBuff::about() const {
-    const T_MagicLvlInfo* row = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(m_spell), 1);
+    const T_MagicLvlInfo* row = magicTables().GetMagicLvlInfo(uint8_t(m_spell), 1);
     return row ? GetTextInfo(uint32_t(row->TextId)) : "";
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Camp/CampPopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
@@ -80,7 +81,7 @@ void CampPopFrame::_initData() {
 }
 
 void CampPopFrame::updateBuyBuff() {
-    const std::vector<T_CampBossBuff>& offers = StaticDB::Instance()->campBossBuffs();
+    const std::vector<T_CampBossBuff>& offers = dungeonTables().campBossBuffs();
     if (!m_buff && !offers.empty()) m_buff = offers[0].id;
     for (int i = 0; i < Offers; ++i) {
         auto* canvas = get<D_Canvas>(offer(i));
@@ -95,12 +96,12 @@ void CampPopFrame::updateBuyBuff() {
         canvas->SetText("Lv", CampBuff(uint32_t(row.id)).level());
     }
     setText("CanvasBuyBuff.ContentLabel", CampBuff(uint32_t(m_buff)).about());
-    const T_CampBossBuff* chosen = StaticDB::Instance()->GetCampBossBuffPrice(m_buff);
+    const T_CampBossBuff* chosen = dungeonTables().GetCampBossBuffPrice(m_buff);
     setText("CanvasBuyBuff.BtnBuy.Label", chosen ? std::to_string(chosen->price) : "");
 }
 
 void CampPopFrame::buy() {
-    const T_CampBossBuff* chosen = StaticDB::Instance()->GetCampBossBuffPrice(m_buff);
+    const T_CampBossBuff* chosen = dungeonTables().GetCampBossBuffPrice(m_buff);
     if (!chosen) return;
     Close();
     PayAlertFrame::Instance()->DoPay(PayCredits, chosen->price, PayCampBossAttempts, {m_buff},

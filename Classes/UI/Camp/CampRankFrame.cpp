@@ -1,6 +1,9 @@
 #include "Classes/UI/Camp/CampRankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
@@ -99,7 +102,7 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
     }
     row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().folk));
     row->SetText("BossLabel", formatText("X%d", entry.second));
-    const std::vector<TypeResInfo>* rewards = rank ? StaticDB::Instance()->GetCBRankReward(rank) : nullptr;
+    const std::vector<TypeResInfo>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
     showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);
 }
 

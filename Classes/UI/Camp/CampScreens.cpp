@@ -5,6 +5,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RankMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
@@ -20,7 +21,6 @@
 #include "Classes/UI/Camp/CampGuide.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Camp/CampRankFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 void InstallCampScreens() {
     Screens::add("CampDungeonFrame", [] { return CampDungeonFrame::Instance(); });
@@ -51,7 +51,7 @@ void InstallCampScreens() {
     PaidActions::on(PayCampBossAttempts,
                     [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
     PaidActions::on(PayCampBossInfo, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
-    GameFrame::iconBy("CampBossBtn", [] {
+    City::iconBy("CampBossBtn", [] {
         constexpr uint32_t textReward = 31704;
         const bool reward = playerCamp->hasRankReward();
         return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,

@@ -2,7 +2,9 @@
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -84,7 +86,7 @@ void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampio
     auto* side = get<D_Canvas>(canvas);
     side->SetText("NameLabel",
                   user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
-    const ChampionshipSegment* segment = StaticDB::Instance()->GetChampionshipSegmentItem(user.segment);
+    const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(user.segment);
     side->SetText("LvlLabel", segment ? GetTextInfo(uint32_t(segment->SegmentText)) : "");
 }
 
@@ -147,9 +149,8 @@ void HeroChampionshipBattleFrame::showResult() {
     show(canvas + "CanvasFail", isKnown && !won);
     m_stars.stop();
     if (!isKnown) return;
-    StaticDB* tables = StaticDB::Instance();
-    const ChampionshipSegment* now = tables->GetChampionshipSegmentItem(m_report.segment);
-    const ChampionshipSegment* before = tables->GetChampionshipSegmentItem(m_report.oldSegment);
+    const ChampionshipSegment* now = arenaTables().GetChampionshipSegmentItem(m_report.segment);
+    const ChampionshipSegment* before = arenaTables().GetChampionshipSegmentItem(m_report.oldSegment);
     if (!now || !before) return;
     auto* result = get<D_Canvas>(canvas + (won ? "CanvasWin" : "CanvasFail"));
     result->SetText("LabelLvl", uint32_t(now->SegmentText));

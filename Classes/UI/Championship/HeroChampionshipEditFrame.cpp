@@ -3,7 +3,14 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -50,9 +57,8 @@ constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
 constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png", "ui/res/frame/frame_posy.png"};
 
-StaticDB& tables() { return *StaticDB::Instance(); }
 void showFolk(D_Canvas* head, const T_HeroInfo* kind) {
-    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), tables().championshipOfCamps() ? kind->Race : 0);
+    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind->Race : 0);
 }
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
@@ -61,12 +67,12 @@ const CellTypeInfo* squareOf(int cell) {
 }
 
 std::string iconOfTalent(uint16_t talent) {
-    const T_TalentInfo* row = tables().GetTalentInfo(talent);
-    const T_SkillInfo* skill = row ? tables().GetSkillInfo(row->SkillID[0]) : nullptr;
+    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
+    const T_SkillInfo* skill = row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
     return skill ? skill->Icon : emptyIcons[HeroChampionshipEditFrame::Talents];
 }
 std::string iconOfInscription(const T_ChampionshipPosy& posy) {
-    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(posy.Equipment[0]);
+    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(posy.Equipment[0]);
     return row ? formatText("icon/Posy/%d.png", row->Icon)
                : emptyIcons[HeroChampionshipEditFrame::Inscriptions];
 }
@@ -132,14 +138,14 @@ void HeroChampionshipEditFrame::readSeason() {
     for (auto& gear : m_gear) gear.clear();
     const ChampionshipMap* season = playerChampionship->ground();
     for (uint16_t hero : playerChampionship->pool(Model::Heroes))
-        if (const auto* row = season ? tables().GetChampionshipHero(season->Typ, hero) : nullptr)
+        if (const auto* row = season ? arenaTables().GetChampionshipHero(season->Typ, hero) : nullptr)
             m_fighters.push_back({.kind = *row});
     for (uint16_t talent : playerChampionship->pool(Model::Talents))
-        if (const auto* row = tables().GetChampionshipTalent(talent))
+        if (const auto* row = arenaTables().GetChampionshipTalent(talent))
             m_gear[Talents].push_back({row->Talent, row->LimitNum, uint32_t(row->TalentText1),
                                        uint32_t(row->TalentText2), iconOfTalent(row->Talent)});
     for (uint16_t inscription : playerChampionship->pool(Model::Inscriptions))
-        if (const auto* row = tables().GetChampionshipPosy(inscription))
+        if (const auto* row = arenaTables().GetChampionshipPosy(inscription))
             m_gear[Inscriptions].push_back({row->ID, row->LimitNum, uint32_t(row->EquipmentText1),
                                             uint32_t(row->EquipmentText2), iconOfInscription(*row)});
 }
@@ -264,7 +270,7 @@ void HeroChampionshipEditFrame::place(int i) {
                                   .id = i + 1,
                                   .level = fighter.kind.Level,
                                   .skillLevel = fighter.kind.SkillLevel,
-                                  .protectorLevel = uint8_t(tables().championshipOfCamps())}
+                                  .protectorLevel = uint8_t(heroCampTables().championshipOfCamps())}
                              .make();
         if (fighter.figure)
             BattleNodes::add(*ground()->GetMapLayer(), *fighter.figure, {at.x, at.y}, FacesThem);
@@ -339,7 +345,7 @@ void HeroChampionshipEditFrame::showHeroes() {
     const bool full = m_team.size() >= room();
     for (int i = 0; i < int(m_fighters.size()); ++i) {
         const Fighter& fighter = m_fighters[size_t(i)];
-        const T_HeroInfo* kind = tables().GetHeroInfo(fighter.kind.HeroId);
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId);
         auto* item = list(Heroes)->Data(i)->Find<D_Canvas>("CanvasItem");
         const bool locked = playerChampionship->isLocked(Model::Heroes, i), chosen = i == m_chosen;
         item->Show("CanvasAddGrid", locked);
@@ -437,7 +443,7 @@ void HeroChampionshipEditFrame::showTeam() {
         for (const char* part : {"CanvasHero", "CanvasTalent", "CanvasPosy"}) item->Show(part, i != Nobody);
         if (i == Nobody) continue;
         const Fighter& fighter = m_fighters[size_t(i)];
-        if (const T_HeroInfo* kind = tables().GetHeroInfo(fighter.kind.HeroId)) {
+        if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId)) {
             item->SetPicture("CanvasHero.Icon", kind->Icon_s);
             showFolk(item->Find<D_Canvas>("CanvasHero"), kind);
         }
@@ -473,9 +479,9 @@ void HeroChampionshipEditFrame::hideTips() {
 
 void HeroChampionshipEditFrame::showHeroTip(int entry) {
     const T_ChampionshipHero& fighter = m_fighters[size_t(entry)].kind;
-    const T_HeroInfo* kind = tables().GetHeroInfo(fighter.HeroId);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.HeroId);
     const T_SkillInfo* skill =
-        kind ? tables().GetSkillInfo(uint16_t(kind->Skill1), fighter.SkillLevel) : nullptr;
+        kind ? skillTables().GetSkillInfo(uint16_t(kind->Skill1), fighter.SkillLevel) : nullptr;
     if (!skill) return;
     auto* tips = get<D_Canvas>("CanvasPopHeroTip");
     tips->setVisible(true);

@@ -1,6 +1,8 @@
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
@@ -52,7 +54,7 @@ bool hasTicket() { return CItemMgr::Instance()->CanUseItem(Ticket) > 0; }
 }  // namespace
 
 void showChampionshipSegment(D_Canvas* canvas, int32_t segment) {
-    const ChampionshipSegment* row = StaticDB::Instance()->GetChampionshipSegmentItem(segment);
+    const ChampionshipSegment* row = arenaTables().GetChampionshipSegmentItem(segment);
     canvas->Show("StarImg", row);
     if (row) canvas->SetPicture("StarImg", "ui/res/HeroChampionship/star.png");
     canvas->SetText("PowerLabel", row ? std::to_string(row->StarNum) : "");
@@ -136,7 +138,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     self->SetText("Name", GetMainPlayer()->GetName());
 
     showReward(info.reward);
-    const ChampionshipRules& rules = StaticDB::Instance()->championshipRules();
+    const ChampionshipRules& rules = arenaTables().championshipRules();
     setText(Main + "RewardCanvas.MaxDamage", formatText("%d-%d", rules.HeroChip, rules.HeroChipMax));
     const bool rests = model().status() == Player_HeroChampionship::Over;
     setText(Main + "OverTimeTitle", rests ? TextBeginsIn : TextEndsIn);
@@ -148,8 +150,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
 
 // What waits has to be taken before the next match.
 void HeroChampionshipFrame::showReward(int32_t waiting) {
-    const ChampionshipSegment* segment =
-        StaticDB::Instance()->GetChampionshipSegmentItem(model().info().segment);
+    const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(model().info().segment);
     show(Attack, !waiting);
     show(Main + "BtnReward", waiting);
     setText(Main + "RewardCanvas.LastDamage", std::to_string(waiting ? waiting : segment ? segment->Value : 0));
@@ -214,7 +215,7 @@ void HeroChampionshipFrame::attack() {
     if (info.phase > Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
     if (info.phase == Fights && hasTicket()) return FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
     if (!info.purchases) return say(TextNoMoreTries);
-    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->championshipRules().CashNum,
+    PayAlertFrame::Instance()->DoPay(PayCredits, arenaTables().championshipRules().CashNum,
                                      PayChampionshipAttempts, {}, this);
 }
 

@@ -1,8 +1,11 @@
 #include "Classes/UI/Chat/BoardComposer.h"
+#include "Classes/Data/Lists.h"
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Label.h"
@@ -31,12 +34,11 @@ int32_t numberOf(const std::string& post) {
 }  // namespace
 
 int Board::categoryOf(const std::string& post) {
-    const StaticDB& db = *StaticDB::Instance();
     const int32_t text = numberOf(post);
-    if (!db.IsValidSocialChatTextId(text)) return 0;
-    return db.IsConsortiaSeekTextId(text)     ? BoardSeeksGuild
-           : db.IsConsortiaInviteTextId(text) ? BoardSeeksMembers
-                                              : BoardTalk;
+    if (!eventTables().IsValidSocialChatTextId(text)) return 0;
+    return eventTables().IsConsortiaSeekTextId(text)     ? BoardSeeksGuild
+           : eventTables().IsConsortiaInviteTextId(text) ? BoardSeeksMembers
+                                                         : BoardTalk;
 }
 
 std::string Board::textOf(const std::string& post) {
@@ -47,7 +49,7 @@ std::string Board::textOf(const std::string& post) {
 }
 
 void BoardComposer::choose(BoardCategory category) {
-    const int32_t text = StaticDB::Instance()->RandomGetSocialChatTextId(category, numberOf(m_post));
+    const int32_t text = eventTables().RandomGetSocialChatTextId(category, numberOf(m_post));
     if (text == 0) return reset();
     m_post = "#" + std::to_string(text);
     std::string inside;

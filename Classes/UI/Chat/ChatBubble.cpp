@@ -1,6 +1,8 @@
 #include "Classes/UI/Chat/ChatBubble.h"
+#include "Classes/Data/Lists.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -41,7 +43,7 @@ int emojiOf(const ChatBubble& bubble) {
 
 void showBubble(D_Canvas* row, const ChatBubble& bubble) {
     const float s = uiScaled(1), width = row->getContentSize().width;
-    const T_HeroInfo* hero = bubble.hero.hero ? StaticDB::Instance()->GetHeroInfo(bubble.hero.hero) : nullptr;
+    const T_HeroInfo* hero = bubble.hero.hero ? heroTables().GetHeroInfo(bubble.hero.hero) : nullptr;
     const int emoji = emojiOf(bubble);
 
     auto* words = row->Find<D_Label>("LabelContent");

@@ -1,7 +1,10 @@
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/Data/Lists.h"
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -440,7 +443,7 @@ void ChatFrame::sendPost() {
     const int category = Board::categoryOf(post);
     if (!category) return;
     if (category == BoardSeeksMembers) {
-        const int32_t price = StaticDB::Instance()->guildCosts().InviteMoney;
+        const int32_t price = guildTables().guildCosts().InviteMoney;
         if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(TextNeedsHouse);
         if (Guild::record().wealth < price) return say(TextTooPoor);
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildInvitation, {});

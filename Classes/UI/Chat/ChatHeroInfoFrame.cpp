@@ -2,7 +2,10 @@
 
 #include <memory>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -29,18 +32,17 @@ constexpr Value values[] = {
 };
 
 std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 // A rune, or the lowest of four lines of one verse.
 const T_EquipmentLvlInfo* inscriptionOf(const Hero& hero) {
     constexpr int Rune = 2;
-    return hero.HasPosys() == Rune ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
+    return hero.HasPosys() == Rune ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
                                    : hero.GetEquipmentLvlInfoAdd();
 }
 
 bool mayWriteOn(const Hero& hero) {
     constexpr int Stars = 3;
-    const T_InscriptionLvlInfo* level = db().GetInscriptionLvlInfo(hero.GetPosyLvl());
+    const T_InscriptionLvlInfo* level = gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl());
     return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > Stars && level && level->LvlMax;
 }
 
@@ -96,16 +98,17 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
         more->SetText(value.value, std::to_string(hero.GetAttr(value.attribute)));
 
     constexpr int ExtraSkillLevels = 23;
-    const T_SkillInfo* skill = db().GetSkillInfo(hero.GetSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     showPart("SkillInfoCanvs", skill ? skill->Icon : "",
              skill ? formatText("%d/%d", int(skill->Lvl),
                                 HeroSkillLevels(seen.hero) + hero.GetAttr(ExtraSkillLevels))
                    : "");
-    const T_SkillInfo* talent = db().GetSkillInfo(hero.GetTalentSkillId());
-    const T_TalentInfo* family = db().GetTalentInfo(hero.GetTalentID());
+    const T_SkillInfo* talent = skillTables().GetSkillInfo(hero.GetTalentSkillId());
+    const T_TalentInfo* family = talentTables().GetTalentInfo(hero.GetTalentID());
     showPart("TalentCanvs", talent ? talent->Icon : "",
-             talent && family ? formatText("%d/%d", int(talent->Lvl), int(db().GetTalentMaxLvl(family->Mark)))
-                              : "");
+             talent && family
+                 ? formatText("%d/%d", int(talent->Lvl), int(talentTables().GetTalentMaxLvl(family->Mark)))
+                 : "");
 
     const bool open = mayWriteOn(hero);
     const T_EquipmentLvlInfo* inscription = open ? inscriptionOf(hero) : nullptr;
@@ -114,11 +117,11 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
              : open      ? "icon/Posy/000.png"
                          : "ui/res/hero/posy_item_lock.png",
              inscription ? formatText("%d/%d", int(inscription->Lvl),
-                                      int(db().GetEquipmentFamily(inscription->Id)->Levels.size()))
+                                      int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size()))
                          : "");
     show("CanvasMain.CanvasPage_1.SkillCanvs.PosyCanvs.Bkg", inscription && hero.HasPosys() == 2);
 
-    const SoulArmsSkillInfo* arms = db().GetSoulArmsSkillInfo(seen.soulArmsSkill);
+    const SoulArmsSkillInfo* arms = soulArmsTables().GetSoulArmsSkillInfo(seen.soulArmsSkill);
     showPart("SoulArmsCanvs", arms ? arms->Image : "",
              arms ? formatText("%d/%d", int(arms->Lvl), int(arms->MaxLvl)) : "");
     show("CanvasMain.CanvasPage_1.SkillCanvs.SoulArmsCanvs.ImgNo", !arms);

@@ -7,6 +7,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -66,11 +66,11 @@ void InstallFriendScreens() {
     Screens::add("InvitationNotifysFrame", [] { return InvitationNotifysFrame::Instance(); });
     Screens::add("PlayerSearchFrame", [] { return PlayerSearchFrame::Instance(); });
     Messages::on(1120, [](const Message& m) { PlayerSearchFrame::Instance()->RespSearchUser(m); });
-    GameFrame::countBy(TipRooms, InvitationNotifysFrame::waiting);
+    City::countBy(TipRooms, InvitationNotifysFrame::waiting);
     // Applications, rooms, guilds, messages and hearts.
     for (uint32_t change = 3009; change <= 3015; ++change)
         NC::AddListener(change, [] {
-            GameFrame::Instance()->ReflashTip(TipRooms, -1);
+            City::recount(TipRooms);
             InvitationNotifysFrame::Instance()->Reflash();
         });
 }

@@ -6,11 +6,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/AlertKinds.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -64,7 +64,7 @@ void AlertFrame::show(E_AlertType kind, bool exclusive) {
     bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
     ShadeFrame::Instance()->Close();
-    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
+    City::foldMenus();
     if (!IsShow()) {
         m_bMutex = exclusive;
         FormBase::Show();

@@ -1,6 +1,6 @@
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
@@ -69,8 +69,8 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     if (m_target < 1) m_power.set(power - gain);
     m_target = power;
 
-    const T_NobilityInfo* old = StaticDB::Instance()->GetNobilityInfoByBattlePower(power - gain);
-    const T_NobilityInfo* now = StaticDB::Instance()->GetNobilityInfoByBattlePower(power);
+    const T_NobilityInfo* old = itemTables().GetNobilityInfoByBattlePower(power - gain);
+    const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);
     if (!m_rankEffectPlays) showRank(old);
     if (old && now && now->Might > old->Might && !m_rankEffectPlays) playRankUp();
     if (!m_groundEffect.isPlaying()) m_groundEffect.play(groundEffect, m_ground);
@@ -87,7 +87,7 @@ void BattlePowerAddFrame::playRankUp() {
 }
 
 void BattlePowerAddFrame::_FadePlayCompleted() {
-    showRank(StaticDB::Instance()->GetNobilityInfoByBattlePower(m_target));
+    showRank(itemTables().GetNobilityInfoByBattlePower(m_target));
     m_rankIcon->run(FadeIn::create(rankSeconds));
     m_rankNumber->run(FadeIn::create(rankSeconds));
     // An effect that can't be played never reports its end.

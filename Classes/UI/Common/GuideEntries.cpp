@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/GuideEntries.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -48,7 +49,7 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
             {10011, m.races},
             {31371, m.defence},
             {40012, m.heroBattles},
-            {31752, StaticDB::Instance()->best3Limits().BattleNumberMax - m.bestOfThree},
+            {31752, arenaTables().best3Limits().BattleNumberMax - m.bestOfThree},
             {34593, weeklyTries - m.teamDungeons},
             {34594, weeklyTries - m.teamDefence}};
 }

@@ -1,6 +1,8 @@
 #include "Classes/UI/Common/HelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
@@ -71,7 +73,7 @@ void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint
 void HelpFrame::turnTo(int page) {
     m_tabs.select(page);
     m_menu->RemoveAll();
-    for (const T_GuideHelpTypeInfo& group : StaticDB::Instance()->GetGuideHelpTypes()) {
+    for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes()) {
         if (pageOf(group.ID) != page) continue;
         auto* row = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
         row->setTag(group.ID);
@@ -89,7 +91,7 @@ void HelpFrame::_selType(int wanted) {
                                                : "ui/res/button/btn_177_79.png");
     m_counts.clear();
     m_list->RemoveAll();
-    for (const T_GuideHelpTypeInfo& group : StaticDB::Instance()->GetGuideHelpTypes())
+    for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes())
         if (group.ID == wanted)
             for (const T_GuideHelpInfo& entry : group.entries)
                 fillEntry(m_list->Append()->Find<D_Canvas>("ItemCanvas"), entry);

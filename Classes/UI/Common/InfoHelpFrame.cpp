@@ -1,6 +1,6 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_CustomCache.h"
@@ -158,9 +159,8 @@ void D_ItemCanvas::SetItem(uint16_t id, int flags) {
     m_id = id;
     m_flags = flags;
     hideAll();
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
-    const T_EquipmentLvlInfo* gear =
-        item && isGear(*item) ? StaticDB::Instance()->GetConsumeItemInfo(id) : nullptr;
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
+    const T_EquipmentLvlInfo* gear = item && isGear(*item) ? gearTables().GetConsumeItemInfo(id) : nullptr;
     if (!item || (isGear(*item) && !gear)) {
         showEmpty(item);
         return;
@@ -205,10 +205,9 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     }
     m_flags = flags;
     const ShopItem& good = (*goods)[index];
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(good.id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(good.id);
     bool isInscription = item && item->GroupType == inscriptionGroup;
-    const T_EquipmentLvlInfo* gear =
-        isInscription ? StaticDB::Instance()->GetEquipmentLvlInfo(good.id) : nullptr;
+    const T_EquipmentLvlInfo* gear = isInscription ? gearTables().GetEquipmentLvlInfo(good.id) : nullptr;
     bool sold = good.bought && flags & Price;
 
     if (!item || (isInscription && !gear)) {
@@ -260,7 +259,7 @@ D_Control* D_ShopItemCanvas::Clone() { return cloneSlot(this); }
 void D_RewardItemCanvas::SetItem(uint16_t id) {
     InitUI();
     hideAll();
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) {
         showIcon(noItem, true);
         return;
@@ -271,7 +270,7 @@ void D_RewardItemCanvas::SetItem(uint16_t id) {
         return;
     }
     bool inscription = item->GroupType == inscriptionGroup;
-    if (const auto* gear = StaticDB::Instance()->GetConsumeItemInfo(id)) {
+    if (const auto* gear = gearTables().GetConsumeItemInfo(id)) {
         showGear(*gear, inscription, true);
         if (!inscription) Find("ItemCanvs.RunesBkg")->setVisible(true);
     } else {

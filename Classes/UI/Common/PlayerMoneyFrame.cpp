@@ -1,6 +1,8 @@
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -19,7 +21,7 @@ std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), 
 
 PlayerResource amountOf(int resource) {
     if (resource != SoulArmsPoints) return GetPlayerRes(resource);
-    return {true, GetMainPlayer()->soulArms.points, StaticDB::Instance()->GetSoulArmsMax()};
+    return {true, GetMainPlayer()->soulArms.points, soulArmsTables().GetSoulArmsMax()};
 }
 
 constexpr int rows[][2] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 11}};
@@ -57,7 +59,7 @@ void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
     auto* icon = side->Find<D_Image>("Img");
     auto* label = side->Find<D_Label>("RankLabel");
     auto* bar = side->Find<D_ProgressEx>("ProMoney");
-    if (const auto* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource)))
+    if (const auto* info = itemTables().GetPlayerResInfo(uint8_t(resource)))
         icon->SetImage(ImgFile, info->Icon);
     icon->setTag(resource);
     onClick(icon, &PlayerMoneyFrame::_IconClick, Silent);

@@ -1,6 +1,9 @@
 #include "Classes/UI/Common/RewardCell.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -15,10 +18,10 @@ namespace {
 constexpr int Inscriptions = 3, Runes = 5;  // groups of items
 
 RewardPicture pictureOfItem(uint16_t id) {
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) return {"icon/bag/item0000.png", {}, {}};
     if (item->GroupType != Inscriptions && item->GroupType != Runes) return {item->IconPath, {}, {}};
-    const T_EquipmentLvlInfo* gear = StaticDB::Instance()->GetConsumeItemInfo(id);
+    const T_EquipmentLvlInfo* gear = gearTables().GetConsumeItemInfo(id);
     if (!gear) return {"icon/Posy/000.png", {}, {}};
     const bool isRune = item->GroupType == Runes;
     return {formatText("icon/Posy/%d.png", gear->Icon),
@@ -33,7 +36,7 @@ RewardPicture pictureOf(const Goods& reward) {
     if (reward.type == RewardPetEgg) return {formatText("ui/res/Pet/b_egg%d.png", reward.id - 1), {}, {}};
     if (reward.type < RewardHeroSoul || reward.type > RewardPet)
         return {formatText("ui/res/giftbag/type_%d.png", reward.type), {}, {}};
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(uint16_t(reward.id));
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
     if (!hero) return {"icon/bag/item0000.png", {}, {}};
     switch (reward.type) {
         case RewardHeroSoul: return {hero->Icon_s, "ui/res/hero_clip.png", {}};

@@ -1,6 +1,10 @@
 #include "Classes/UI/Common/TipFrames.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -112,7 +116,7 @@ void TipPopFrame::_initData() {
 
 void TipPopFrame::fillPet() {
     m_title->SetTextId(36546);
-    const T_HeroInfo* pet = StaticDB::Instance()->GetHeroInfo(m_id);
+    const T_HeroInfo* pet = heroTables().GetHeroInfo(m_id);
     if (!pet) return;
     m_pet->Find<D_Image>("PetCanvas.bkg")
         ->SetImage(ImgFile,
@@ -125,7 +129,7 @@ void TipPopFrame::fillPet() {
 
 void TipPopFrame::fillHeroChips() {
     m_title->SetTextId(36545);
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_id);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(m_id);
     if (!hero) return;
     m_heroSoul->Find<D_Image>("HeroSoulCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
     m_heroSoul->Find<D_Label>("NameLabel")
@@ -136,11 +140,11 @@ void TipPopFrame::fillHeroChips() {
 
 void TipPopFrame::fillHero() {
     m_title->SetTextId(117735);
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_id);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(m_id);
     if (!hero) return;
     m_hero->Find<D_Image>("HeroCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
     m_hero->Find<D_Label>("HeroCanvas.StarNumLabel")->SetText(std::to_string(hero->Star));
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->Skill1, 1);
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->Skill1, 1);
     m_skill.SetText(skill ? GetTextInfo(skill->TextId) : "");
 }
 
@@ -178,7 +182,7 @@ void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, 
 
 void ResTipInfoPopFrame::Show(int resource) {
     BaseFrame::Show();
-    const PlayerResInfo* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(resource));
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource));
     if (info)
         fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70, false);
     else
@@ -187,9 +191,9 @@ void ResTipInfoPopFrame::Show(int resource) {
 
 void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     BaseFrame::Show();
-    const T_MagicInfo* info = StaticDB::Instance()->GetMagicInfo(spell);
-    const T_MagicLvlInfo* level = StaticDB::Instance()->GetMagicLvlInfo(
-        uint8_t(spell), uint8_t(GetMainPlayer()->spells.GetMagicLevel(spell)));
+    const T_MagicInfo* info = magicTables().GetMagicInfo(spell);
+    const T_MagicLvlInfo* level =
+        magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(GetMainPlayer()->spells.GetMagicLevel(spell)));
     if (info && level)
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
 #include "Classes/UI/Guild/GuildScreens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 void InstallCoopScreens() {
     constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
@@ -68,7 +68,7 @@ void InstallCoopScreens() {
         });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
-    GameFrame::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
+    City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
     StageHub::get().backKeyBlocks.push_back([=] { return report->IsShow() || CoopBattle::Instance()->isShown(); });
     StageHub::get().backKeys.push_back([=] {

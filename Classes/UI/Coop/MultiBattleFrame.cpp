@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cstring>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
@@ -187,13 +190,11 @@ void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     if (tab == MagicPage) showSpells();
 }
 
-int MultiBattleFrame::chestsLeft() const {
-    return StaticDB::Instance()->multiPveGoldChest() - std::max(m_chests, 0);
-}
+int MultiBattleFrame::chestsLeft() const { return teamTables().multiPveGoldChest() - std::max(m_chests, 0); }
 
 void MultiBattleFrame::showChest() {
     if (!IsShow()) return;
-    const int limit = StaticDB::Instance()->multiPveGoldChest(), left = chestsLeft();
+    const int limit = teamTables().multiPveGoldChest(), left = chestsLeft();
     show(Reward + "AddNum", m_chests > 0 && CItemMgr::Instance()->CanUseItem(ChestTicket));
     setPicture(Reward + "ImageBg", left > 0 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
     setText(Reward + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
@@ -211,20 +212,20 @@ void MultiBattleFrame::showTeam() {
 
 // Even when his bottle is emptied, he keeps the spell until he takes another one.
 void MultiBattleFrame::showChosen(int spell) {
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     for (const char* part : {"IconImg", "ImgCancel"}) show(SpellPage + "CanvasSelectMagic." + part, row);
     if (row) setPicture(SpellPage + "CanvasSelectMagic.IconImg", row->ImageIcon);
 }
 
 void MultiBattleFrame::showSpells() {
     showChosen(saved().GetNumber(LocalCoop));
-    const auto spells = StaticDB::Instance()->GetMultiPveMagicIds();
+    const auto spells = teamTables().GetMultiPveMagicIds();
     auto* list = get<D_ListBox>(SpellPage + "ListBoxMagicInfo");
     if (list->Count() != int(spells.size())) list->Build(int(spells.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const int spell = spells[size_t(i)].MagicID;
-        const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
-        const T_MagicLvlInfo* first = StaticDB::Instance()->GetMagicLvlInfo(uint8_t(spell), 1);
+        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
+        const T_MagicLvlInfo* first = magicTables().GetMagicLvlInfo(uint8_t(spell), 1);
         auto* item = list->Data(i)->Find<D_Canvas>("CanvasItem");
         if (row) item->SetPicture("Icon", row->ImageIcon);
         item->SetText("NameLabel", first ? GetTextInfo(uint32_t(first->NameID)) : "");

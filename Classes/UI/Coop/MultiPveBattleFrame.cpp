@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -74,7 +78,7 @@ void MultiPveBattleFrame::_initUI() {
     onClick("BtnEndBattle", [] { model().leave(); });
     m_chat.attach(this, "CanvasQuickMsg", "ChatShade");
     onClick("CanvasChat", [this] { m_chat.show(); });
-    const T_MultiPveShortCut words = StaticDB::Instance()->GetMultiPveShortCut();
+    const T_MultiPveShortCut words = teamTables().GetMultiPveShortCut();
     const auto offer = [&](const char* list, const std::vector<int32_t>& values, CoopChat kind) {
         auto* box = get<D_ListBox>(std::string("CanvasQuickMsg.") + list);
         box->Build(int(values.size()));
@@ -117,7 +121,7 @@ void MultiPveBattleFrame::_initData() {
     setText("LabelFriendName", MultiBattleFrame::Instance()->GetOtherPlayerInfo().name);
     chooseNext(Slots - 1);
     // All rounds share the time, and the steps.
-    const int seconds = StaticDB::Instance()->multiPveTime();
+    const int seconds = teamTables().multiPveTime();
     m_course.reset();
     m_course.enter(BattleRuns);
     m_course.set(float(seconds));
@@ -195,7 +199,7 @@ void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
 void MultiPveBattleFrame::showSpell() {
     constexpr int Ready = 197;
     const Slot& now = m_slots[SpellSlot];
-    const T_MagicInfo* spell = StaticDB::Instance()->GetMagicInfo(uint16_t(now.hero));
+    const T_MagicInfo* spell = magicTables().GetMagicInfo(uint16_t(now.hero));
     auto* magic = get<D_Canvas>("MagicIcon");
     magic->setVisible(spell);
     if (!spell) return;
@@ -262,7 +266,7 @@ void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
     if (isSpell && place.user == me()) {
         m_slots[SpellSlot].state = OnField;
         m_slots[SpellSlot].expires =
-            place.frame + int(StaticDB::Instance()->GetMultiPveMagicCd(place.object) * FramesASecond);
+            place.frame + int(teamTables().GetMultiPveMagicCd(place.object) * FramesASecond);
     }
     if (!isSpell) settle(place.object, false);
     refresh();
@@ -286,7 +290,7 @@ void MultiPveBattleFrame::UpdateUserPlaceInfoMgr(int frame) {
     m_frame = frame;
     bool changed = false;
     if (const Slot& spell = m_slots[SpellSlot]; IsShow() && spell.state == OnField) {
-        const float all = float(StaticDB::Instance()->GetMultiPveMagicCd(spell.hero) * FramesASecond);
+        const float all = float(teamTables().GetMultiPveMagicCd(spell.hero) * FramesASecond);
         get<D_Canvas>("MagicIcon")
             ->Find<D_TimerImage>("CDTimer")
             ->setPercentage(float(spell.expires - frame) * 100 / all);

@@ -1,6 +1,8 @@
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -147,7 +149,7 @@ void MultiPveReportFrame::cover(int i) {
 
 // What the next card costs stands on each that is still covered.
 void MultiPveReportFrame::showPrices() {
-    const int price = StaticDB::Instance()->GetMultiPveReportCardConsume(m_turned);
+    const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         canvas->Show("CanvasCoin", m_covered[size_t(i)]);
@@ -160,7 +162,7 @@ void MultiPveReportFrame::showPrices() {
 void MultiPveReportFrame::choose(int i) {
     if (m_asked || !m_covered[size_t(i)]) return;
     m_card = i;
-    const int price = StaticDB::Instance()->GetMultiPveReportCardConsume(m_turned);
+    const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
     if (GetMainPlayer()->GetCredit() <= price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayMultiPveCard, {}, this);

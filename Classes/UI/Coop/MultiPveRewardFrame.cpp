@@ -1,6 +1,8 @@
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -14,7 +16,7 @@ constexpr int InARow = 8;
 // pets only in the golden ones.
 std::vector<std::array<int32_t, 4>> rows(bool golden) {
     std::vector<std::array<int32_t, 4>> shown;
-    for (const T_MultiPveReward& row : StaticDB::Instance()->multiPveRewards(!golden)) {
+    for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {
         const int kind = row.values[0];
         if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul)) continue;
         shown.push_back({kind, row.values[1], row.values[2], row.values[3]});

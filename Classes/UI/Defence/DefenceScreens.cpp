@@ -1,6 +1,9 @@
 #include "Classes/UI/Defence/DefenceScreens.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
@@ -40,7 +43,7 @@ void begin(const Message& message) {
 void swept(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
     DefensiveBattleFrame::Instance()->answered(m.refused);
-    const T_DefensiveBattleInfo* level = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(m.battle);
+    const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;
     if (GameLogic::Instance()->GetState() == StateMainCity)

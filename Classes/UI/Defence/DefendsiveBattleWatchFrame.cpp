@@ -1,6 +1,7 @@
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -73,7 +74,7 @@ void DefendsiveBattleWatchFrame::BattleDelayEnd() { m_kind == Nothing ? TryStart
 
 void DefendsiveBattleWatchFrame::ShowReward() {
     SetStatus(WatchReward);
-    const T_DefensiveBattleRewardInfo* row = StaticDB::Instance()->GetDefensiveBattleRewardInfo(uint16_t(m_kind));
+    const T_DefensiveBattleRewardInfo* row = defenceTables().GetDefensiveBattleRewardInfo(uint16_t(m_kind));
     show("CanvasBox", true);
     setText("CanvasBox.CanvasReward.LabelRewardNum", formatText("+%d", m_amount));
     setText("CanvasBox.CanvasReward.LabelReward", row ? GetTextInfo(uint32_t(row->TextId)) : "");
@@ -106,7 +107,7 @@ void DefendsiveBattleWatchFrame::ShowRewardDone() {
 
 void DefendsiveBattleWatchFrame::TryStartNextBattle() {
     const uint16_t night = playerDefence->battle;
-    const T_DefensiveBattleInfo* level = StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(night);
+    const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(night);
     if (!level || night >= level->EndID) return report(false);
     playerDefence->battle = uint16_t(night + 1);
     prepare();

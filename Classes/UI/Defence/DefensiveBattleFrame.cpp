@@ -1,8 +1,11 @@
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
@@ -50,8 +53,7 @@ std::string timeOf(uint32_t milliseconds) {
 
 // "II-3"; empty for a night of no level.
 std::string nameOf(int night, const char* form) {
-    const T_DefensiveBattleInfo* level =
-        StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(uint16_t(night));
+    const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(uint16_t(night));
     return level ? formatText(form, level->LevelName, night - level->BeginID + 1) : "";
 }
 
@@ -70,7 +72,7 @@ void showItem(D_Canvas* item, Look look, const std::string& name) {
 // --- The window
 
 void DefensiveBattleFrame::Show() {
-    GameFrame::Instance()->UnExpandAll();
+    City::foldMenus();
     FormBase::Show();
 }
 
@@ -144,12 +146,11 @@ void DefensiveBattleFrame::_setSelectBattleId(int night) {
 }
 
 void DefensiveBattleFrame::refreshLevels() {
-    StaticDB* db = StaticDB::Instance();
     std::vector<uint16_t> levels;
-    db->GetBattleLevelVec(levels);
+    defenceTables().GetBattleLevelVec(levels);
     buildInPlace(m_levels, int(levels.size()));
     for (int i = 0; i < m_levels->Count(); ++i) {
-        const T_DefensiveBattleInfo* level = db->GetDefensiveBattleInfoByLevel(levels[size_t(i)]);
+        const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByLevel(levels[size_t(i)]);
         auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
         const int night = level->BeginID;
         item->setTag(night);
@@ -191,7 +192,7 @@ void DefensiveBattleFrame::_refreshCanvasReward() {
 void DefensiveBattleFrame::UpdateBattleCount() {
     SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
     if (!layout()) return;
-    const auto& limits = StaticDB::Instance()->defensiveBattleLimits();
+    const auto& limits = defenceTables().defensiveBattleLimits();
     m_attempts.show({.left = GetMainPlayer()->defensiveAttempts,
                      .most = limits.DungenNum,
                      .refill = limits.CD,

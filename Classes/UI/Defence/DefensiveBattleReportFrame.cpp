@@ -1,6 +1,8 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Defence/Defence.h"
@@ -129,7 +131,7 @@ void DefensiveBattleReportFrame::leave(bool stronger) {
 void DefensiveBattleReportFrame::_cleanInstance() {
     DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
     const T_DefensiveBattleInfo* level =
-        StaticDB::Instance()->GetDefensiveBattleInfoByBattleID(playerDefence->battle);
+        defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle);
     if (entry->isWaiting() || !level) return;
     if (GetMainPlayer()->defensiveAttempts > 0) return entry->requestClean(level->BeginID);
     Close();

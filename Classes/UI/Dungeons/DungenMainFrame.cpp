@@ -1,6 +1,7 @@
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -166,7 +167,7 @@ void DungenMainFrame::ShowFrame() {
 
 // --- Two views
 
-const T_DungenGroup* DungenMainFrame::valley() const { return StaticDB::Instance()->GetDungenGroup(m_group); }
+const T_DungenGroup* DungenMainFrame::valley() const { return dungeonTables().GetDungenGroup(m_group); }
 
 void DungenMainFrame::_changeTab(int tab) {
     _closePopUI();
@@ -203,7 +204,7 @@ void DungenMainFrame::_updateTitle() {
         setText("CanvasMain.CanvasTip.LabelTip", tabTexts[m_tab].tip);
         setText("CanvasMain.LabelDungenNum",
                 formatText("(%d/%d)", playerDungeons->GetPassDungensNumAll(m_tab),
-                           StaticDB::Instance()->GetDungensSum(m_tab)));
+                           dungeonTables().GetDungensSum(m_tab)));
     } else {
         SetTitle(formatText("%s(%d/%d)", valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
                             int(valley()->stages.size())));
@@ -236,8 +237,8 @@ void DungenMainFrame::addAttempts(bool leaves) {
 
 void DungenMainFrame::_initDungenMainList() {
     std::vector<const T_DungenGroup*> valleys;
-    StaticDB::Instance()->GetDungenNum();  // reads the table
-    for (const auto& [id, group] : StaticDB::Instance()->dungeonGroups())
+    dungeonTables().GetDungenNum();  // reads the table
+    for (const auto& [id, group] : dungeonTables().dungeonGroups())
         if (group->Group == m_tab) valleys.push_back(group);
     m_boxes.clear();
     m_doors->Build(int(valleys.size()));
@@ -266,7 +267,7 @@ void DungenMainFrame::_initDungenMainList() {
 void DungenMainFrame::_updateDungenMainList() {
     for (int i = 0; i < m_doors->Count(); ++i) {
         auto* door = m_doors->Data(i)->Find<D_Canvas>("CanvasItem");
-        if (const T_DungenGroup* group = StaticDB::Instance()->GetDungenGroup(uint16_t(door->getTag())))
+        if (const T_DungenGroup* group = dungeonTables().GetDungenGroup(uint16_t(door->getTag())))
             showDoor(door, *group);
     }
 }
@@ -311,7 +312,7 @@ void DungenMainFrame::_showSubDungen() {
 
 void DungenMainFrame::_selectDungen(uint16_t id) {
     m_map.choose(id);
-    const T_DungenInfo* dungeon = id ? StaticDB::Instance()->GetDungenInfo(id) : nullptr;
+    const T_DungenInfo* dungeon = id ? dungeonTables().GetDungenInfo(id) : nullptr;
     show("CanvasSub.ButtomCanvas", dungeon);
     if (!dungeon) return;
     const std::string bar = "CanvasSub.ButtomCanvas.";
@@ -345,7 +346,7 @@ void DungenMainFrame::setOut(uint16_t dungeon, bool revives) {
 }
 
 void DungenMainFrame::_cleanClick() {
-    const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(m_map.chosen());
+    const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m_map.chosen());
     if (!dungeon || playerDungeons->GetDungensStar(dungeon->ID) != Dungeons::MostStars) return;
     if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(true);
     if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(TextNoMoney);
@@ -355,7 +356,7 @@ void DungenMainFrame::_cleanClick() {
 // Now and then after a hard stage, where somebody pays for it.
 void DungenMainFrame::offerVideo(uint16_t id) {
     D_Control* video = get("CanvasSub.CanvasVideo");
-    const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(id);
+    const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
     if (video->getTag() == 1 || !dungeon || dungeon->Type < 2 || !IsTapJoyPlacementContentVideoOfferOpen())
         return;
     if (randomBetweenInt(100, 0) % 2 == 0) return;

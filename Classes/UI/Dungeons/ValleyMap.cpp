@@ -1,6 +1,6 @@
 #include "Classes/UI/Dungeons/ValleyMap.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -47,7 +47,7 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
     }
     addRoads(map->second, fresh);
     for (const NodeMap::Place& place : map->second.places) {
-        const T_DungenInfo* dungeon = StaticDB::Instance()->GetDungenInfo(place.id);
+        const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(place.id);
         if (dungeon && dungeon->KindID == valley.KindID) addStage(place.id, place.at);
     }
     return true;
@@ -86,7 +86,7 @@ D_Canvas* ValleyMap::flag(uint16_t dungeon) const {
 }
 
 void ValleyMap::addStage(uint16_t id, Point at) {
-    const bool strong = StaticDB::Instance()->GetDungenInfo(id)->Type % 2;
+    const bool strong = dungeonTables().GetDungenInfo(id)->Type % 2;
     const char* picture = strong ? "ui/res/dunge/dunge_elite_flag.png" : "ui/res/dunge/dunge_flag.png";
     if (!playerDungeons->IsCanAtkDungens(id)) {
         if (m_map->GetControl(std::to_string(-id))) return;

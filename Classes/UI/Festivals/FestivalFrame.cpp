@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player.h"
@@ -46,7 +47,7 @@ const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1";
 std::vector<FestivalHeroInfo> wantedHeroes(const FestivalExchange& exchange) {
     std::vector<FestivalHeroInfo> heroes;
     for (const FestivalHeroInfo& hero : exchange.heroes)
-        if (StaticDB::Instance()->GetHeroInfo(hero.kind)) heroes.push_back(hero);
+        if (heroTables().GetHeroInfo(hero.kind)) heroes.push_back(hero);
     return heroes;
 }
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
@@ -31,7 +32,7 @@ bool isFree(const Hero& hero) {
 }
 
 bool suits(const Hero& hero, const FestivalHeroInfo& wanted) {
-    const T_HeroInfo *kind = hero.GetHeroInfo(), *asked = StaticDB::Instance()->GetHeroInfo(wanted.kind);
+    const T_HeroInfo *kind = hero.GetHeroInfo(), *asked = heroTables().GetHeroInfo(wanted.kind);
     return kind && asked && kind->Mark == asked->Mark &&
            rank(*kind, int(hero.GetLvl())) >= rank(*asked, wanted.level) &&
            hero.GetSkillLvlAll() >= wanted.skillLevel && isFree(hero);
@@ -54,13 +55,13 @@ void showSkill(D_Canvas* canvas, const char* icon, const char* level, const T_Sk
 }
 
 const T_SkillInfo* skillOf(const T_HeroInfo& kind, int level) {
-    return kind.UnFight ? nullptr : StaticDB::Instance()->GetSkillInfo(uint16_t(kind.Skill1), uint8_t(level));
+    return kind.UnFight ? nullptr : skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(level));
 }
 
 }  // namespace
 
 void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& wanted) {
-    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : StaticDB::Instance()->GetHeroInfo(wanted.kind);
+    const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : heroTables().GetHeroInfo(wanted.kind);
     if (!kind) return;
     if (hero) {
         showHeroHead(card, *hero);
@@ -121,7 +122,7 @@ void FestivalHeroSelectFrame::Show(const FestivalHeroInfo& wanted, uint32_t chos
         row->SetText("NameLabel", uint32_t(hero.GetHeroInfo()->NameID));
         showFestivalHero(row->Find<D_Canvas>("HeroCanvs"), &hero, wanted);
         for (const char* mark : {"HeroCanvs.ChangeImg", "HeroCanvs.SelImg"}) row->Show(mark, false);
-        showSkill(row, "TalentImg", "TalentLvl", StaticDB::Instance()->GetSkillInfo(hero.GetTalentSkillId()));
+        showSkill(row, "TalentImg", "TalentLvl", skillTables().GetSkillInfo(hero.GetTalentSkillId()));
         onTap(row, this, [this, id = uint32_t(hero.GetID())] { _setHeroId(id == m_hero ? 0 : id); });
     }
     _setHeroId(chosen);

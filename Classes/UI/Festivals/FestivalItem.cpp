@@ -1,6 +1,7 @@
 #include "Classes/UI/Festivals/FestivalItem.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Say.h"
@@ -54,7 +55,7 @@ struct ItemShow : Ref {
 void PlayFestivalItemEffect(Node* node) {
     ItemShow& show = ItemShow::instance();
     show.stop();
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(playerFestivals->battleItem());
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(playerFestivals->battleItem());
     if (!node || !node->getParent() || !playerFestivals->IsOpen() || !item) return;
     playerFestivals->CleanFestivalBattleItemEvent();
     show.icon = Sprite::create(item->IconPath);

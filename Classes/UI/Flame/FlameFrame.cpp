@@ -3,7 +3,11 @@
 #include <cmath>
 #include <ctime>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
@@ -350,7 +354,7 @@ void FlameFrame::showThieves() {
     if (list->Count() != count) list->Build(count);
     for (int i = 0; i < list->Count(); ++i) {
         const FlameThief& thief = m_thieves.thieves[i];
-        const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(thief.hero);
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(thief.hero);
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         showBanner(row->Find<D_Image>("MarkImg"), thief.banner);
         row->SetText("NameLabel", text(thief.guild));
@@ -367,7 +371,7 @@ void FlameFrame::stop(const FlameThief& thief) {
     m_thief = thief;
     open(FlameDefend);
     const std::string place = heroPage + "DefendCanvas.HeroCanvsRight.";
-    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(thief.hero);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(thief.hero);
     if (kind) setPicture(place + "HeroImg", kind->Icon_s);
     setText(place + "LvlLabel", formatText("Lv %d", thief.level));
     setText(place + "UserNameLabel", text(thief.player));

@@ -1,5 +1,7 @@
 // Who would like to play with the player: rooms where teams gather, guilds, and would-be friends.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -45,17 +47,16 @@ void InvitationNotifysFrame::add(const Invitation& invitation) {
 }
 
 void InvitationNotifysFrame::showInvitations() {
-    StaticDB& db = *StaticDB::Instance();
     m_invitations->RemoveAll();
     for (const RoomInvitation& room : invitations->teamDungeon())
-        if (const T_TeamDungeonInfo* stage = db.GetTeamDungeonInfo(room.stage))
+        if (const T_TeamDungeonInfo* stage = teamTables().GetTeamDungeonInfo(room.stage))
             add({"dungeon", text(room.name), room.battlePower,
                  formatText(GetTextInfo(TextToDungeon),
                             formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
                  [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
                  [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
     for (const RoomInvitation& room : invitations->teamDefend())
-        if (const T_TeamDefendInfo* stage = db.GetTeamDefendInfo(room.stage))
+        if (const T_TeamDefendInfo* stage = teamTables().GetTeamDefendInfo(room.stage))
             add({"defend", text(room.name), room.battlePower,
                  formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
                  [id = room.id] { playerTeamDefend->acceptInvitation(id); },

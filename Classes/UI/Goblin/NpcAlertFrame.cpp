@@ -1,6 +1,8 @@
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -37,7 +39,7 @@ void fillReward(const T_GoblinEvent& event, D_Canvas* resource, std::array<D_Can
              mine.BaseYield - event.BaseYield);
     for (size_t i = 0; i < things.size(); ++i) {
         const T_ItemInfo* item = event.Type == Things && i < event.Item.size()
-                                     ? StaticDB::Instance()->GetItemDBInfo(event.Item[i].id)
+                                     ? itemTables().GetItemDBInfo(event.Item[i].id)
                                      : nullptr;
         things[i]->setVisible(item);
         if (!item) continue;

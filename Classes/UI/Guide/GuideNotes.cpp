@@ -1,7 +1,8 @@
 #include "Classes/UI/Guide/GuideNotes.h"
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -83,7 +84,7 @@ void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.ki
 void GuideFrameMagicUnLock::Show(int spell) {
     constexpr int pepper = 3, peas = 6, kettle = 8;  // thrown by hand, but for the last
     constexpr uint32_t textThrown = 34061, textKettle = 34062;
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row) return;
     FormBase::Show();
     D_Canvas* content = nullptr;

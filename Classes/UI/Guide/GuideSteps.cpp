@@ -1,4 +1,5 @@
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Platform/base/City.h"
 
 #include <sstream>
 
@@ -135,7 +136,7 @@ GuideAction press(GuideTarget target) {
 
 void chooseHouse(Building* building) {
     GetMainPlayer()->PickUpGameObject(building, false);
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 GuideAction choose(uint16_t kind) {

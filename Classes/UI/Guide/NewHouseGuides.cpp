@@ -1,5 +1,5 @@
 // One guide for each house that can be built from a certain moment on: through the shop, onto the hill.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -15,11 +15,11 @@ int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->Ge
 
 // Of the first level.
 bool hasMoney(uint16_t house) {
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(house, 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
     return first && player().GetMoney() >= int32_t(first->Upgrade_Gold);
 }
 bool hasDew(uint16_t house) {
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(house, 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(house, 1);
     return first && player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
 }
 

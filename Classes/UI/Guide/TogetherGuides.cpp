@@ -1,5 +1,6 @@
 // To what is played with other towns: team dungeons, the world boss, and battles of two.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -19,7 +20,7 @@ bool isOpen(GameFeatureType feature) { return Player_Power::Instance()->IsFeatur
 
 bool knowsTeamDungeons() {
     if (isExperienced() ||
-        GetMainPlayer()->GetTeamDungeonEnterNum() < StaticDB::Instance()->teamDungeonLimits().number)
+        GetMainPlayer()->GetTeamDungeonEnterNum() < teamTables().teamDungeonLimits().number)
         return true;
     CHeroTeamMgr& teams = *CHeroTeamMgr::Instance();
     const HeroLineup* team = teams.GetTeamDungeonTeam(teams.GetEnableTeamId(TeamInDungeon));

@@ -1,6 +1,9 @@
 #include "Classes/UI/Guild/GuildEditor.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -43,7 +46,7 @@ int64_t lettersOf(const std::string& utf8) {
 }
 
 int sparksFor(int banner) {
-    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner);
     return row ? std::max(row->Cash, 0) : 0;
 }
 
@@ -99,7 +102,7 @@ void GuildEditor::openBanners() {
     if (lists[0]->Count()) return;
     D_Canvas* rows[2] = {};
     int filled[2] = {};
-    for (const T_CorpsBannerInfo& banner : StaticDB::Instance()->guildBanners()) {
+    for (const T_CorpsBannerInfo& banner : guildTables().guildBanners()) {
         const bool glows = banner.Cash > 0;
         int& cell = filled[glows];
         if (cell == 0) {
@@ -130,8 +133,7 @@ int GuildEditor::price() const {
 
 void GuildEditor::showPrices() {
     auto* page = m_frame->get<D_Canvas>("CanvsCreate");
-    showPrice(page->Find<D_Canvas>("MoneyCanvas"),
-              {RewardMoney, 0, StaticDB::Instance()->guildCosts().CreateMoney});
+    showPrice(page->Find<D_Canvas>("MoneyCanvas"), {RewardMoney, 0, guildTables().guildCosts().CreateMoney});
     showPrice(page->Find<D_Canvas>("ProduceCanvas"), {RewardCredits, 0, price()});
     page->Show("NameLabelTip", m_founds || price() > 0);
     page->Show("MoneyCanvas", m_founds);
@@ -144,7 +146,7 @@ void GuildEditor::accept() {
     const std::string notice = m_notice->GetText();
     if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
     PayAlertFrame* pay = PayAlertFrame::Instance();
-    const int money = StaticDB::Instance()->guildCosts().CreateMoney;
+    const int money = guildTables().guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < money)
         pay->DoPay(PayMoney, money, PayFoundGuild, {price()}, m_frame);
     else if (price() > 0)

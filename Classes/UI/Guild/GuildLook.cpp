@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/GuildLook.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -37,7 +38,7 @@ std::string bossPicture(int boss) {
 }  // namespace
 
 void showBanner(D_Image* picture, int banner) {
-    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner);
     picture->setVisible(row);
     if (row) picture->SetImage(row->ImageIcon);
 }
@@ -46,7 +47,7 @@ void BannerView::show(int banner) {
     m_banner = banner;
     m_glow.stop();
     showBanner(m_picture, banner);
-    const T_CorpsBannerInfo* row = StaticDB::Instance()->GetCorpsBannerInfo(banner);
+    const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner);
     if (!row || row->Cash < 1) return;
     m_glow.add(Glint, m_picture);
     // Round a small one it would lie over its neighbours.
@@ -65,7 +66,7 @@ void showJob(D_Canvas* row, uint8_t job, int32_t merit) {
                         job == JobLeader ? "icon/Corps/president.png" : "icon/Corps/vicePresident.png");
         return;
     }
-    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(merit);
+    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(merit);
     row->SetText("JobLabel", title ? GetTextInfo(uint32_t(title->NameID)) : "");
     row->SetPicture("JobImg", title ? title->JobImage : "");
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/GuildPosts.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -157,7 +158,7 @@ void GuildPosts::publish() {
     const int32_t wealth = std::atoi(typed.c_str());
     if (!Guild::isLeader()) return;
     if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
-    if (wealth < StaticDB::Instance()->guildCosts().AdvConsumption) return say(TextTooPoor);
+    if (wealth < guildTables().guildCosts().AdvConsumption) return say(TextTooPoor);
     if (playerGuild->postTime() > 0)
         AlertFrame::Instance()->Show(ReplacesPost, {wealth, m_ticked}, m_frame);
     else

@@ -1,6 +1,8 @@
 #include "Classes/UI/Guild/InviteFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -28,5 +30,5 @@ void InviteFrame::_setText() {
 void InviteFrame::_initData() {
     GuildPopFrame::_initData();
     get<D_EditBox>("ContentEdit")->SetText("");
-    setText("SubMitCanvas.NumLabel", std::to_string(StaticDB::Instance()->guildCosts().InviteMoney));
+    setText("SubMitCanvas.NumLabel", std::to_string(guildTables().guildCosts().InviteMoney));
 }

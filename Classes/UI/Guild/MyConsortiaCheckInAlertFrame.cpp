@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
@@ -31,7 +32,7 @@ void MyConsortiaCheckInAlertFrame::_initData() {
     GuildPopFrame::_initData();
     auto* list = get<D_ListBox>("CanvasMain.RewardListBox");
     list->RemoveAll();
-    const auto& rewards = StaticDB::Instance()->guildCheckInRewards();
+    const auto& rewards = guildTables().guildCheckInRewards();
     list->setPositionX(uiScaled(rewards.size() == 1 ? OneReward : MoreRewards));
     for (const T_ConsortiaCheckInReward& reward : rewards) {
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvas");

@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -81,7 +82,7 @@ void MyConsortiaFrame::_initUI() {
     onClick("CanvsMyself.InfoCanvs.EditCanvs", [this] { MyConsortiaPresentFrame::Instance()->Show(this); });
     onClick("CanvsMyself.InfoCanvs.CheckInCanvs", [] { RequestConsortiaCheckIn(); });
     onClick("CanvsMyself.InfoCanvs.InvitationCanvs", [this] {
-        if (Guild::record().wealth < StaticDB::Instance()->guildCosts().InviteMoney) return say(TextTooPoor);
+        if (Guild::record().wealth < guildTables().guildCosts().InviteMoney) return say(TextTooPoor);
         InviteFrame::Instance()->Show(this);
     });
     onClick("CanvsMyself.InfoCanvs.VoteCanvs", [this] {

@@ -1,6 +1,9 @@
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
@@ -69,7 +72,7 @@ void MyConsortiaPresentFrame::showTab(bool plates) {
     SetTitle(GetTextInfo(plates ? TextPlates : TextKeepsakes));
     setText("CanvsChip.HeroClipNumLabel", std::to_string(GetMainPlayer()->GetHeroClip()));
     setText("CanvsChip.LimitLabel", formatText(GetTextInfo(TextToday), playerGuild->donatedToday(),
-                                               StaticDB::Instance()->guildCosts().Shard));
+                                               guildTables().guildCosts().Shard));
     setText("CanvsRename.NumLabel", formatText(GetTextInfo(TextCollected), Guild::record().renameItems));
     const int room = std::max(Guild::MostRenameItems - Guild::record().renameItems, 0);
     const int most = std::min<int>(CItemMgr::Instance()->GetItemNumByID(NamePlate), room);
@@ -77,14 +80,14 @@ void MyConsortiaPresentFrame::showTab(bool plates) {
 }
 
 int MyConsortiaPresentFrame::mostKeepsakes() const {
-    const int left = std::max(StaticDB::Instance()->guildCosts().Shard - playerGuild->donatedToday(), 0);
+    const int left = std::max(guildTables().guildCosts().Shard - playerGuild->donatedToday(), 0);
     return std::min(left, GetMainPlayer()->GetHeroClip());
 }
 
 void MyConsortiaPresentFrame::give() { m_givesPlates ? givePlates() : giveKeepsakes(); }
 
 void MyConsortiaPresentFrame::giveKeepsakes() {
-    if (playerGuild->donatedToday() >= StaticDB::Instance()->guildCosts().Shard) return say(TextAllGiven);
+    if (playerGuild->donatedToday() >= guildTables().guildCosts().Shard) return say(TextAllGiven);
     const int typed = std::atoi(m_keepsakes->GetText().c_str());
     m_keepsakes->SetText("");
     if (typed < 1 || typed > mostKeepsakes()) return say(TextTooMany);

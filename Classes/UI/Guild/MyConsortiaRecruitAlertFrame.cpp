@@ -1,6 +1,8 @@
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -56,6 +58,6 @@ void MyConsortiaRecruitAlertFrame::_initData() {
 void MyConsortiaRecruitAlertFrame::publish() {
     closeToCaller();
     if (!Guild::isLeader()) return;
-    if (m_wealth < StaticDB::Instance()->guildCosts().AdvConsumption) return say(TextTooPoor);
+    if (m_wealth < guildTables().guildCosts().AdvConsumption) return say(TextTooPoor);
     RequestConsortiaRecruiMentPublish(m_wealth, Guild::record().neededPower, m_unchecked);
 }

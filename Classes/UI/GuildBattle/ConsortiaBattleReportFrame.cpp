@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -82,7 +83,7 @@ void ConsortiaBattleReportFrame::showLost() {
     for (const auto& [barracks, kinds] : player->lostSoldiers)
         for (auto [soldier, count] : kinds) soldiers[soldier] += count;
     for (auto [soldier, count] : soldiers)
-        if (const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier))
+        if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier))
             addLost(row->Icon_s, "ui/res/head_bk_soldier.png", formatText("x%d", count));
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -25,7 +26,7 @@ constexpr int aboveOtherWindows = 101;
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 int typeOf(uint8_t boss) {
-    const T_ConsortiaBoss* row = StaticDB::Instance()->GetConsortiaBossInfo(boss);
+    const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);
     return row ? row->Type : 1;
 }
 

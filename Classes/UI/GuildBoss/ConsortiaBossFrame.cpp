@@ -1,6 +1,8 @@
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
@@ -126,9 +128,9 @@ void ConsortiaBossFrame::choose(int tab) {
 void ConsortiaBossFrame::buildLadder(int type) {
     D_ListBox* list = m_ladders[type - 1];
     list->RemoveAll();
-    const int count = StaticDB::Instance()->GetConsortiaBossCount(type);
+    const int count = guildTables().GetConsortiaBossCount(type);
     int position = 0;
-    for (const T_ConsortiaBoss& row : StaticDB::Instance()->guildBosses()) {
+    for (const T_ConsortiaBoss& row : guildTables().guildBosses()) {
         const T_ConsortiaBoss* boss = &row;
         if (boss->Type != type) continue;
         auto* item = list->Append()->Find<D_Canvas>("ItemCanvas");
@@ -188,7 +190,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     row.item->Find("CanvasOpen")->SetTouchEnable(true);
     row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);
     for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"}) row.item->Show(price, known);
-    const T_ConsortiaLevelInfo* level = StaticDB::Instance()->GetConsortiaLvlInfo(boss.Level);
+    const T_ConsortiaLevelInfo* level = guildTables().GetConsortiaLvlInfo(boss.Level);
     row.item->Show("CanvasOpen.TipLabel", !known);
     row.item->SetText("CanvasOpen.TipLabel", uint32_t(level ? level->NameID : 0));
     row.item->Show("ResultLabel", over);

@@ -1,14 +1,14 @@
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/base/FormatText.h"
 
 void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes) {
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes);
-    const T_HeroCamp* folk = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     canvas->Find<D_Image>("ImgBkg")->SetGray(!guardian);
     canvas->Show("Info", guardian && folk);
     if (!guardian || !folk) return;

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
@@ -31,7 +32,7 @@ enum : uint32_t {
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 std::string nameOf(int32_t baseId) {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(baseId));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 std::string whatIsMissing(const BuildingDepend& need) {
@@ -40,7 +41,7 @@ std::string whatIsMissing(const BuildingDepend& need) {
 
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
 const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
-    return StaticDB::Instance()->GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
+    return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -29,12 +31,12 @@ constexpr engine::Color3 Plain{230, 230, 230}, Red{255, 0, 0};
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
 std::string needs(uint32_t text, int32_t kind, int level) {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(kind));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(kind));
     return row ? formatText(GetTextInfo(text), GetTextInfo(uint32_t(row->NameId)), level) : "";
 }
 
 const BuildingDepend* missingFor(uint16_t kind) {
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(kind, 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(kind, 1);
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
@@ -107,7 +109,7 @@ void CD_BuildingShopFrame::updateList() {
 }
 
 void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture) {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(kind);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(kind);
     if (!row) return;
     auto* front = item->Find<D_Canvas>("ItemCreateCanvas");
     auto* back = item->Find<D_Canvas>("ItemInfoCanvas");

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -121,7 +124,7 @@ void CD_GuildDefendBattleFrame::_initSoldier() {
 }
 
 void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
-    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(hero.kind);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
     item->setTag(hero.id);
     item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
     item->SetText("LabelNum", engine::formatText(GetTextInfo(TextLevel), int(hero.level)));

@@ -1,7 +1,10 @@
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
@@ -55,7 +58,7 @@ void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t ma
     canvas->SetText(bar + "Label", formatText("%d/%d", value, maximum));
 }
 
-const T_SkillInfo* skillOf(const Hero& hero) { return StaticDB::Instance()->GetSkillInfo(hero.GetSkillId()); }
+const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }
 
 }  // namespace
 

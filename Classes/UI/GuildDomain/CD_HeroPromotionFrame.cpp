@@ -1,6 +1,8 @@
 #include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -64,7 +66,7 @@ void CD_HeroPromotionFrame::_initData() {
     show("HeroPromotionCanvs", now);
     if (!now) return;
     m_star = now->Star;
-    const T_HeroInfo* next = now->NextID ? StaticDB::Instance()->GetHeroInfo(uint16_t(now->NextID)) : nullptr;
+    const T_HeroInfo* next = now->NextID ? heroTables().GetHeroInfo(uint16_t(now->NextID)) : nullptr;
     ShowHeroOnStage(get<D_Image>("HeroPromotionCanvs.HeroCanvs.HeroImg"),
                     get<D_Image>("HeroPromotionCanvs.HeroCanvs.BkImg"), *now, m_effects);
     setText("HeroPromotionCanvs.HeroCanvs.NameLabel", uint32_t(now->NameID));

@@ -2,8 +2,11 @@
 
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Platform/base/Say.h"
@@ -22,7 +25,7 @@ constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 // The first of each family.
 std::vector<const T_HeroInfo*> families() {
-    StaticDB::Instance()->GetHeroInfo(1);  // reads the table, if nobody has yet
+    heroTables().GetHeroInfo(1);  // reads the table, if nobody has yet
     std::vector<const T_HeroInfo*> all;
     std::set<uint16_t> known;
     for (auto [id, kind] : StaticDB_Consortia::Instance()->guides())
@@ -55,7 +58,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->SetText("NameLabel", uint32_t(kind.NameID));
     card->SetPicture("BaseCanvs.HeroImg", kind.Icon_a);
     PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(kind.Skill1), 1);
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind.Skill1), 1);
     card->SetText("SkillCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     card->SetText("SkillCanvs.TextLabel", skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     card->Show("BaseCanvs");
@@ -93,7 +96,7 @@ void CD_HeroRecruitFrame::flip(D_Canvas* card) {
 }
 
 void CD_HeroRecruitFrame::recruit(uint16_t id) {
-    const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(id);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(id);
     if (!kind) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
     if (Guild::record().wealth < kind->DungeonStar) return say(TextTooPoor);

@@ -1,7 +1,10 @@
 #include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Platform/base/Say.h"
@@ -104,7 +107,7 @@ void CD_HeroSiteFrame::showOwner() {
     write("HpNumLabel", hero->GetMaxHP());
     write("AtkSpeedNumLabel", kind->Attack_Speed);
     write("MoveSpeedNumLabel", kind->Move_Speed);
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
     show("AtrCanvs.SkillInfoCanvs", skill);
     if (!skill) return;
     setPicture("AtrCanvs.SkillInfoCanvs.IconImg", skill->Icon);

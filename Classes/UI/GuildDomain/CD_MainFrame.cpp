@@ -1,6 +1,9 @@
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -51,7 +54,7 @@ RowUpgrade rowUpgrade(bool onlyPossible) {
     const Player* player = GetMainPlayer();
     for (const Building* wall : scene() ? scene()->GetWallArray() : std::vector<Building*>()) {
         const int level = wall->GetLvl() + 1;
-        const T_BuildLvlInfo* next = StaticDB::Instance()->GetBuildLvlInfo(wall->GetBaseID(), uint8_t(level));
+        const T_BuildLvlInfo* next = buildingTables().GetBuildLvlInfo(wall->GetBaseID(), uint8_t(level));
         if (!player->CheckUpgradeBuilding(*wall) || !next) continue;
         const BuildingDepend* missing = onlyPossible ? hill().CheckBuildingDepend(*next) : nullptr;
         if (missing) {
@@ -148,7 +151,7 @@ void CD_MainFrame::Refresh() {
 
 void CD_MainFrame::showGuild() {
     const MSG_RESP_CONSORTIAMYSELF& guild = hill().GetConsortiaMySelf();
-    const T_CorpsBannerInfo* banner = StaticDB::Instance()->GetCorpsBannerInfo(guild.banner);
+    const T_CorpsBannerInfo* banner = guildTables().GetCorpsBannerInfo(guild.banner);
     if (std::exchange(m_banner, guild.banner) != guild.banner) {
         m_bannerGlow.stop();
         if (banner) setPicture("ConsortiaCanvs.FlagImage", banner->ImageIcon);
@@ -188,7 +191,7 @@ void CD_MainFrame::showBuffs() {
     for (auto [id, seconds] : playerDomain->buffs()) {
         const std::string canvas = formatText("MagicCanvs.MagicCanvs%d", place);
         place = 2;
-        const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(id);
+        const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
         show(canvas + ".ImageMagic", buff);
         if (buff) setPicture(canvas + ".ImageMagic", buff->ImageIcon);
         setText(canvas + ".TimeLabel", FormateDateTime(int64_t(seconds)));
@@ -331,7 +334,7 @@ void CD_MainFrame::upgradeRow() {
     if (row.walls.size() > 1)
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.amount, PayUpgradeWalls, row.walls);
     const T_BuildInfo* needed =
-        row.missing ? StaticDB::Instance()->GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
+        row.missing ? buildingTables().GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
     if (needed)
         say(formatText(GetTextInfo(TextNeeds), GetTextInfo(uint32_t(needed->NameId)), row.missing->Second));
 }

@@ -1,6 +1,8 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -38,7 +40,6 @@ enum : uint32_t {
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0}, Locked{166, 166, 166};
 constexpr int OwnPledges = 19, AskCancelBuff = 89;
 
-StaticDB& tables() { return *StaticDB::Instance(); }
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 
 bool isLocked(const T_BuffInfo& buff) {
@@ -46,7 +47,7 @@ bool isLocked(const T_BuffInfo& buff) {
     return level < 1 || level < buff.FrontID;
 }
 bool canUpgrade(const T_BuffInfo& buff) {
-    return !isLocked(buff) && tables().GetBuffInfoNextLvl(buff.ID) &&
+    return !isLocked(buff) && guildTables().GetBuffInfoNextLvl(buff.ID) &&
            Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
 }
 
@@ -54,10 +55,10 @@ bool canUpgrade(const T_BuffInfo& buff) {
 std::vector<const T_BuffInfo*> reached() {
     std::map<int, const T_BuffInfo*> groups;
     for (int id = 1; id <= UINT8_MAX; ++id)
-        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) groups.try_emplace(buff->GroupID, buff);
+        if (const T_BuffInfo* buff = guildTables().GetBuffInfo(id)) groups.try_emplace(buff->GroupID, buff);
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     for (uint8_t id : Message::entries(guild.buffs, guild.buffCount))
-        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) groups[buff->GroupID] = buff;
+        if (const T_BuffInfo* buff = guildTables().GetBuffInfo(id)) groups[buff->GroupID] = buff;
     std::vector<const T_BuffInfo*> all;
     for (auto [group, buff] : groups) all.push_back(buff);
     return all;
@@ -91,7 +92,7 @@ void ConsortiaResearchFrame::Refresh() {
 
 void ConsortiaResearchFrame::RespDomainBuffUpgrade(int32_t buff) {
     if (!IsShow()) return;
-    if (tables().GetBuffInfo(buff)) m_chosen = buff;
+    if (guildTables().GetBuffInfo(buff)) m_chosen = buff;
     turnTo(m_page);
 }
 
@@ -103,7 +104,7 @@ void ConsortiaResearchFrame::Update() {
 }
 
 void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {
-    const T_BuffInfo* buff = tables().GetBuffInfo(m_chosen);
+    const T_BuffInfo* buff = guildTables().GetBuffInfo(m_chosen);
     if (page == PageInfo && !buff) return;
     m_page = page;
     show("CanvasMain", page == PageMain);
@@ -126,7 +127,7 @@ void ConsortiaResearchFrame::showBought() {
     for (size_t i = 0; i < GuildDomain::MostBuffs; ++i) {
         auto* item = list->Data(int(i))->Find<D_Canvas>("CanvasItem");
         const int32_t id = i < m_bought.size() ? m_bought[i] : 0;
-        const T_BuffInfo* buff = tables().GetBuffInfo(id);
+        const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
         item->Show("IconImg", buff);
         item->Show("ImgCancel", buff);
         auto* away = item->Find("ImgCancel");
@@ -184,7 +185,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
 // --- One of them
 
 void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
-    const T_BuffInfo* next = tables().GetBuffInfoNextLvl(buff.ID);
+    const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(buff.ID);
     const std::string name = GetTextInfo(uint32_t(buff.NameID));
     SetTitle(next ? formatText("%s (Lv%d - %d)", name, buff.Level, next->Level)
                   : formatText("%s Lv %d", name, buff.Level));
@@ -214,7 +215,7 @@ void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
 // --- What is done with them
 
 void ConsortiaResearchFrame::buy(int32_t id) {
-    const T_BuffInfo* buff = tables().GetBuffInfo(id);
+    const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
     if (!buff) return;
     if (isLocked(*buff)) return say(TextTooLow);
     if (playerDomain->GetDomainBuffSurplusTime(id)) return say(TextRunsAlready);
@@ -230,8 +231,8 @@ void ConsortiaResearchFrame::cancel(int32_t id) {
 }
 
 void ConsortiaResearchFrame::upgrade() {
-    const T_BuffInfo* buff = tables().GetBuffInfo(m_chosen);
-    const T_BuffInfo* next = tables().GetBuffInfoNextLvl(m_chosen);
+    const T_BuffInfo* buff = guildTables().GetBuffInfo(m_chosen);
+    const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(m_chosen);
     if (!buff || !next) return;
     if (isLocked(*next)) return say(formatText(GetTextInfo(TextLocked), next->FrontID));
     if (Guild::record().wealth < buff->UpgradeMoney) return say(TextGuildTooPoor);

@@ -1,6 +1,10 @@
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -134,7 +138,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     // Inscriptions say themselves what they do.
     constexpr int inscriptions = 3;
     const T_EquipmentLvlInfo* gear =
-        item->GroupType == inscriptions ? StaticDB::Instance()->GetConsumeItemInfo(good->item.id) : nullptr;
+        item->GroupType == inscriptions ? gearTables().GetConsumeItemInfo(good->item.id) : nullptr;
     show(info + "PosyCanvas", gear);
     show(info + "MinuteLabel", !gear);
     if (gear) {

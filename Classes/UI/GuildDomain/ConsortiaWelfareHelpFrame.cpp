@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 

@@ -3,12 +3,16 @@
 #include <cmath>
 #include <numbers>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -16,7 +20,6 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -65,7 +68,7 @@ std::string timeLeft(int64_t seconds) {
 }
 
 int needed(int level) {
-    const DomainWelfareChestsInfo* row = StaticDB::Instance()->GetDomainWelfareChestsInfo(uint16_t(level));
+    const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(uint16_t(level));
     return row ? row->RequiredActivity : 0;
 }
 
@@ -123,7 +126,7 @@ void ConsortiaWelfareHouseFrame::ShowType(int tab) {
 void ConsortiaWelfareHouseFrame::_initData() {
     FormBase::_initData();
     playerDomain->newsSeen();
-    GameFrame::Instance()->ReflashTip(TipDomainBox, -1);
+    City::recount(TipDomainBox);
     m_tab = 0;
     m_boxes.clear();
     m_packets.clear();
@@ -162,7 +165,7 @@ void ConsortiaWelfareHouseFrame::ChangeTab(int tab) {
 
 void ConsortiaWelfareHouseFrame::showJob() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const T_ConsortiaJob* title = StaticDB::Instance()->GetConsortiaJob(guild.contribution);
+    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(guild.contribution);
     const bool leader = guild.job == JobLeader, vice = guild.job == JobVice;
     show("CanvsSalary.JobImg", Guild::isMember() && (leader || vice || title));
     setText("CanvsSalary.JobLabel", !Guild::isMember() ? ""
@@ -186,7 +189,7 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
     if (m_tab == WelfareTabBoxes) showCoolDown();
     if (m_tab == WelfareTabRedPackets) showPacketTimes();
     if (m_tab == WelfareTabSalary) UpdateSalaryData();
-    if (before && m_boxes.empty()) GameFrame::Instance()->ReflashTip(TipNoDomainBox, -1);
+    if (before && m_boxes.empty()) City::recount(TipNoDomainBox);
 }
 
 // --- Chests
@@ -216,7 +219,7 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
     show(info + "CoolingTimeLabel", left > 0);
     show(info + "BoxNumLabel", left <= 0);
     setText(info + "CoolingTimeLabel", FormateTime(left, FormateSeconds));
-    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, StaticDB::Instance()->welfareUnlimited()));
+    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, guildTables().welfareUnlimited()));
     setText(info + "BoxTitleLabel", left > 0 ? TextRests : TextPoints);
 }
 
@@ -263,7 +266,7 @@ void ConsortiaWelfareHouseFrame::_GetboxClick() {
     for (const DomainBoxInfo& box : m_boxes) ++counts[box.kind];
     std::vector<ItemInfo> items;
     for (auto [kind, count] : counts)
-        if (const DomainWelfareChestsInfo* row = StaticDB::Instance()->GetDomainWelfareChestsInfo(kind))
+        if (const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(kind))
             items.push_back({row->ItemID, count});
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
     RequestDomainGainWelfare(0, WelfareChests);
@@ -276,8 +279,8 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
     if (m.kind == WelfareChests) {
         m_boxes.clear();
         showBoxes();
-        GameFrame::Instance()->ReflashTip(TipNoDomainBox, -1);
-        if (playerDomain->salaryWaits()) GameFrame::Instance()->ReflashTip(TipSalary, -1);
+        City::recount(TipNoDomainBox);
+        if (playerDomain->salaryWaits()) City::recount(TipSalary);
     } else if (D_Canvas* row = packetRow(m.packet)) {
         row->Enable("SnatchCanvs", false);
         row->SetText("SnatchCanvs.Label", TextGone);
@@ -295,7 +298,7 @@ void ConsortiaWelfareHouseFrame::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACK
 }
 
 void ConsortiaWelfareHouseFrame::addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) {
-    const DomainWelfareGiftsInfo* gift = StaticDB::Instance()->GetDomainWelfareInfo(packet.gift);
+    const DomainWelfareGiftsInfo* gift = guildTables().GetDomainWelfareInfo(packet.gift);
     const bool second = gift && gift->GiftsLevel == 2;
     m_packets.push_back(packet);
     auto* row = get<D_ListBox>("CanvsSnatch.GiftListBox")->Append()->Find<D_Canvas>("ItemCanvs");
@@ -365,7 +368,7 @@ void ConsortiaWelfareHouseFrame::UpdateSalaryData() {
 
 void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
     const int kind = index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0;
-    const PlayerResInfo* info = StaticDB::Instance()->GetPlayerResInfo(uint8_t(kind));
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
     get("CanvsSalary.CanvsMeri.MeriImg")->setTag(kind);
     show("CanvsSalary.CanvsMeri.MeriImg", info);
     if (info) setPicture("CanvsSalary.CanvsMeri.MeriImg", info->Icon);
@@ -394,7 +397,7 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     if (!IsShow()) return;
     enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
-    GameFrame::Instance()->ReflashTip(TipNoSalary, -1);
+    City::recount(TipNoSalary);
     say(TextPaid);
     RequestDomainGuildSalaryInfo();
 }

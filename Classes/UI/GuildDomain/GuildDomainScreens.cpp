@@ -1,11 +1,15 @@
 // The front door of the screens on the guild's hill.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -28,7 +32,6 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -47,10 +50,9 @@ void installWelfare() {
     Screens::add("ConsortiaWelfareHelpFrame", [] { return ConsortiaWelfareHelpFrame::Instance(); });
     Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
     Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
-    GameFrame::iconBy("DomainBoxCanvas", [] { return CityIcon{.shown = playerDomain->hasNews()}; });
-    GameFrame::iconBy("ConsortiaSalaryCanvas", [] {
-        return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()};
-    });
+    City::iconBy("DomainBoxCanvas", [] { return CityIcon{.shown = playerDomain->hasNews()}; });
+    City::iconBy("ConsortiaSalaryCanvas",
+                 [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; });
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
     Messages::on(3518, [](const Message& m) { house()->ShowBoxList(m.as<MSG_RESP_DOMAIN_GUILDCHEST>()); });
     Messages::on(3519,
@@ -149,7 +151,7 @@ void InstallGuildDomainScreens() {
                          },
                      .question = [](const PaidArgs& a) -> PaidQuestion {
                          constexpr uint32_t textBuy = 115042;
-                         const T_BuffInfo* buff = StaticDB::Instance()->GetBuffInfo(int32_t(a[0]));
+                         const T_BuffInfo* buff = guildTables().GetBuffInfo(int32_t(a[0]));
                          if (!buff) return {};
                          return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
                      }});
@@ -162,18 +164,17 @@ void InstallGuildDomainScreens() {
         if (!values.empty() && Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs))
             RequestDomainBuffUpgrade(int32_t(values[0]));
     });
-    PaidActions::on(PayGuildHero,
-                    {.run =
-                         [](const PaidArgs& a) {
-                             const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(uint16_t(a[0]));
-                             if (kind) RequestGuildHeroChange(kind->Mark);
-                             return kind != nullptr;
-                         },
-                     .question = [](const PaidArgs& a) -> PaidQuestion {
-                         constexpr uint32_t textInvite = 115097;
-                         const T_HeroInfo* kind = StaticDB::Instance()->GetHeroInfo(uint16_t(a[0]));
-                         if (!kind) return {};
-                         return engine::formatText(GetTextInfo(textInvite),
-                                                   GetTextInfo(uint32_t(kind->NameID)));
-                     }});
+    PaidActions::on(PayGuildHero, {.run =
+                                       [](const PaidArgs& a) {
+                                           const T_HeroInfo* kind = heroTables().GetHeroInfo(uint16_t(a[0]));
+                                           if (kind) RequestGuildHeroChange(kind->Mark);
+                                           return kind != nullptr;
+                                       },
+                                   .question = [](const PaidArgs& a) -> PaidQuestion {
+                                       constexpr uint32_t textInvite = 115097;
+                                       const T_HeroInfo* kind = heroTables().GetHeroInfo(uint16_t(a[0]));
+                                       if (!kind) return {};
+                                       return engine::formatText(GetTextInfo(textInvite),
+                                                                 GetTextInfo(uint32_t(kind->NameID)));
+                                   }});
 }

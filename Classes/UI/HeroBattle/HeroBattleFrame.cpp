@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
@@ -83,7 +86,7 @@ void HeroBattleFrame::_initUI() {
     onClick(Page3 + "ButtonAllHero", [this] { HeroBattleShowHeroFrame::Instance()->Show(this, isHard()); });
     onClick(Page3 + "ButtonRefresh", [this] { refreshOffer(); });
     onClick(Page3 + "AddImage", [this] {
-        if (GetMainPlayer()->heroBattleAttempts < StaticDB::Instance()->heroBattleLimits().DungenNum)
+        if (GetMainPlayer()->heroBattleAttempts < defenceTables().heroBattleLimits().DungenNum)
             FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
     });
     onClick(Page3 + "TapJoyCanvas", [this] {
@@ -114,8 +117,7 @@ void HeroBattleFrame::_initData() {
     if (std::exchange(m_user, user) != user) m_waits = m_paysSilently = false, m_level = 1;
     _initPage2();
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
-    setText(Page3 + "ButtonRefresh.NumLabel",
-            std::to_string(StaticDB::Instance()->heroBattleLimits().Refresh));
+    setText(Page3 + "ButtonRefresh.NumLabel", std::to_string(defenceTables().heroBattleLimits().Refresh));
     show(Page3 + "TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
     _setFrameTab(playerHeroBattle->cleared > HardFrom ? Hard : Normal);
     Update();
@@ -163,7 +165,7 @@ void HeroBattleFrame::_initListBoxBattleHero() {
     const HeroInvadeData* offer = playerHeroBattle->offer(isHard());
     for (int i = 0; offer && i < 3; ++i) {
         const uint16_t id = offer->heroes[i];
-        const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+        const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
         if (!hero) continue;
         auto* card = m_offers->Append(true)->Find<D_Canvas>("CanvasItem");
         showInvader(card, *hero, isHard(), offer->beaten[i]);
@@ -174,7 +176,7 @@ void HeroBattleFrame::_initListBoxBattleHero() {
 }
 
 void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
     if (!hero) return;
     if (playerHeroBattle->isBeaten(id, isHard())) return say(TextBeaten);
     m_hero = id;
@@ -212,9 +214,8 @@ void HeroBattleFrame::_refreshListBoxBattle() {
 }
 
 void HeroBattleFrame::_initRewardInfo() {
-    StaticDB* db = StaticDB::Instance();
-    setText(Page1 + "HeroNumLabel",
-            formatText(GetTextInfo(TextFollowers), db->GetHeroBattleHeroNumByHero(m_hero, m_level)));
+    setText(Page1 + "HeroNumLabel", formatText(GetTextInfo(TextFollowers),
+                                               defenceTables().GetHeroBattleHeroNumByHero(m_hero, m_level)));
     int cell = 0;
     const auto add = [&](int kind, int id, int first, int last) {
         if (cell == RewardCells) return;
@@ -223,7 +224,7 @@ void HeroBattleFrame::_initRewardInfo() {
         const bool single = kind == NightHero || kind == NightThing;
         canvas->SetText("Num", single ? "1" : formatText("%d-%d", first, last));
     };
-    for (const auto& [kind, group] : db->GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
+    for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
         const auto &first = group.rewards.front().values, &last = group.rewards.back().values;
         if (kind != NightThing)
             add(kind, first[1], first[2], last[2]);
@@ -243,7 +244,7 @@ void HeroBattleFrame::Update() {
 
 void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
-    const int most = StaticDB::Instance()->heroBattleLimits().DungenNum;
+    const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = CItemMgr::Instance()->CanUseItem(Ticket);
     enable(Page1 + "ButtonStart", attempts > 0 || ticket);
     if (m_pressed) get(Page1 + "ButtonStart")->SetTouchEnable(false);
@@ -277,7 +278,7 @@ void HeroBattleFrame::refreshOffer() {
         {Delay::create(pause), Call::create(engine::bind(this, [this, button] { enable(button); }))}));
     const bool paid = !playerHeroBattle->freeRefreshes, hard = isHard();
     if (!paid || m_paysSilently) return DoRequestHeroInvadeRefresh(paid, hard);
-    const int price = StaticDB::Instance()->heroBattleLimits().Refresh;
+    const int price = defenceTables().heroBattleLimits().Refresh;
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayHeroInvasion, {paid, hard, price}, this);
 }
 
@@ -322,7 +323,7 @@ void HeroBattleFrame::touchable(bool on) {
 }
 
 void HeroBattleFrame::start() {
-    const int32_t needed = StaticDB::Instance()->GetHeroBattleNeedPower(m_level);
+    const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
     if (!GetMainPlayer()->heroBattleAttempts && CItemMgr::Instance()->CanUseItem(Ticket))
@@ -354,7 +355,7 @@ void HeroBattleFrame::_initPage2() {
     for (int i = 0; i < m_roster->Count(); ++i) {
         const uint16_t id = heroes[size_t(i)];
         D_Canvas* item = m_roster->Data(i);
-        const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+        const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
         if (!hero) continue;
         constexpr const char* grounds[] = {"green", "blue", "purple"};
         item->SetText("LabelHeroId", formatText("No.%03d", i + 1));

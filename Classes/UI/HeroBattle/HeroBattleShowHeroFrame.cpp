@@ -1,6 +1,8 @@
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/Widgets/D_Label.h"
@@ -58,7 +60,7 @@ void HeroBattleShowHeroFrame::_initData() {
             for (const char* part : {"BkImg", "LvlLabel", "Foot", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg",
                                      "talentIconBg", "CareerImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
                 cell->Show(part, false);
-            showHeroKind(cell, StaticDB::Instance()->GetHeroInfo(heroes[i]), false);
+            showHeroKind(cell, heroTables().GetHeroInfo(heroes[i]), false);
         }
     }
 }

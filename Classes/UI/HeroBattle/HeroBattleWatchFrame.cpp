@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
@@ -54,7 +56,7 @@ void HeroBattleWatchFrame::Close(bool animated) {
 }
 
 std::string HeroBattleWatchFrame::battleName() const {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(playerHeroBattle->hero);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(playerHeroBattle->hero);
     return engine::formatText("%s-L%d", hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
                               HeroBattle::shown(playerHeroBattle->level));
 }

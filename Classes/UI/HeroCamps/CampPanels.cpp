@@ -1,6 +1,9 @@
 #include "Classes/UI/HeroCamps/CampPanels.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowth.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
@@ -38,7 +41,7 @@ void CampPanels::fill(const T_HeroCampLvlInfo& level) {
     }
     m_panels[1]->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)), level.RepressLv[1],
                                              level.RepressLv[2]));
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(level.CaSkill[1]));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(level.CaSkill[1]));
     m_panels[2]->SetText("Name", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_skill.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
 }

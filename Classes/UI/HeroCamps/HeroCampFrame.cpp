@@ -1,6 +1,10 @@
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -92,15 +96,15 @@ void HeroCampFrame::ShowFor(const ScreenTarget& target) {
 
 // --- The camp
 
-const T_HeroCamp* HeroCampFrame::camp() const { return StaticDB::Instance()->GetHeroCampInfo(m_camp); }
+const T_HeroCamp* HeroCampFrame::camp() const { return heroCampTables().GetHeroCampInfo(m_camp); }
 int HeroCampFrame::level() const { return GetMainPlayer()->GetProtectorLvl(m_camp); }
 const T_HeroCampLvlInfo* HeroCampFrame::shownLevel() const {
-    return StaticDB::Instance()->GetHeroCampLvlInfo(m_camp, uint16_t(std::max(level(), 1)));
+    return heroCampTables().GetHeroCampLvlInfo(m_camp, uint16_t(std::max(level(), 1)));
 }
 bool HeroCampFrame::isLast() const { return !camp() || size_t(level()) >= camp()->Levels.size(); }
 
 void HeroCampFrame::_setCurHeroCampId(uint16_t camp) {
-    if (!StaticDB::Instance()->GetHeroCampInfo(camp)) return;
+    if (!heroCampTables().GetHeroCampInfo(camp)) return;
     m_camp = camp;
     if (m_tab != ListTab) return Refresh();
     m_panel = CampStrength;
@@ -145,7 +149,7 @@ void HeroCampFrame::Refresh() {
 
 void HeroCampFrame::_updateCampList() {
     for (int i = 1; i <= Camps; ++i) {
-        const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(i));
+        const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(i));
         auto* item = get<D_Canvas>("MainCanvs.ItemCanvs_" + std::to_string(i));
         item->setVisible(camp);
         if (!camp) continue;
@@ -178,7 +182,7 @@ void HeroCampFrame::_updateInfo() {
     for (int i = CampStrength; i <= CampSkill; ++i)
         setText(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Lvl", i),
                 lv(CampPanels::levelOf(*row, CampPanel(i))));
-    if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(row->CaSkill[1])))
+    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(row->CaSkill[1])))
         setPicture("BaseCanvs.SkillCanvs.Canvs_3.Bkg", skill->Icon);
     showPanel(m_panel);
 }
@@ -197,7 +201,7 @@ void HeroCampFrame::_updateHeroList() {
     std::vector<std::pair<uint8_t, std::vector<uint16_t>>> maps;
     for (uint8_t map : Player_HeroFate::maps()) {
         std::vector<uint16_t> families;
-        if (const auto* all = StaticDB::Instance()->GetHeroFateByMap(map))
+        if (const auto* all = heroFateTables().GetHeroFateByMap(map))
             for (const auto& [mark, family] : *all)
                 if (const T_HeroInfo* head = Player_HeroFate::GetHeroInfoByHeroMark(mark);
                     head && head->Race == m_camp)
@@ -209,7 +213,7 @@ void HeroCampFrame::_updateHeroList() {
     for (int i = 0; i < list->Count(); ++i) {
         const auto& [map, families] = maps[size_t(i)];
         showFateMapRow(this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
-                       GetTextInfo(uint32_t(StaticDB::Instance()->GetHeroFateMapInfo(map)->NameId)));
+                       GetTextInfo(uint32_t(heroFateTables().GetHeroFateMapInfo(map)->NameId)));
     }
 }
 
@@ -227,7 +231,7 @@ void HeroCampFrame::_updateUpGrade() {
     auto* changes = get<D_Canvas>("UpGradeCanvs.AtrCanvs");
     changes->SetText("Canvs_1.Lvl", std::to_string(level()));
     changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
-    if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(next.CaSkill[1])))
+    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill[1])))
         changes->SetPicture("Info_3.Img", skill->Icon);
     // A level raises one of the three.
     bool found = false;

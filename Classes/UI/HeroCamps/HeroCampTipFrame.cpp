@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -55,7 +56,7 @@ void HeroCampTipFrame::_setText() {
 
 void HeroCampTipFrame::_initData() {
     FormBase::_initData();
-    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(m_camp);
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(m_camp);
     if (!camp) return;
     findSteps(*camp);
     show("BackImg", m_caller != nullptr);
@@ -68,7 +69,7 @@ void HeroCampTipFrame::_initData() {
 
 void HeroCampTipFrame::_reflash() {
     const auto* row = m_step >= 1 && size_t(m_step) <= m_steps.size()
-                          ? StaticDB::Instance()->GetHeroCampLvlInfo(m_camp, m_steps[size_t(m_step) - 1])
+                          ? heroCampTables().GetHeroCampLvlInfo(m_camp, m_steps[size_t(m_step) - 1])
                           : nullptr;
     if (!row) return;
     m_panels.fill(*row);

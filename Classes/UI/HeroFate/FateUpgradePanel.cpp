@@ -1,6 +1,10 @@
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroFateRecords.h"
@@ -82,11 +86,9 @@ void FateUpgradePanel::setText() {
 // --- The family. Its records may be replaced at any time.
 
 const SingleHeroFateInfo* FateUpgradePanel::fate() const { return fates().GetSingleHeroFateInfo(m_mark); }
-const T_HeroFateInfo* FateUpgradePanel::family() const {
-    return StaticDB::Instance()->GetHeroFateInfo(m_mark);
-}
+const T_HeroFateInfo* FateUpgradePanel::family() const { return heroFateTables().GetHeroFateInfo(m_mark); }
 const T_HeroFateLvInfo* FateUpgradePanel::level() const {
-    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(m_mark);
+    const auto* levels = heroFateTables().GetHeroFateLvVec(m_mark);
     return levels && fate() ? levelRow(*levels, fate()->level) : nullptr;
 }
 
@@ -308,7 +310,7 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
     m_asked.release();
     if (answer.result) return true;
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(answer.hero);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }
 

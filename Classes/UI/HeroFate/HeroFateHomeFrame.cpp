@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
@@ -104,9 +107,7 @@ void HeroFateHomeFrame::_initData() {
 
 // --- The valley
 
-const T_HeroFateMapInfo* HeroFateHomeFrame::row() const {
-    return StaticDB::Instance()->GetHeroFateMapInfo(m_map);
-}
+const T_HeroFateMapInfo* HeroFateHomeFrame::row() const { return heroFateTables().GetHeroFateMapInfo(m_map); }
 int HeroFateHomeFrame::needs(int chapter) const {
     const bool known = row() && chapter >= 0 && size_t(chapter) < row()->chapters.size();
     return known ? row()->chapters[size_t(chapter)].NeedNo : -1;
@@ -149,10 +150,10 @@ void HeroFateHomeFrame::_updateMap() {
         for (D_Control* control : valley.canvas->controls()) {
             auto* picture = dynamic_cast<D_Image*>(control);
             const auto mark = uint16_t(control->getTag());
-            const T_HeroFateInfo* family = StaticDB::Instance()->GetHeroFateInfo(mark);
+            const T_HeroFateInfo* family = heroFateTables().GetHeroFateInfo(mark);
             if (!picture) continue;
             const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
-            const T_HeroInfo* hero = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+            const T_HeroInfo* hero = fate ? heroTables().GetHeroInfo(fate->hero) : nullptr;
             if (family) picture->SetImage(hero && hero->Awake ? family->Image_B : family->Image_A);
             picture->SetGray(!family || !fate);
         }
@@ -179,7 +180,7 @@ void HeroFateHomeFrame::_updateInfo() {
 // Who waits to be woken stands first, then the strongest fates, then those who haven't been met.
 void HeroFateHomeFrame::_updateHeroFateList() {
     std::vector<uint16_t> marks;
-    if (const auto* families = StaticDB::Instance()->GetHeroFateByMap(m_map))
+    if (const auto* families = heroFateTables().GetHeroFateByMap(m_map))
         for (const auto& [mark, family] : *families) marks.push_back(mark);
     const auto rank = [](uint16_t mark) {
         const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
@@ -22,7 +23,7 @@ constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};
 }  // namespace
 
 void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* parent) {
-    if (!StaticDB::Instance()->GetHeroFateInfo(mark)) return;
+    if (!heroFateTables().GetHeroFateInfo(mark)) return;
     m_mark = mark;
     m_parent = parent;
     FormBase::Show();
@@ -49,15 +50,14 @@ void HeroFateLvFrame::_setText() {
 void HeroFateLvFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
-    if (!StaticDB::Instance()->GetHeroFateInfo(m_mark)) m_mark = Player_HeroFate::Instance()->firstFamily();
+    if (!heroFateTables().GetHeroFateInfo(m_mark)) m_mark = Player_HeroFate::Instance()->firstFamily();
     if (!m_mark) return;
     _updateHeroList();
     _updateLevelList();
 }
 
 void HeroFateLvFrame::_updateHeroList() {
-    const auto* families =
-        StaticDB::Instance()->GetHeroFateByMap(StaticDB::Instance()->GetHeroFateInfo(m_mark)->Map);
+    const auto* families = heroFateTables().GetHeroFateByMap(heroFateTables().GetHeroFateInfo(m_mark)->Map);
     auto* list = get<D_ListBox>("CanvasMain.HeroListBox");
     buildInPlace(list, int(families->size()));
     int i = 0;
@@ -75,7 +75,7 @@ void HeroFateLvFrame::_updateHeroList() {
 }
 
 void HeroFateLvFrame::_updateLevelList() {
-    const auto* levels = StaticDB::Instance()->GetHeroFateLvVec(m_mark);
+    const auto* levels = heroFateTables().GetHeroFateLvVec(m_mark);
     const int count = levels ? int(levels->size()) : 0,
               now = Player_HeroFate::Instance()->GetHeroFateLv(m_mark);
     auto* list = get<D_ListBox>("CanvasMain.LevelListBox");

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
@@ -55,7 +56,7 @@ void HeroFateMapFrame::_initData() {
     _setSelectArea(nullptr);
     setText("InfoCanvas.LabelNum",
             formatText("%d/%d", int(Player_HeroFate::Instance()->GetHeroFates().size()),
-                       int(StaticDB::Instance()->fateHeroMax())));
+                       int(heroFateTables().fateHeroMax())));
     m_clouds.play(CloudEffect, get("MapCanvas.ImgCloud"));
     m_houses.stop();
     for (const Area& area : m_areas) raise(area);

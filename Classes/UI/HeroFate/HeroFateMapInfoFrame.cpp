@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -19,7 +20,7 @@ constexpr int Slots = 7;
 
 void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vector<uint16_t>& families,
                     const std::string& name) {
-    const bool open = StaticDB::Instance()->IsHeroFateMapOpen(map);
+    const bool open = heroFateTables().IsHeroFateMapOpen(map);
     auto* ground = row->Find("BkgCanvs");
     ground->setTag(map);
     ground->RemoveAllEvent();
@@ -43,7 +44,7 @@ void showFateMapRow(BaseFrame* frame, D_Canvas* row, uint8_t map, const std::vec
 void HeroFateMapInfoFrame::_initData() {
     FormBase::_initData();
     const auto& fates = Player_HeroFate::Instance()->GetHeroFates();
-    SetTitle(formatText(GetTextInfo(TextTitle), int(fates.size()), int(StaticDB::Instance()->fateHeroMax())));
+    SetTitle(formatText(GetTextInfo(TextTitle), int(fates.size()), int(heroFateTables().fateHeroMax())));
     setText("CanvsMain.TipInfoCanvs.TipLabel", TextTip);
     const std::vector<uint8_t> maps = Player_HeroFate::maps();
     auto* list = get<D_ListBox>("CanvsMain.MapListBox");
@@ -51,11 +52,11 @@ void HeroFateMapInfoFrame::_initData() {
     for (int i = 0; i < list->Count(); ++i) {
         const uint8_t map = maps[size_t(i)];
         std::vector<uint16_t> families;
-        if (const auto* all = StaticDB::Instance()->GetHeroFateByMap(map))
+        if (const auto* all = heroFateTables().GetHeroFateByMap(map))
             for (const auto& [mark, family] : *all) families.push_back(mark);
         const auto met = std::stable_partition(families.begin(), families.end(),
                                                [&](uint16_t mark) { return fates.contains(mark); });
-        const std::string name = GetTextInfo(uint32_t(StaticDB::Instance()->GetHeroFateMapInfo(map)->NameId));
+        const std::string name = GetTextInfo(uint32_t(heroFateTables().GetHeroFateMapInfo(map)->NameId));
         showFateMapRow(
             this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
             formatText("%s(%d/%d)", name.c_str(), int(met - families.begin()), int(families.size())));

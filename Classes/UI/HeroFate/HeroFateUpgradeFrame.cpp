@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
@@ -14,8 +16,7 @@ enum : uint32_t { TextTitle = 123011, TextHelp = 1706 };
 }
 
 void HeroFateUpgradeFrame::Show(uint16_t mark) {
-    if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) ||
-        !StaticDB::Instance()->GetHeroFateInfo(mark))
+    if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) || !heroFateTables().GetHeroFateInfo(mark))
         return;
     m_mark = mark;
     IsShow() ? _initData() : FormBase::Show();
@@ -71,7 +72,7 @@ void HeroFateUpgradeFrame::turn(int step) {
 
 void HeroFateUpgradeFrame::_refreshHeroCanvas() {
     const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(m_mark);
-    const T_HeroInfo* kind = fate ? StaticDB::Instance()->GetHeroInfo(fate->hero) : nullptr;
+    const T_HeroInfo* kind = fate ? heroTables().GetHeroInfo(fate->hero) : nullptr;
     if (!kind) return;
     auto* canvas = get<D_Canvas>("CanvasMain.HeroCanvs");
     const std::vector<uint16_t> marks = family();

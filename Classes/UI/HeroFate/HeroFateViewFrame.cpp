@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
@@ -53,7 +56,7 @@ bool isOffered(const Hero& hero, HFCalcType type) {
 }  // namespace
 
 void HeroFateViewFrame::Show(uint8_t map, uint16_t mark, BaseFrame* parent) {
-    const auto* families = StaticDB::Instance()->GetHeroFateByMap(map);
+    const auto* families = heroFateTables().GetHeroFateByMap(map);
     if (!families || families->empty() || (mark && !families->contains(mark))) return;
     m_map = map;
     m_mark = mark;
@@ -81,7 +84,7 @@ void HeroFateViewFrame::_initData() {
     FormBase::_initData();
     show("BackImg", m_parent != nullptr);
     if (const T_HeroFateInfo* first =
-            StaticDB::Instance()->GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
+            heroFateTables().GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
         first && !m_map)
         m_map = first->Map;
     if (!m_map) return;
@@ -93,8 +96,7 @@ void HeroFateViewFrame::_initData() {
 void HeroFateViewFrame::initListData() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     m_entries.clear();
-    for (const auto& [mark, family] : *StaticDB::Instance()->GetHeroFateByMap(m_map))
-        m_entries.push_back({mark});
+    for (const auto& [mark, family] : *heroFateTables().GetHeroFateByMap(m_map)) m_entries.push_back({mark});
     const auto rank = [&](const HeroFateView_UIData& entry) {
         const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(entry.mark);
         return std::tuple(!fate, fate ? -int(fate->value) : 0, -int(entry.mark));
@@ -194,7 +196,7 @@ void HeroFateViewFrame::raise(HFCalcType type) const {
         case FateOfSoulArmsSkill:
             if (const SoulArmsInfoNode* arms = hero->GetSoulArms())
                 SoulArmsSkillFrame::Instance()->ShowType(false,
-                                                         StaticDB::Instance()->GetSoulArmsBaseInfo(arms->id));
+                                                         soulArmsTables().GetSoulArmsBaseInfo(arms->id));
             return;
         default:
             if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);

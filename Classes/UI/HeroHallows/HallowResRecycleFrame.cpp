@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
@@ -25,7 +26,8 @@ void HallowResRecycleFrame::_initUI() {
     for (int relic = 1; relic <= Relics; ++relic) {
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
         get(cell)->setTag(relic);
-        if (const T_Hallow* row = StaticDB::Instance()->GetHallowInfoByID(uint8_t(relic))) setPicture(cell + ".Img", row->Icon);
+        if (const T_Hallow* row = heroBonusTables().GetHallowInfoByID(uint8_t(relic)))
+            setPicture(cell + ".Img", row->Icon);
     }
     get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Merit);
     onClick("MainCanvs.BottomCanvs.ResCanvs1.ImgRes", &HallowResRecycleFrame::_IconClick, Silent);
@@ -61,7 +63,7 @@ void HallowResRecycleFrame::updateHallow() {
     for (int relic = 1; relic <= Relics; ++relic) {
         const HallowEquipment* level = nullptr;
         for (uint8_t equipment : HeroHallows::owned()) {
-            const HallowEquipment* row = StaticDB::Instance()->GetHallowEqptInfo(equipment);
+            const HallowEquipment* row = heroBonusTables().GetHallowEqptInfo(equipment);
             if (!level && row && row->hallow->Id == relic) level = row;
         }
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);

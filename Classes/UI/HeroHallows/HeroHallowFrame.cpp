@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -37,7 +39,6 @@ enum : uint32_t {
 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
 
 }  // namespace
@@ -94,13 +95,13 @@ void HeroHallowFrame::_initHallowData() {
     m_entries.clear();
     std::vector<const T_Hallow*> known;
     for (uint8_t equipment : HeroHallows::owned())
-        if (const T_Hallow* hallow = db().GetHallowInfoByEqpt(equipment)) {
+        if (const T_Hallow* hallow = heroBonusTables().GetHallowInfoByEqpt(equipment)) {
             known.push_back(hallow);
             m_entries.push_back({equipment, true, false});
         }
     for (bool ready : {true, false})
         for (int id = 1; id <= UINT8_MAX; ++id) {
-            const T_Hallow* hallow = db().GetHallowInfoByID(uint8_t(id));
+            const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(uint8_t(id));
             if (!hallow || hallow->equipment.empty() || std::count(known.begin(), known.end(), hallow))
                 continue;
             if (HeroHallows::isMet(*hallow) == ready)
@@ -154,10 +155,11 @@ void HeroHallowFrame::_showMainCanvas() {
 
 void HeroHallowFrame::_refreshHallowLstItem(int index) {
     const Entry& entry = m_entries[size_t(index)];
-    const T_Hallow& hallow = *db().GetHallowInfoByEqpt(entry.equipment);
+    const T_Hallow& hallow = *heroBonusTables().GetHallowInfoByEqpt(entry.equipment);
     auto* row = m_list->Data(index)->Find<D_Canvas>("ItemCanvs");
     row->setTag(hallow.Id);
-    _initHallowEqptCanvas(row, db().GetHallowEqptInfo(entry.equipment), entry.owned ? Unlocked : Locked);
+    _initHallowEqptCanvas(row, heroBonusTables().GetHallowEqptInfo(entry.equipment),
+                          entry.owned ? Unlocked : Locked);
     row->Show("OpenLabel", !entry.owned);
     row->SetText("OpenLabel", uint32_t(hallow.openDesc));
     row->Show("HitImage", entry.owned);
@@ -252,7 +254,7 @@ int HeroHallowFrame::place() const {
 }
 
 int HeroHallowFrame::room() const {
-    const T_Hallow* hallow = db().GetHallowInfoByEqpt(m_equipment);
+    const T_Hallow* hallow = heroBonusTables().GetHallowInfoByEqpt(m_equipment);
     return hallow ? std::min<int>(hallow->MaxEquippedNumber, Holes) : 0;
 }
 
@@ -281,8 +283,8 @@ void HeroHallowFrame::_showSiteCanvas() {
     show("SiteCanvs.InfoCanvas.PreImg", at > 0);
     show("SiteCanvs.InfoCanvas.NextImg",
          at >= 0 && size_t(at) + 1 < m_entries.size() && m_entries[size_t(at) + 1].owned);
-    _initHallowEqptCanvas(get<D_Canvas>("SiteCanvs.InfoCanvas"), db().GetHallowEqptInfo(m_equipment),
-                          OnHeroes);
+    _initHallowEqptCanvas(get<D_Canvas>("SiteCanvs.InfoCanvas"),
+                          heroBonusTables().GetHallowEqptInfo(m_equipment), OnHeroes);
     for (int i = 0; i < Holes; ++i) {
         auto* cell = get<D_Canvas>("SiteCanvs.EquipCanvs." + hole(i));
         const bool taken = size_t(i) < m_carriers.size();
@@ -352,9 +354,9 @@ void HeroHallowFrame::filterClick() {
 // --- Raising it
 
 void HeroHallowFrame::_showUpgradeCanvas() {
-    const HallowEquipment* now = db().GetHallowEqptInfo(m_equipment);
+    const HallowEquipment* now = heroBonusTables().GetHallowEqptInfo(m_equipment);
     if (!now) return;
-    const HallowEquipment* next = db().GetHallowEqptInfo(now->NextId);
+    const HallowEquipment* next = heroBonusTables().GetHallowEqptInfo(now->NextId);
     auto* after = get<D_Canvas>("UpgradeCanvs.NewCanvs");
     _initHallowEqptCanvas(get<D_Canvas>("UpgradeCanvs.CurrentCanvs"), now, Unlocked);
     _initHallowEqptCanvas(after, next ? next : now, NextLevel);

@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -86,8 +91,8 @@ void HeroManualFrame::ShowHero(int mark) {
 }
 
 void HeroManualFrame::ShowHeroSkin(int32_t id) {
-    const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(id);
-    for (const auto& [first, row] : StaticDB::Instance()->GetHeroSkins())
+    const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(id);
+    for (const auto& [first, row] : heroSkinTables().GetHeroSkins())
         if (!skin) skin = row;
     if (skin) ShowHeroSkinByMark(skin->Mark, id);
 }
@@ -224,7 +229,7 @@ void HeroManualFrame::Update() {
     if (m_hero || m_tab != ManualSkins) return;
     for (int i = 0; i < m_skins->Count(); ++i) {
         auto* row = m_skins->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const T_HeroSkinInfo* kind = StaticDB::Instance()->GetHeroSkinInfo(row->getTag());
+        const T_HeroSkinInfo* kind = heroSkinTables().GetHeroSkinInfo(row->getTag());
         const auto* mine = kind ? heroSkin(*kind).owned : nullptr;
         row->Show("BottomCanvs.TimeLabel", mine && mine->lent == 1);
         if (mine) row->SetText("BottomCanvs.TimeLabel", FormateTime(mine->seconds, FormateSeconds));
@@ -352,7 +357,7 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
 }
 
 void HeroManualFrame::exchange(uint16_t hero) {
-    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(hero);
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(hero);
     if (entry && !CItemMgr::Instance()->CheckItemIsFull(uint16_t(entry->Item), 1, this))
         AlertFrame::Instance()->Show(AskExchange, {hero}, this);
 }
@@ -391,7 +396,7 @@ void HeroManualFrame::updateSkinList() {
 // --- One hero
 
 void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(id);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
     if (!hero) return;
     if (m_hero != id) m_skillLevel = 1, m_awakened = false;
     m_hero = id;
@@ -414,7 +419,7 @@ void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
     _updateHeroLeft();
     _updateHeroAttr();
     _updateHeroSkill();
-    const T_HeroManualInfo* entry = StaticDB::Instance()->GetHeroManualInfo(id);
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(id);
     m_story.SetText(entry ? GetTextInfo(uint32_t(entry->LegendID)) : "");
 }
 
@@ -431,13 +436,13 @@ void HeroManualFrame::turn(int step) {
 }
 
 void HeroManualFrame::_updateHeroLeft() {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(m_hero);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(m_hero);
     if (!hero) return;
     auto* left = get<D_Canvas>("HeroInfoCanvs.LeftCanvs");
     auto* figure = left->Find<D_Image>("HeroImg");
     ShowHeroOnStage(figure, left->Find<D_Image>("BkImage"), *hero, m_glow);
-    const T_HeroAwakeInfo* awakening = StaticDB::Instance()->GetHeroAwarkInfo(hero->Id);
-    const T_HeroInfo* awakened = awakening ? StaticDB::Instance()->GetHeroInfo(awakening->NextId) : nullptr;
+    const T_HeroAwakeInfo* awakening = heroSkinTables().GetHeroAwarkInfo(hero->Id);
+    const T_HeroInfo* awakened = awakening ? heroTables().GetHeroInfo(awakening->NextId) : nullptr;
     left->Show("ChangeSkinImg", awakened);
     if (m_awakened && awakened) figure->SetImage(awakened->Icon_a);
     left->SetText("NameCanvs.NameLabel", uint32_t(hero->NameID));
@@ -454,7 +459,7 @@ void HeroManualFrame::_updateHeroLeft() {
 
 // As strong as he can become.
 void HeroManualFrame::_updateHeroAttr() {
-    const T_HeroInfo& hero = *StaticDB::Instance()->GetHeroInfo(m_hero);
+    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
     const std::pair<const char*, int32_t> values[] = {
         {"BaseAtrCanvs.AtkNumLabel", hero.Attack_Grow * (hero.MaxLvl - 1) + hero.Attack},
         {"BaseAtrCanvs.HpNumLabel", hero.HP_Grow * (hero.MaxLvl - 1) + hero.HP},
@@ -470,9 +475,9 @@ void HeroManualFrame::_updateHeroAttr() {
 }
 
 void HeroManualFrame::_updateHeroSkill() {
-    const T_HeroInfo& hero = *StaticDB::Instance()->GetHeroInfo(m_hero);
+    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
     const auto skillAt = [&](int level) {
-        return StaticDB::Instance()->GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
+        return skillTables().GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
     };
     while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
     const T_SkillInfo* skill = skillAt(m_skillLevel);
@@ -484,9 +489,8 @@ void HeroManualFrame::_updateHeroSkill() {
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
     canvas->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), m_skillLevel));
-    canvas->Show("FateTipImg",
-                 m_skillLevel > StaticDB::Instance()->GetHeroSkillLevel(
-                                    hero.Id, StaticDB::Instance()->GetHeroMaxSkillExp(hero.Id)));
+    canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
+                                                  hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
     m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 
@@ -499,7 +503,7 @@ void InstallHeroManualScreens() {
         return HeroManualFrame::Instance()->IsShow();
     });
     Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
-        const T_BuildSkinInfo* skin = StaticDB::Instance()->GetBuildSkinInfo(target.kind);
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.kind);
         if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
         return skin != nullptr;
     });

@@ -1,6 +1,8 @@
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -40,11 +42,10 @@ void HeroSkinChangeFrame::_initData() {
     FormBase::_initData();
     m_way = NoWay;
     for (Way way : {CommonItem, OwnItem}) show(row("CheckCanvs", way) + ".ImgChk", false);
-    const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(m_skin);
     if (!skin) return;
     m_affordable[OwnItem] = showWay(OwnItem, skin->Item, skin->ItemNum);
-    m_affordable[CommonItem] =
-        showWay(CommonItem, StaticDB::Instance()->GetHeroSkinComItemId(), skin->ComItemNum);
+    m_affordable[CommonItem] = showWay(CommonItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
 }
 
 bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {

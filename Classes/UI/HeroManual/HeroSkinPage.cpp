@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroRecords.h"
@@ -53,7 +56,7 @@ constexpr uint32_t attributeNames[] = {1001, 1007, 34574, 34573, 34571, 34570, 3
 
 using Sums = uint32_t[7];
 void sumOf(Sums& sums, int32_t skin, int level) {
-    StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
+    heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
 }
 
 // The costs name no item: any of the skin's own will do, and the first of which there is enough is taken.
@@ -92,7 +95,7 @@ void HeroSkinPage::attach(FormBase* frame, const char* canvas) {
     tap(m_infoPage, "ExchangeCanvs", [this] { press(); });
     tap(m_infoPage, "GoUpgradeCanvs", [this] { turnPage(UpgradePage); });
     tap(m_infoPage, "Info", [this] {
-        if (const T_HeroSkinInfo* skin = StaticDB::Instance()->GetHeroSkinInfo(m_skin))
+        if (const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(m_skin))
             TipPopFrame::Instance()->Show(GetTextInfo(TextAbout), GetTextInfo(uint32_t(skin->Text2)));
     });
     tap(m_upgradePage, "BackCanvs", [this] { turnPage(InfoPage); });
@@ -110,7 +113,7 @@ void HeroSkinPage::setText() {
 
 void HeroSkinPage::show(int mark, int32_t skin) {
     m_mark = mark;
-    m_skin = skin > OwnLook && !StaticDB::Instance()->GetHeroSkinInfo(skin) ? Worn : skin;
+    m_skin = skin > OwnLook && !heroSkinTables().GetHeroSkinInfo(skin) ? Worn : skin;
     m_canvas->setVisible(true);
     turnPage(InfoPage);
 }
@@ -163,7 +166,7 @@ bool HeroSkinPage::wearsOwnLook() const {
 void HeroSkinPage::showSkins() {
     if (!hero()) return;
     std::vector<T_HeroSkinInfo> skins;
-    StaticDB::Instance()->GetHeroSkin(hero()->Id, skins);
+    heroSkinTables().GetHeroSkin(hero()->Id, skins);
     if (m_skin == Worn) {
         m_skin = OwnLook;
         for (const T_HeroSkinInfo& skin : skins)
@@ -206,7 +209,7 @@ void HeroSkinPage::update() {
 void HeroSkinPage::updateHeroSkinLeft() {
     const T_HeroInfo* kind = hero();
     if (!kind) return;
-    const T_HeroSkinInfo* row = m_skin > OwnLook ? StaticDB::Instance()->GetHeroSkinInfo(m_skin) : nullptr;
+    const T_HeroSkinInfo* row = m_skin > OwnLook ? heroSkinTables().GetHeroSkinInfo(m_skin) : nullptr;
     auto* figure = m_left->Find<D_Image>("HeroImg");
     ShowHeroOnStage(figure, m_left->Find<D_Image>("BkImage"), *kind, m_glow);
     m_left->SetText("NameCanvs.NameLabel", uint32_t(kind->NameID));
@@ -249,7 +252,7 @@ void HeroSkinPage::updateHeroSkinLeft() {
 
 void HeroSkinPage::press() {
     if (m_skin == OwnLook) return RequestUseHeroSkin(0, false, uint16_t(m_mark));
-    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m_skin);
     if (!row) return;
     const UI_HeroSkinInfo skin = heroSkin(*row);
     if (!skin.owned) return buyOrTry(skin, m_frame);
@@ -271,7 +274,7 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
 
 void HeroSkinPage::updateHeroSkinInfo() {
     Sums sums;
-    const T_HeroSkinInfo* row = m_skin > OwnLook ? StaticDB::Instance()->GetHeroSkinInfo(m_skin) : nullptr;
+    const T_HeroSkinInfo* row = m_skin > OwnLook ? heroSkinTables().GetHeroSkinInfo(m_skin) : nullptr;
     m_infoPage->Show("Info", row);
     m_infoPage->Show("TipLabel", row);
     if (row) {
@@ -286,7 +289,7 @@ void HeroSkinPage::updateHeroSkinInfo() {
         m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);
         m_infoPage->Find<D_Label>("TipLabel")->SetColor(room ? Green : Red);
     } else {
-        StaticDB::Instance()->GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
+        heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
         m_infoPage->SetText("TitleLabel", TextAllTogether);
     }
     for (size_t i = 0; i < std::size(sums); ++i) {
@@ -299,7 +302,7 @@ void HeroSkinPage::updateHeroSkinInfo() {
 // --- Raising it
 
 void HeroSkinPage::ReflashSkinUp() {
-    const UI_HeroSkinInfo skin = heroSkin(*StaticDB::Instance()->GetHeroSkinInfo(m_skin));
+    const UI_HeroSkinInfo skin = heroSkin(*heroSkinTables().GetHeroSkinInfo(m_skin));
     if (!skin.growth) return;
     const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
     m_upgradePage->SetText("OldLvl", formatText("Lv%d", skin.level));
@@ -335,7 +338,7 @@ void HeroSkinPage::ReflashSkinUp() {
 }
 
 void HeroSkinPage::upgrade() {
-    const T_HeroSkinInfo* row = StaticDB::Instance()->GetHeroSkinInfo(m_skin);
+    const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m_skin);
     if (!row) return;
     const std::vector<Goods> costs = costsOf(heroSkin(*row));
     if (!std::all_of(costs.begin(), costs.end(), isCostMet)) return say(TextTooLittle);

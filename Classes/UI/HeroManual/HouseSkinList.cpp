@@ -1,8 +1,12 @@
 #include "Classes/UI/HeroManual/HouseSkinList.h"
+#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -39,9 +43,8 @@ enum : uint32_t {
 BuildingSkins& mine() { return GetMainPlayer()->buildingSkins; }
 
 const T_SkillInfo* skillOf(const T_BuildSkinTalenInfo& talent, int side) {
-    const T_TalentInfo* row =
-        StaticDB::Instance()->GetTalentInfo(uint16_t(side ? talent.Talen2 : talent.Talen1));
-    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+    const T_TalentInfo* row = talentTables().GetTalentInfo(uint16_t(side ? talent.Talen2 : talent.Talen1));
+    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
 }
 const std::string& iconOf(const T_BuildSkinTalenInfo& talent, int side) {
     return side ? talent.Talan2_Icon : talent.Talan1_Icon;
@@ -134,8 +137,7 @@ void HouseSkinList::_updateMainBuildSkinSkill() {
     m_canvas->Show("SkillCanvs", talent);
     m_canvas->Show("TipLabel", !talent);
     if (!talent) {
-        const T_BuildSkinTalenInfo* first =
-            StaticDB::Instance()->GetBuildSkinTalenInfoByLvl(type.TypeMark, 1);
+        const T_BuildSkinTalenInfo* first = homeTables().GetBuildSkinTalenInfoByLvl(type.TypeMark, 1);
         return m_canvas->SetText("TipLabel",
                                  first ? formatText(GetTextInfo(TextNeeds), first->SumLv, sum) : "");
     }
@@ -156,8 +158,8 @@ void HouseSkinList::_buildSkinSkillSelect(int side) {
     m_choice->setVisible(true);
     const int sum = mine().GetBuildSkinSumLvl(talent->TypeMark);
     const T_BuildSkinTalenInfo* next =
-        StaticDB::Instance()->GetBuildSkinTalenInfoByLvl(talent->TypeMark, talent->SkillLv + 1);
-    const T_BuildSkinTypeInfo* type = StaticDB::Instance()->GetBuildSkinTypeInfo(talent->TypeMark);
+        homeTables().GetBuildSkinTalenInfoByLvl(talent->TypeMark, talent->SkillLv + 1);
+    const T_BuildSkinTypeInfo* type = homeTables().GetBuildSkinTypeInfo(talent->TypeMark);
     m_choice->SetText("SumLvlLabel", next && next->SkillLv > talent->SkillLv
                                          ? formatText(GetTextInfo(TextNextAt), next->SumLv)
                                          : GetTextInfo(TextAtTop));

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Label.h"
@@ -17,7 +21,7 @@ namespace {
 constexpr int ChosenEffect = 94;
 enum : uint32_t { TextFirstSource = 2021, TextStrength = 2019, TextOfRunes = 34582 };
 
-const T_SkillInfo* skillInfo(int32_t id) { return StaticDB::Instance()->GetSkillInfo(uint16_t(id)); }
+const T_SkillInfo* skillInfo(int32_t id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 
 bool teaches(const T_EquipmentLvlInfo& row, int32_t skill) {
     return std::count(std::begin(row.SkillId), std::end(row.SkillId), uint16_t(skill));
@@ -60,7 +64,7 @@ void TalentPage::hide() {
 
 void TalentPage::show() {
     m_canvas->setVisible(true);
-    const auto& talents = StaticDB::Instance()->talentManual();
+    const auto& talents = talentTables().talentManual();
     buildInPlace(m_list, int(talents.size()));
     for (int i = 0; i < m_list->Count(); ++i) {
         const int32_t id = talents[size_t(i)].SkillID;
@@ -93,7 +97,7 @@ void TalentPage::select(int32_t skill) {
 // --- Levels
 
 const TalentManualInfo* TalentPage::entry() const {
-    return StaticDB::Instance()->GetTalentManualSkillInfoByLvl(m_skill, m_level);
+    return talentTables().GetTalentManualSkillInfoByLvl(m_skill, m_level);
 }
 int TalentPage::firstLevel() const {
     const T_SkillInfo* skill = skillInfo(m_skill);
@@ -101,7 +105,7 @@ int TalentPage::firstLevel() const {
 }
 int TalentPage::lastLevel() const {
     int level = firstLevel();
-    while (StaticDB::Instance()->GetTalentManualSkillInfoByLvl(m_skill, level + 1)) ++level;
+    while (talentTables().GetTalentManualSkillInfoByLvl(m_skill, level + 1)) ++level;
     return level;
 }
 
@@ -122,8 +126,8 @@ void TalentPage::showLevel() {
         ->setPositionX(name->getPositionX() + name->getFontContentSize().width + uiScaled(10));
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
-    StaticDB* db = StaticDB::Instance();
-    const int verse = iconOf(db->equipment(), m_skill, false), rune = iconOf(db->runes(), m_skill, true);
+    const int verse = iconOf(gearTables().equipment(), m_skill, false),
+              rune = iconOf(gearTables().runes(), m_skill, true);
     m_canvas->Show("CanvasItem2.IconImg", verse);
     m_canvas->Show("CanvasItem3.IconImg", rune);
     if (verse) m_canvas->SetPicture("CanvasItem2.IconImg", formatText("icon/Posy/%d.png", verse));
@@ -153,8 +157,7 @@ void TalentPage::showSource(Source source) {
                                                              : GetTextInfo(TextOfRunes));
     if (told) return;
     int attack = 0, hp = 0;
-    StaticDB* db = StaticDB::Instance();
-    for (const T_EquipmentInfo& piece : source == Verses ? db->equipment() : db->runes())
+    for (const T_EquipmentInfo& piece : source == Verses ? gearTables().equipment() : gearTables().runes())
         for (const T_EquipmentLvlInfo& row : piece.Levels)
             if (teaches(row, talent->SkillID)) attack += row.Attack, hp += row.Hp;
     m_canvas->SetText("CanvasInfo.AtkNumLabel", std::to_string(attack));

@@ -4,8 +4,10 @@
 #include <set>
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -191,7 +193,7 @@ void HeroTeamFrame::showPower() {
 void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {
     get<D_Image>("CanvasProtector.ImgBkg")->SetGray(!active);
     const ProtectorData guardian = active ? GameInstanceManager::GetProtectorData(heroes) : ProtectorData();
-    const T_HeroCamp* camp = StaticDB::Instance()->GetHeroCampInfo(uint16_t(guardian.folk));
+    const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     show("CanvasProtector.Info", guardian && camp);
     if (!guardian || !camp) return;
     setText("CanvasProtector.Info.Num", formatText("Lv %d", guardian.level));

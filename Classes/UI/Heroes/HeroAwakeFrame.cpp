@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Items.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -47,14 +51,13 @@ enum : uint32_t {
 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 // The last star of those whom he can become.
 const T_HeroInfo* highestOf(uint16_t kind) {
     constexpr int longest = 1000;
-    const T_HeroInfo* best = db().GetHeroInfo(kind);
+    const T_HeroInfo* best = heroTables().GetHeroInfo(kind);
     for (int i = 0; best && best->NextID && i < longest; ++i) {
-        const T_HeroInfo* next = db().GetHeroInfo(uint16_t(best->NextID));
+        const T_HeroInfo* next = heroTables().GetHeroInfo(uint16_t(best->NextID));
         if (!next) break;
         best = next;
     }
@@ -71,7 +74,7 @@ bool mayGo(const Hero& hero) {
 
 const Hero* HeroAwakeFrame::hero() const { return player().GetHeroById(m_hero); }
 const T_HeroAwakeInfo* HeroAwakeFrame::row() const {
-    return hero() ? db().GetHeroAwarkInfo(hero()->GetBaseID()) : nullptr;
+    return hero() ? heroSkinTables().GetHeroAwarkInfo(hero()->GetBaseID()) : nullptr;
 }
 int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_choice.count() : 0; }
 
@@ -148,7 +151,7 @@ void HeroAwakeFrame::_setText() {
 }
 
 void HeroAwakeFrame::Show(const Hero* hero) {
-    if (!hero || !hero->GetHeroInfo() || !db().GetHeroAwarkInfo(hero->GetBaseID())) return;
+    if (!hero || !hero->GetHeroInfo() || !heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID())) return;
     m_hero = uint32_t(hero->GetID());
     FormBase::Show();
 }
@@ -229,7 +232,7 @@ void HeroAwakeFrame::_refreshTermCanvas() {
         ->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     showHaveAndNeed(terms->Find<D_Canvas>("ItemCanvs"), held, needed);
     showHaveAndNeed(terms->Find<D_Canvas>("HeroCanvs"), m_choice.count(), row()->HeroNeedCount);
-    for (const auto& [id, kind] : db().heroes())
+    for (const auto& [id, kind] : heroTables().heroes())
         if (kind->Mark == row()->HeroNeed) {
             terms->SetPicture("HeroCanvs.HeadImg", kind->Icon_s);
             break;
@@ -336,15 +339,15 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
 // What he had learned beyond the need comes back as books.
 void HeroAwakeFrame::_showPopUI() {
     if (!hero() || !row()) return;
-    const int64_t needed = db().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),
-                  more = hero()->GetExp() - needed, each = db().expBackBase();
+    const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),
+                  more = hero()->GetExp() - needed, each = heroSkinTables().expBackBase();
     const int64_t books = more > 0 && each > 0 ? (more + each - 1) / each : 0;
     auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
     main->SetText("TipLabel", books ? TextBooksBack : TextNothingBack);
     main->Show("CanvasItem", books);
     main->Show("ItemNum", books);
     main->Find<D_ItemCanvas>("CanvasItem")
-        ->SetItem(db().expBackItem(), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        ->SetItem(heroSkinTables().expBackItem(), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     main->SetText("ItemNum", std::to_string(books));
     m_family.hide();
     m_refund.show();

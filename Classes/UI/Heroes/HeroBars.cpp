@@ -1,6 +1,6 @@
 #include "Classes/UI/Heroes/HeroBars.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -21,14 +21,14 @@ HeroBar barOf(int level, bool last, int64_t exp, Step step) {
 std::string HeroBar::text() const { return engine::formatText("%d/%d", value, maximum); }
 
 HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp) {
-    const auto step = [=](int l) { return StaticDB::Instance()->GetHeroUpgradeExp(kind, uint8_t(l)); };
+    const auto step = [=](int l) { return heroTables().GetHeroUpgradeExp(kind, uint8_t(l)); };
     return barOf(level, level > 1 && step(level) == 0, exp, step);
 }
 
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
-    const auto step = [=](int l) { return StaticDB::Instance()->GetHeroSkillUpgradeExp(kind, uint8_t(l)); };
+    const auto step = [=](int l) { return heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(l)); };
     return barOf(level, level > 1 && level >= HeroSkillLevels(kind), exp, step);
 }
 
 // Enough experience reaches the last.
-int HeroSkillLevels(uint16_t kind) { return StaticDB::Instance()->GetHeroSkillLevel(kind, UINT32_MAX); }
+int HeroSkillLevels(uint16_t kind) { return heroTables().GetHeroSkillLevel(kind, UINT32_MAX); }

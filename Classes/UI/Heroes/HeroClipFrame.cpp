@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -36,7 +41,7 @@ constexpr Shelf shelves[] = {{10, 34043}, {0, 34044}, {1, 34045}, {2, 34046}};
 
 Player& player() { return *GetMainPlayer(); }
 bool asItems() { return player().heroMethod != 0; }
-int priceOf(uint16_t kind) { return int(StaticDB::Instance()->GetHeroClipNum(kind)); }
+int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }
 std::string button(int shelf) { return formatText("ExChangeCanvs.Type_%d", shelf + 1); }
 
 }  // namespace
@@ -111,9 +116,9 @@ void HeroClipFrame::_updateTag(int group) {
         show(button(i) + ".Chosen", i == group);
     }
     std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // and whether he is recommended
-    if (const auto* offers = StaticDB::Instance()->GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
+    if (const auto* offers = heroCampTables().GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
         for (auto [kind, recommended] : offers->heroes)
-            if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind))
+            if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind))
                 heroes.emplace_back(hero, recommended);
     m_heroes->Build(int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
@@ -128,7 +133,7 @@ void HeroClipFrame::_updateTag(int group) {
         PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
         card->SetPicture("BkImg", GetHeroStageLightResourse(hero.Quality, hero.Awake));
         card->Show("RecommendImg", IsVelmoraVersion() && heroes[size_t(i)].second);
-        if (const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(hero.Skill1), 1)) {
+        if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(hero.Skill1), 1)) {
             card->SetText("SkillCanvs.NameLabel", uint32_t(skill->NameId));
             card->SetText("SkillCanvs.TxtLabel", uint32_t(skill->TextId));
         }
@@ -171,7 +176,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
 bool HeroClipFrame::hasRoom(uint16_t kind) {
     if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
     if (player().GetEmptyHeroGridNum() > 0) return true;
-    if (player().GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+    if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, this);
     else
         AlertFrame::Instance()->Show(NoHeroPlace);
@@ -179,7 +184,7 @@ bool HeroClipFrame::hasRoom(uint16_t kind) {
 }
 
 void HeroClipFrame::choose(uint16_t kind) {
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(kind);
     const int price = priceOf(kind);
     if (!hero || !hasRoom(kind) || price <= 0) return;
     if (player().GetHeroClip() < price) return say(TextTooFew);

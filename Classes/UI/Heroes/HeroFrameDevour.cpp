@@ -1,5 +1,8 @@
 // Lessons from others: up to five heroes give one all that they know of his skill, and are gone.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -113,7 +116,7 @@ void HeroFrame::_devour_setCurHeroInfo(bool initial) {
 
     const int most = HeroSkillLevels(kind.Id);
     if (const T_SkillInfo* skill =
-            StaticDB::Instance()->GetSkillInfo(uint16_t(kind.Skill1), uint8_t(pupil->GetSkillLvl()))) {
+            skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(pupil->GetSkillLvl()))) {
         auto* lesson = info->Find<D_Canvas>("SkillCanvs");
         lesson->Find<D_Image>("SkillImg")->SetImage(skill->Icon);
         lesson->Find<D_Label>("SkillName")->SetTextId(uint32_t(skill->NameId));
@@ -121,7 +124,7 @@ void HeroFrame::_devour_setCurHeroInfo(bool initial) {
         lesson->Find<D_Label>("FateAddLvLabel")->SetText(more > 0 ? formatText("+%d", more) : "");
     }
     info->Find("FateLvlTip")
-        ->setVisible(pupil->GetSkillLvl() >= most && StaticDB::Instance()->GetHeroFateInfo(kind.Mark));
+        ->setVisible(pupil->GetSkillLvl() >= most && heroFateTables().GetHeroFateInfo(kind.Mark));
     if (initial) {
         m_shownLevel = pupil->GetSkillLvl();
         m_shownBar = HeroSkillBar(kind.Id, m_shownLevel, pupil->GetSkillExp());
@@ -224,7 +227,7 @@ void HeroFrame::choose(uint32_t id) {
     if (!pupil || !GetMainPlayer()->GetHeroById(id)) return;
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
-        StaticDB::Instance()->GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
+        heroTables().GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
     if (reached >= HeroSkillLevels(kind)) return say(TextAtTop);
     AudioManager::Instance()->PlayEffect(Tap);
     const auto place = std::find(m_chosen.begin(), m_chosen.end(), isChosen(id) ? id : 0);

@@ -1,5 +1,8 @@
 // Everything about one hero: himself on the left, and his pages.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -169,7 +172,7 @@ void HeroFrame::_HeroInfo_RefreshLeft() {
     ShowHeroStars(m_left->Find<D_Canvas>("StarCanvs"), hero);
     m_left->Find<D_Image>("LockImg")->SetImage(lockPicture(hero->locked));
     std::vector<T_HeroSkinInfo> skins;
-    StaticDB::Instance()->GetHeroSkin(kind.Id, skins);
+    heroSkinTables().GetHeroSkin(kind.Id, skins);
     m_left->Find("SkinImg")->setVisible(!skins.empty());
     showPromotion(*hero);
     showExperience(*hero);
@@ -179,7 +182,7 @@ void HeroFrame::_HeroInfo_RefreshLeft() {
 void HeroFrame::showPromotion(const Hero& hero) {
     auto* button = m_left->Find<D_Canvas>("UpgradeCanvs");
     const T_HeroInfo& kind = *hero.GetHeroInfo();
-    const bool awakens = StaticDB::Instance()->GetHeroAwarkInfo(kind.Id);
+    const bool awakens = heroSkinTables().GetHeroAwarkInfo(kind.Id);
     const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
     button->setVisible(hero.IsCanPromotion() && (awakens || rises));
     button->setTag(awakens ? Awakening : Promotion);

@@ -1,5 +1,7 @@
 // The list of the player's heroes: three in a column, with filters above and free places behind them.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Gear.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -51,7 +53,7 @@ bool isOfFolk(const Hero& hero, int folk) {
 }
 
 bool canBuyPlaces() {
-    return GetMainPlayer()->GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum;
+    return GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
 }
 
 }  // namespace
@@ -242,7 +244,7 @@ void HeroFrame::_heroTabClickEvt(D_Control* head) {
     _reflashHeroTab();
     if (open) return;
     if (filter == m_filters[ByFolk] &&
-        !GetMainPlayer()->CheckBattlePower(uint32_t(std::max(StaticDB::Instance()->campPower(), 0))))
+        !GetMainPlayer()->CheckBattlePower(uint32_t(std::max(heroCampTables().campPower(), 0))))
         return;
     filter->Find("SelCanvas")->setVisible(false);
     m_catcher->setVisible(true);

@@ -1,5 +1,8 @@
 // What a hero can do: four panels, and the icons that choose between them. Talents and pets have their own.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -124,7 +127,7 @@ void HeroFrame::_ShowSkillSelect(Panel panel) {
 
 void HeroFrame::_HeroInfo_RefreshSkill() {
     const Hero* hero = this->hero();
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
     if (!skill) return;
     const bool fights = !hero->GetHeroInfo()->UnFight;
     D_Canvas *panel = m_panels[PanelSkill], *selector = m_selectors[PanelSkill];

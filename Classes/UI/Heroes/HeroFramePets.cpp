@@ -1,5 +1,7 @@
 // Who follows the hero: his pet's skill, and the list from which he gets another one.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -39,7 +41,7 @@ void HeroFrame::ReflashPetList(bool) {
     m_petChoice.show(m_hero);
 
     const Hero* pet = hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
-    const T_SkillInfo* skill = pet ? StaticDB::Instance()->GetSkillInfo(pet->GetSkillId()) : nullptr;
+    const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
     D_Canvas *panel = m_panels[PanelPet], *selector = m_selectors[PanelPet];
     selector->Find<D_Image>("PetBkg")->SetImage(pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet)
                                                     : "ui/res/Pet/pet_icon_1.png");

@@ -2,7 +2,12 @@
 // the two change places.
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -36,15 +41,15 @@ int tagOf(int state) {
 SlotState secondSlot(const Hero& hero) {
     if (hero.talent2) return HasTalent;
     const int mark = hero.GetHeroInfo()->Mark;
-    if (!StaticDB::Instance()->HasHeroSkin(mark)) return NoSkins;
+    if (!heroSkinTables().HasHeroSkin(mark)) return NoSkins;
     const auto skins = GetMainPlayer()->GetHeroSkinDataAll(mark);
     if (std::any_of(skins.begin(), skins.end(), [](const auto& skin) { return !skin.lent; })) return CanOpen;
     return skins.empty() ? NoneOwned : OnlyLent;
 }
 
 const T_SkillInfo* skillOf(uint16_t talent) {
-    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
-    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
+    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
 }
 
 // A bow from one slot to the other.
@@ -83,7 +88,7 @@ void HeroFrame::initTalents() {
 void HeroFrame::_HeroInfo_RefreshTalent() {
     _resetSkillActionCanvas();
     const Hero* hero = this->hero();
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero->GetTalentSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetTalentSkillId());
     D_Canvas *panel = m_panels[PanelTalent], *selector = m_selectors[PanelTalent];
     auto* icon = selector->Find<D_Image>("IconImg");
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
@@ -94,7 +99,7 @@ void HeroFrame::_HeroInfo_RefreshTalent() {
     text("NameLabel", skill ? skill->NameId : 0);
     text("CommentLabel", skill ? skill->TextId : 0);
     text("TipLabel", TextTip);
-    const bool canUpgrade = StaticDB::Instance()->GetTalentUpgradeInfo(hero->GetTalentID());
+    const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero->GetTalentID());
     panel->Find("RefreshCanvs")->setVisible(!canUpgrade);
     panel->Find("SmallRefreshCanvs")->setVisible(canUpgrade);
     panel->Find("UpgradeCanvs")->setVisible(canUpgrade);

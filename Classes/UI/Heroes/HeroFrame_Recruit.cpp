@@ -1,7 +1,10 @@
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -10,6 +13,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
@@ -24,7 +28,6 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -70,9 +73,9 @@ int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }
 MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(6095); }
 MSG_RESP_HEROLOTTERY_INFO lottery() { return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>(6109); }
 bool lotteryTakesCards() { return lottery().currency == MSG_RESP_HEROLOTTERY_INFO::Cards; }
-int creditPrice(int heroes) { return heroes * StaticDB::Instance()->heroHeader().NeedCash; }
+int creditPrice(int heroes) { return heroes * heroTables().heroHeader().NeedCash; }
 // Below 0 once there are no more.
-int honorPrice() { return StaticDB::Instance()->GetHeroDrawHonor(int32_t(recruits().honorRecruits) + 1); }
+int honorPrice() { return heroCampTables().GetHeroDrawHonor(int32_t(recruits().honorRecruits) + 1); }
 
 std::string remaining(uint32_t text, float seconds) {
     constexpr int day = 86'400;
@@ -164,7 +167,7 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
     ClearLotteryEffect();
     FormBase::_closeClickEvt(control);
     PayAlertFrame::Instance()->Close();
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
@@ -196,7 +199,7 @@ void HeroFrame_Recruit::Refresh() {
     StepManager::Instance()->checkStep(true);
     m_results->Find<D_Label>("HonorCanvs.CountLabel")
         ->SetText(formatText(GetTextInfo(TextHonorCount), int(recruits().honorRecruits),
-                             StaticDB::Instance()->GetHeroDrawMaxHonorCount()));
+                             heroCampTables().GetHeroDrawMaxHonorCount()));
     UpdateRecruitHonorValue();
 }
 
@@ -292,7 +295,7 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
     }
     const int price = honorPrice();
     return {{picture("honor"), "", text(34661),
-             std::to_string(price < 0 ? StaticDB::Instance()->GetHeroDrawMaxHonor() : price), ribbons}};
+             std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons}};
 }
 
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
@@ -442,7 +445,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
         return !(limited ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
                          : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
     if (player().GetEmptyHeroGridNum() >= heroes) return true;
-    if (player().GetUnlockedHeroGridNum() < StaticDB::Instance()->heroHeader().MaxChargeHeroNum)
+    if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, this);
     else
         AlertFrame::Instance()->Show(NoHeroPlace);

@@ -1,6 +1,11 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -173,10 +178,11 @@ int64_t HeroHandleFrame::room() const {
     if (!hero()) return 0;
     const Hero& h = *hero();
     const uint16_t kind = h.GetBaseID();
-    StaticDB* db = StaticDB::Instance();
     if (m_mode == HandleExp)
-        return int64_t(db->GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) - h.GetExp();
-    return int64_t(db->GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) - h.GetSkillExp();
+        return int64_t(heroTables().GetHeroUpgradeExp(kind, uint8_t(h.GetHeroInfo()->MaxLvl - 1))) -
+               h.GetExp();
+    return int64_t(heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) -
+           h.GetSkillExp();
 }
 
 // Books for skills stand before what friends have left.
@@ -215,10 +221,9 @@ void HeroHandleFrame::DevourItemForHero() {
 
 int HeroHandleFrame::levelAfter() const {
     const Hero& h = *hero();
-    StaticDB* db = StaticDB::Instance();
     return m_mode == HandleExp
-               ? db->GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_books.pending()))
-               : db->GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_books.pending()));
+               ? heroTables().GetHeroLevel(h.GetBaseID(), uint32_t(h.GetExp() + m_books.pending()))
+               : heroTables().GetHeroSkillLevel(h.GetBaseID(), uint32_t(h.GetSkillExp() + m_books.pending()));
 }
 
 bool HeroHandleFrame::atTop() const {
@@ -250,9 +255,9 @@ void HeroHandleFrame::ShowHeroInfo() {
     ShowHeroStars(portrait, &h);
 
     auto* lesson = m_view->Find<D_Canvas>("SkillCanvs");
-    const T_SkillInfo* skill = m_mode == HandleSkill ? StaticDB::Instance()->GetSkillInfo(
-                                                           uint16_t(kind.Skill1), uint8_t(h.GetSkillLvl()))
-                                                     : nullptr;
+    const T_SkillInfo* skill =
+        m_mode == HandleSkill ? skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(h.GetSkillLvl()))
+                              : nullptr;
     lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? "Lv:" : "");
     lesson->Find<D_Label>("SkillLvl")->SetText(m_mode == HandleExp ? std::to_string(h.GetLvl()) : "");
     lesson->Find<D_Label>("SkillName")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
@@ -265,7 +270,7 @@ void HeroHandleFrame::ShowHeroInfo() {
         fate->SetText(formatText("+%d", more));
         m_view->Find("FateLvlTip")
             ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) &&
-                         StaticDB::Instance()->GetHeroFateInfo(kind.Mark));
+                         heroFateTables().GetHeroFateInfo(kind.Mark));
     }
     refreshExpAddNumLabel();
 }

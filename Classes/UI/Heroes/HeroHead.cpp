@@ -1,6 +1,10 @@
 #include "Classes/UI/Heroes/HeroHead.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -53,15 +57,13 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
         ShowHeroStars(stars, &hero);
     }
 
-    const T_SkillInfo* talent =
-        kind.UnFight ? nullptr : StaticDB::Instance()->GetSkillInfo(hero.GetTalentSkillId());
+    const T_SkillInfo* talent = kind.UnFight ? nullptr : skillTables().GetSkillInfo(hero.GetTalentSkillId());
     show(cell, names.talent, talent ? talent->Icon : "");
     if (D_Control* back = cell->GetControl(names.talentBack)) back->setVisible(talent);
-    const T_TalentInfo* family = StaticDB::Instance()->GetTalentInfo(hero.GetTalentID());
+    const T_TalentInfo* family = talentTables().GetTalentInfo(hero.GetTalentID());
     showText(cell, "SkillLvl",
-             talent && family
-                 ? formatText("%d/%d", talent->Lvl, StaticDB::Instance()->GetTalentMaxLvl(family->Mark))
-                 : "");
+             talent && family ? formatText("%d/%d", talent->Lvl, talentTables().GetTalentMaxLvl(family->Mark))
+                              : "");
 }
 
 void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroHeadNames& names) {

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Effects.h"
@@ -106,7 +107,7 @@ std::string GetHeroAwakeResources(int stage) {
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
     const T_HeroInfo* kind = hero->GetHeroInfo();
     const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel()
-                                   ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->GetTopLevel())
+                                   ? heroBonusTables().GetTopLevelInfoByLvl(hero->GetTopLevel())
                                    : nullptr;
     canvas->Find<D_Label>("StarNumLabel")->SetText(std::to_string(peak ? peak->Lv : kind ? kind->Star : 0));
     canvas->Find("TopLevelImg")->setVisible(peak);

@@ -1,6 +1,9 @@
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -25,7 +28,7 @@ const Hero* HeroPeakLevelBookFrame::hero() const { return GetMainPlayer()->GetHe
 
 int64_t HeroPeakLevelBookFrame::need() const {
     const TopLevelInfo* next =
-        hero() ? StaticDB::Instance()->GetTopLevelInfoByLvl(int(hero()->GetTopLevel()) + 1) : nullptr;
+        hero() ? heroBonusTables().GetTopLevelInfoByLvl(int(hero()->GetTopLevel()) + 1) : nullptr;
     return next ? next->NeedExp : 0;
 }
 
@@ -88,7 +91,7 @@ void HeroPeakLevelBookFrame::ShowHeroInfo() {
     head->SetText("LvlLabel", uint32_t(kind.NameID));
     SetHeroBkgByHero(head->Find<D_Image>("HeadBkImg"), hero());
     ShowHeroStars(head, hero());
-    const TopLevelInfo* now = StaticDB::Instance()->GetTopLevelInfoByLvl(int(hero()->GetTopLevel()));
+    const TopLevelInfo* now = heroBonusTables().GetTopLevelInfoByLvl(int(hero()->GetTopLevel()));
     info->SetText("SkillCanvs.SkillLvl", formatText(GetTextInfo(TextPeak), now ? now->ShowLv.c_str() : "0"));
     refreshExpAddNumLabel();
 }

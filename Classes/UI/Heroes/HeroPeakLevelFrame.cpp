@@ -2,7 +2,10 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -56,7 +59,7 @@ constexpr Attribute attributes[] = {{1007, 1, &TopLevelInfo::Attack, "AttrAtkCan
                                     {34571, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
                                     {34570, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
-const TopLevelInfo* rowOf(int level) { return StaticDB::Instance()->GetTopLevelInfoByLvl(level); }
+const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
 
 }  // namespace
@@ -162,7 +165,7 @@ void HeroPeakLevelFrame::Refresh() {
 void HeroPeakLevelFrame::_initTopLevelInfo() {
     const int level = int(hero()->GetTopLevel()), step = level % Steps;
     const TopLevelInfo* row = next();
-    const auto peak = StaticDB::Instance()->GetVecTopLevelByLvl(!row ? level - 1 : step ? level : level + 1);
+    const auto peak = heroBonusTables().GetVecTopLevelByLvl(!row ? level - 1 : step ? level : level + 1);
     auto* info = get<D_Canvas>("CanvsStar.InfoCanvs");
     for (int i = 0; i < Signs && size_t(i) < peak.size(); ++i) {
         auto* sign = info->Find<D_Canvas>(formatText("TypeCanvas%d", i));
@@ -212,7 +215,7 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
     const int level = int(hero()->GetTopLevel());
     const TopLevelInfo* row = next();
     uint32_t sums[7];
-    StaticDB::Instance()->GetHeroTopLevelAttr(sums, uint16_t(level));
+    heroBonusTables().GetHeroTopLevelAttr(sums, uint16_t(level));
     for (const Attribute& attribute : attributes)
         setText(std::string("AtrCanvs.") + attribute.total + ".CurNum", std::to_string(sums[attribute.sum]));
 

@@ -1,6 +1,8 @@
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
@@ -59,7 +61,7 @@ void HeroPromotionFrame::_initData() {
 
 void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     const T_HeroInfo& now = *hero.GetHeroInfo();
-    const T_HeroInfo* next = StaticDB::Instance()->GetHeroInfo(uint16_t(now.NextID));
+    const T_HeroInfo* next = heroTables().GetHeroInfo(uint16_t(now.NextID));
     stopEffects();
     m_info->Find<D_Image>("HeroCanvs.BkImg")->SetImage(GetHeroStageLightResourse(now.Quality, now.Awake));
     auto* figure = m_info->Find<D_Image>("HeroCanvs.HeroImg");

@@ -1,5 +1,6 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
@@ -21,9 +22,8 @@ constexpr int Precious = 2909;  // makes a picture jump
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
-    StaticDB* db = StaticDB::Instance();
-    const int32_t changed = db->GetHeroSkinChangeId(kind);
-    return db->GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);
+    const int32_t changed = heroSkinTables().GetHeroSkinChangeId(kind);
+    return heroTables().GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);
 }
 
 }  // namespace
@@ -39,12 +39,11 @@ void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned
 
 void HeroFrame_Recruit::showButtons() {
     const Player& player = *GetMainPlayer();
-    StaticDB* db = StaticDB::Instance();
     auto* cash = m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs");
     auto* honor = m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs");
     auto *once = cash->Find<D_Canvas>("OnceCanvs"), *three = cash->Find<D_Canvas>("MultCanvs"),
          *cards = cash->Find<D_Canvas>("LimitCanvs");
-    const int one = db->heroHeader().NeedCash;
+    const int one = heroTables().heroHeader().NeedCash;
     once->setVisible(m_view == RecruitCredit);
     three->setVisible(m_view == RecruitCredit);
     cards->setVisible(m_view == RecruitCards);
@@ -67,8 +66,8 @@ void HeroFrame_Recruit::showButtons() {
 
     // This one may be touched always: it says what is missing.
     auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
-    const int price = db->GetHeroDrawHonor(int32_t(player.recruits.honorRecruits) + 1);
-    showPrice(ribbons, price < 0 ? db->GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
+    const int price = heroCampTables().GetHeroDrawHonor(int32_t(player.recruits.honorRecruits) + 1);
+    showPrice(ribbons, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
     if (price < 0) {
         ribbons->Find<D_Image>("BkImg")->SetGray(true);
         ribbons->Find<D_Label>("NumLabel")->SetColor({255, 255, 255});

@@ -1,6 +1,10 @@
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -116,10 +120,10 @@ void HeroSiteFrame::_setHeroInfo() {
     constexpr uint32_t knowsInscriptions = 9999;  // power of the player
     constexpr int rune = 2;
     const bool written = hero->HasPosys() == rune;
-    const T_EquipmentLvlInfo* inscription =
-        GetMainPlayer()->GetBattlePower() <= knowsInscriptions ? nullptr
-        : written ? StaticDB::Instance()->GetRunesLvlInfoById(hero->GetPosyIdByIndex(0))
-                  : hero->GetEquipmentLvlInfoAdd();
+    const T_EquipmentLvlInfo* inscription = GetMainPlayer()->GetBattlePower() <= knowsInscriptions ? nullptr
+                                            : written
+                                                ? gearTables().GetRunesLvlInfoById(hero->GetPosyIdByIndex(0))
+                                                : hero->GetEquipmentLvlInfoAdd();
     panel->Show("PosyImg", inscription);
     panel->Show("RunesBkg", inscription && written);
     if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
@@ -136,7 +140,7 @@ void HeroSiteFrame::_setHeroInfo() {
     write("MoveSpeedNumLabel", formatText("%g", double(kind->Move_Speed)));
 
     const auto showSkill = [&](const std::string& canvas, uint16_t skill, int most) {
-        const T_SkillInfo* row = StaticDB::Instance()->GetSkillInfo(skill);
+        const T_SkillInfo* row = skillTables().GetSkillInfo(skill);
         show(canvas, row);
         if (!row) return;
         setPicture(canvas + ".IconImg", row->Icon);
@@ -144,9 +148,9 @@ void HeroSiteFrame::_setHeroInfo() {
                 most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
     };
     showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(kind->Id));
-    const T_TalentInfo* talent = StaticDB::Instance()->GetTalentInfo(hero->GetTalentID());
+    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero->GetTalentID());
     showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(),
-              talent ? StaticDB::Instance()->GetTalentMaxLvl(talent->Mark) : 0);
+              talent ? talentTables().GetTalentMaxLvl(talent->Mark) : 0);
     const T_HeroInfo* pet = hero->companion ? hero->companion->GetHeroInfo() : nullptr;
     show("AtrCanvs.PetCanvs", pet);
     if (!pet) return;

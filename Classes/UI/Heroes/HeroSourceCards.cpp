@@ -1,7 +1,11 @@
 // What each source gives a hero, and why it gives nothing.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -18,7 +22,6 @@ enum : uint32_t { TextNothingYet = 2044, TextLevelOf = 123 };
 constexpr uint8_t FolkMoot = 80;
 constexpr int Purple = 2;
 
-StaticDB& db() { return *StaticDB::Instance(); }
 const Player& player() { return *GetMainPlayer(); }
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
@@ -51,17 +54,17 @@ Card peak(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight || kind.Quality < Purple) return closed(2051);
     if (!hero.IsCanPeakLevel()) return closed(2050);
     int last = 0;
-    while (db().GetTopLevelInfoByLvl(last + 1)) ++last;
-    const TopLevelInfo *now = db().GetTopLevelInfoByLvl(hero.GetTopLevel()),
-                       *top = db().GetTopLevelInfoByLvl(last);
+    while (heroBonusTables().GetTopLevelInfoByLvl(last + 1)) ++last;
+    const TopLevelInfo *now = heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel()),
+                       *top = heroBonusTables().GetTopLevelInfoByLvl(last);
     Card card{.level = levelOf(now ? now->Lv : 0, top ? top->Lv : 0), .canRaise = hero.GetTopLevel() < last};
     take(card.now, hero.peakBonuses());
-    db().GetHeroTopLevelAttr(card.most, uint16_t(last));
+    heroBonusTables().GetHeroTopLevelAttr(card.most, uint16_t(last));
     return open(card);
 }
 
 Card guardian(const Hero& hero, const T_HeroInfo& kind) {
-    const T_HeroCamp* camp = kind.Race ? db().GetHeroCampInfo(kind.Race) : nullptr;
+    const T_HeroCamp* camp = kind.Race ? heroCampTables().GetHeroCampInfo(kind.Race) : nullptr;
     if (!camp) return closed(2052);
     if (!player().IsBuilt(FolkMoot)) return closed(125643);
     if (!isProtectorActive()) return closed(125668);
@@ -69,7 +72,7 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     Card card{.level = levelOf(level, last), .canRaise = level < last};
     take(card.now, hero.protectorBonuses());
     uint32_t most[8];
-    db().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
+    heroCampTables().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
     take(card.most, most);
     return open(card, KeepsLevel);
 }
@@ -89,7 +92,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card skins(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || !db().HasHeroSkin(kind.Mark)) return closed(2046);
+    if (kind.UnFight || !heroSkinTables().HasHeroSkin(kind.Mark)) return closed(2046);
     Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
     take(card.now, hero.skinBonuses());
     return open(card);
@@ -98,7 +101,7 @@ Card skins(const Hero& hero, const T_HeroInfo& kind) {
 // Null, and why, for a hero who has none.
 const SoulArmsInfoNode* armsOf(const Hero& hero) {
     const SoulArmsInfoNode* arms = hero.GetSoulArms();
-    return arms && db().GetSoulArmsBaseInfo(arms->id) ? arms : nullptr;
+    return arms && soulArmsTables().GetSoulArmsBaseInfo(arms->id) ? arms : nullptr;
 }
 
 Card refining(const Hero& hero, const T_HeroInfo& kind) {
@@ -108,7 +111,7 @@ Card refining(const Hero& hero, const T_HeroInfo& kind) {
     if (!arms) return closed(117704);
     Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
     for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
-        if (const auto* row = db().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
+        if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
             const uint32_t adds[] = {row->HP,    row->Attack, row->Tenacity, row->Hit_DMG,
                                      row->Dodge, row->Roquet, row->Crit};
             for (size_t k = 0; k < 7; ++k) card.now[k] += adds[k];
@@ -121,10 +124,10 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
     if (!kind.Awake) return closed(117703);
     const SoulArmsInfoNode* arms = armsOf(hero);
     if (!arms) return closed(117704);
-    const int last = db().GetSoulArmsMax();
+    const int last = soulArmsTables().GetSoulArmsMax();
     Card card{.level = levelOf(arms->level, last), .canRaise = arms->level < last};
-    const SoulArmsLVInfo *now = db().GetSoulArmsLVInfo(arms->level),
-                         *top = db().GetSoulArmsLVInfo(uint8_t(last));
+    const SoulArmsLVInfo *now = soulArmsTables().GetSoulArmsLVInfo(arms->level),
+                         *top = soulArmsTables().GetSoulArmsLVInfo(uint8_t(last));
     if (!now) return card;
     card.now[BonusHP] = now->Hp, card.now[BonusAttack] = now->Attack;
     if (top) card.most[BonusHP] = top->Hp, card.most[BonusAttack] = top->Attack;
@@ -133,7 +136,7 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
 
 Card verses(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(2053);
-    const T_InscriptionLvlInfo* level = db().GetPosyLevelInfo(hero.GetPosyLvl());
+    const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
     if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(2045);
     Card card{.canRaise = true, .values = Card::Plus};
     constexpr int Rune = 2;
@@ -141,9 +144,9 @@ Card verses(const Hero& hero, const T_HeroInfo& kind) {
         if (row) card.now[BonusHP] += uint32_t(row->Hp), card.now[BonusAttack] += uint32_t(row->Attack);
     };
     if (hero.HasPosys() == Rune)
-        add(db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
+        add(gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
     else
-        for (uint16_t id : hero.GetPosys()) add(db().GetEquipmentLvlInfo(id));
+        for (uint16_t id : hero.GetPosys()) add(gearTables().GetEquipmentLvlInfo(id));
     return open(card);
 }
 
@@ -151,9 +154,9 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(34338);
     if (kind.Star < 4) return closed(44370);
     int last = 0;
-    while (last < UINT8_MAX && db().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
-    const T_InscriptionLvlInfo *now = db().GetPosyLevelInfo(hero.GetPosyLvl()),
-                               *top = db().GetPosyLevelInfo(uint8_t(last));
+    while (last < UINT8_MAX && gearTables().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
+    const T_InscriptionLvlInfo *now = gearTables().GetPosyLevelInfo(hero.GetPosyLvl()),
+                               *top = gearTables().GetPosyLevelInfo(uint8_t(last));
     if (!hero.GetPosyLvl() || !now) return open({.canRaise = true});
     Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);

@@ -1,6 +1,10 @@
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
@@ -49,11 +53,11 @@ enum : uint32_t {
 Player& player() { return *GetMainPlayer(); }
 
 const T_SkillInfo* skillOf(uint16_t talent) {
-    const T_TalentInfo* row = StaticDB::Instance()->GetTalentInfo(talent);
-    return row ? StaticDB::Instance()->GetSkillInfo(row->SkillID[0]) : nullptr;
+    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
+    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
 }
 const T_TalentUpgradeInfo* upgradeOf(const Hero* hero) {
-    return hero ? StaticDB::Instance()->GetTalentUpgradeInfo(hero->GetTalentID()) : nullptr;
+    return hero ? talentTables().GetTalentUpgradeInfo(hero->GetTalentID()) : nullptr;
 }
 std::string nameOf(uint16_t item) {
     const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
@@ -222,8 +226,7 @@ void HeroTalentRefreshFrame::showTalent(const char* name, uint16_t talent) {
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
     canvas->Find<D_Label>("NameLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     canvas->Find<D_Label>("CommentLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    const int most =
-        skill ? StaticDB::Instance()->GetTalentMaxLvl(StaticDB::Instance()->GetTalentInfo(talent)->Mark) : 0;
+    const int most = skill ? talentTables().GetTalentMaxLvl(talentTables().GetTalentInfo(talent)->Mark) : 0;
     canvas->Find<D_Label>("SkillLvl")->SetText(skill ? formatText("%d/%d", skill->Lvl, most) : "");
 }
 
@@ -248,7 +251,7 @@ void HeroTalentRefreshFrame::Update() {
     if (!IsShow() || m_tab != TalentRefreshTab) return;
     auto* button = m_talents->Find<D_Canvas>("ReplaceCanvs.RefreshCanvs");
     const bool free = player().IsHeroRefreshTalentFree(), sparks = m_option == TalentForCredits;
-    const int price = StaticDB::Instance()->talentPrice();
+    const int price = talentTables().talentPrice();
     button->Find("FreeLabel")->setVisible(free);
     button->Find("CreditImg")->setVisible(!free && sparks);
     button->Find("ItemImg")->setVisible(!free && !sparks);
@@ -272,7 +275,7 @@ void HeroTalentRefreshFrame::Update() {
 void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
-        {{{0, StaticDB::Instance()->talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
+        {{{0, talentTables().talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
         [this](int option) { SetRefreshOption(option); });
 }
 
@@ -305,7 +308,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
         case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
         default: break;
     }
-    const int price = StaticDB::Instance()->talentPrice();
+    const int price = talentTables().talentPrice();
     if (player().GetCredit() < price) return say(TextTooFewSparks);
     const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     if (full || cost == AskCredits)

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -111,22 +115,21 @@ void HeroTotemFrame::_setHeroInfo() {
     hero ? showHeroHead(face, *hero, parts) : showNoHero(face);
     face->Show("AddLabel", false);
     panel->Show("HeroSkillCanvas", false);
-    const T_SkillInfo* skill = hero ? StaticDB::Instance()->GetSkillInfo(hero->GetSkillId()) : nullptr;
+    const T_SkillInfo* skill = hero ? skillTables().GetSkillInfo(hero->GetSkillId()) : nullptr;
     const int most = post() ? post()->GetLvl() : 0, level = skill ? std::min<int>(skill->Lvl, most) : 0;
     panel->Find<D_Image>("GemIconImg")->SetGray(!hero);
     panel->SetText("HeroSkillLvl", std::to_string(level));
     panel->SetText("BuildingSkillLvl", formatText("/%d", most));
     panel->SetText("InfoBkg.Attack", hero ? std::to_string(hero->GetAttack()) : "");
     panel->Show("InfoBkg.AttackIconImg", hero);
-    const T_SkillInfo* row =
-        skill ? StaticDB::Instance()->GetSkillInfo(skill->Mark, uint8_t(level)) : nullptr;
+    const T_SkillInfo* row = skill ? skillTables().GetSkillInfo(skill->Mark, uint8_t(level)) : nullptr;
     panel->SetPicture("InfoBkg.IconImg", row ? row->Icon : "ui/res/hero/totem_skill_null.png");
     panel->SetText("InfoBkg.SkillLvl", row ? formatText("Lv%d", level) : "");
     if (!row) return;
     panel->SetText("HeroSkillCanvas.NameLabel", uint32_t(row->NameId));
-    const HeroTotemSkill* kind = StaticDB::Instance()->GetHeroTotemSkillInfo(hero->GetBaseID());
+    const HeroTotemSkill* kind = heroSkinTables().GetHeroTotemSkillInfo(hero->GetBaseID());
     const HeroTotemSkill* told =
-        kind ? StaticDB::Instance()->GetHeroTotemSkillInfo(kind->Mark, uint8_t(level)) : nullptr;
+        kind ? heroSkinTables().GetHeroTotemSkillInfo(kind->Mark, uint8_t(level)) : nullptr;
     m_skill.SetText(told ? GetTextInfo(uint32_t(told->TextId)) : "");
 }
 

@@ -36,7 +36,7 @@ void showTenant(D_Canvas* cell, const Hero& hero) {
     constexpr Color3 colours[] = {{166, 255, 27}, {27, 252, 255}, {249, 97, 255}};
     showHeroHead(cell, hero, parts);
     cell->Show("ChoiceImg", false);
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(hero.GetSkillId());
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     const int gain = StaticDB::Instance()->GetHeroBindBuildingExp(skill ? skill->Lvl : 1, int(hero.GetLvl()));
     auto* label = cell->Find<D_Label>("AddLabel");
     label->SetText(formatText("+%d", gain));

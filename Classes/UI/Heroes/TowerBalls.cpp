@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -39,8 +41,8 @@ void TowerBalls::show(PlayerBase& owner, const Building& tower, bool animated) {
         const auto known = std::ranges::find(levels, i, &BuildingBindHeroExpLevel::slot);
         const T_BuildingBindHeroLevelInfo* row = known == levels.end() ? nullptr : known->row;
         const int level = row ? row->level : 0;
-        const T_BuildingBindHeroLevelInfo* next = StaticDB::Instance()->GetBuildingBindHeroLevelInfoNext(
-            uint16_t(kind), uint8_t(i), uint8_t(level));
+        const T_BuildingBindHeroLevelInfo* next =
+            heroBonusTables().GetBuildingBindHeroLevelInfoNext(uint16_t(kind), uint8_t(i), uint8_t(level));
         ball.now = row ? uint32_t(row->TextId) : TextNothingYet;
         ball.next = row ? uint32_t(row->NameId) : next ? uint32_t(next->TextId) : 0;
         ball.canvas->SetPicture("BallImg", formatText("ui/res/heroTower/ball_%d_%d.png", kind, int(i)));

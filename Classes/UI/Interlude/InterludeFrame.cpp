@@ -4,8 +4,12 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -283,7 +287,7 @@ void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroe
         D_Canvas* box = side.boxes[next++];
         auto image = [box](const char* name) { return box->Find<D_Image>(name); };
         const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel() > 0
-                                       ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero->GetTopLevel())
+                                       ? heroBonusTables().GetTopLevelInfoByLvl(hero->GetTopLevel())
                                        : nullptr;
         box->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
         box->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind->Star));
@@ -319,7 +323,7 @@ void InterludeFrame::UpdateMultiPveInfoButtom(const std::string& name, std::vect
 }
 
 void InterludeFrame::UpdateMultiPveMagic(bool upper, int spell) {
-    const T_MagicInfo* row = StaticDB::Instance()->GetMagicInfo(uint16_t(spell));
+    const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (m_pFrame && row) (upper ? m_upper : m_lower).spell->SetImage(row->ImageIcon);
 }
 

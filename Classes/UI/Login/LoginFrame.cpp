@@ -1,7 +1,7 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
@@ -28,7 +28,7 @@ void LoginFrame::_initUI() {
     onClick(play, &LoginFrame::_playClick, Silent);
     onClick(m_support, &LoginFrame::_supportClick, Silent);
     onClick("LangCanvs", [] { Screens::show("LangFrame"); });
-    show("LangCanvs", StaticDB::Instance()->languages().size() > 1);
+    show("LangCanvs", textTables().languages().size() > 1);
 
     // For trials with a chosen account.
     m_account->setVisible(false);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -17,7 +18,6 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -184,7 +184,7 @@ void EmailFrame::Update(float seconds) {
 void EmailFrame::_closeClickEvt(D_Control* control) {
     if (!IsShow()) return;
     FormBase::_closeClickEvt(control);
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void EmailFrame::choose(int tab) {

@@ -1,6 +1,7 @@
 #include "Classes/UI/Nobility/NobilityFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -90,7 +91,7 @@ void NobilityFrame::UpdateNobility() {
 
 void NobilityFrame::showHeader() {
     const T_NobilityInfo& rank = *ownRank();
-    const T_NobilityInfo* next = StaticDB::Instance()->GetNobilityInfo(rank.index + 1);
+    const T_NobilityInfo* next = itemTables().GetNobilityInfo(rank.index + 1);
     if (next && next->index == rank.index) next = nullptr;
     const auto power = int32_t(GetMainPlayer()->GetBattlePower());
     showTitle(get<D_Canvas>("CanvsMain"), rank);
@@ -123,7 +124,7 @@ void NobilityFrame::takeDailyBox() {
 // --- All of them
 
 void NobilityFrame::showRanks() {
-    const auto& ranks = StaticDB::Instance()->nobility();
+    const auto& ranks = itemTables().nobility();
     if (m_ranks->Count() != int(ranks.size())) {
         m_gifts.clear();
         m_ranks->Build(int(ranks.size()));

@@ -1,6 +1,8 @@
 #include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -59,7 +61,7 @@ void NobilityInfoPopFrame::show(Page page, int rank, int feature) {
 }
 
 void NobilityInfoPopFrame::_initData() {
-    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(m_rank);
+    const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_rank);
     for (int page : {DailyReward, Feature, Gift}) show(pages[page], page == m_page);
     D_Control* tip = get("TipLabel");
     tip->setPosition(tip->getPosition().x, uiScaled(m_page == DailyReward ? 130 : 110));
@@ -126,7 +128,7 @@ void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
 }
 
 void NobilityInfoPopFrame::buy() {
-    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(m_rank);
+    const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_rank);
     if (!rank || rank->package.empty() || Player_Power::Instance()->IsNobilityGiftPurchased(m_rank))
         return Close();
     const T_NobilityGiftPackage& gift = rank->package[0];

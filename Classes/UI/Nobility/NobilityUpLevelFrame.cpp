@@ -1,6 +1,7 @@
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TaskTables.h"
 #include "Classes/Platform/base/Screens.h"
 
 NobilityUpLevelFrame::NobilityUpLevelFrame() : BaseFrame("NobilityUpLevel.xml") {
@@ -23,12 +24,12 @@ void NobilityUpLevelFrame::_initData() {
     constexpr int RankRises = 50, TaskRises = 51;
     show("ImgIconNum", m_kind == Rank);
     if (m_kind == Rank) {
-        const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(m_id);
+        const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_id);
         if (!rank) return;
         setPicture("ImgIcon", rank->Icon);
         setPicture("ImgIconNum", rank->Icon1);
         setText("LabelName", uint32_t(rank->RankId));
-    } else if (const ExtendTaskInfo* task = StaticDB::Instance()->GetTaskInfo(uint16_t(m_id))) {
+    } else if (const ExtendTaskInfo* task = taskTables().GetTaskInfo(uint16_t(m_id))) {
         setPicture("ImgIcon", task->ImageIcon);
         setText("LabelName", uint32_t(task->NameID));
     }

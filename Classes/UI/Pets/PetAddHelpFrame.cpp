@@ -1,6 +1,6 @@
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 void PetAddHelpFrame::Show(FormBase* caller) {

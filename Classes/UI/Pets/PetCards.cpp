@@ -1,6 +1,7 @@
 #include "Classes/UI/Pets/PetCards.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/PetTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -23,7 +24,7 @@ void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned) {
 PetCardCount petCards(const Hero& pet) {
     const auto level = uint8_t(pet.GetLvl());
     const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
-    const T_PetLvlItem* row = StaticDB::Instance()->GetPetLvlItem(level);
+    const T_PetLvlItem* row = petTables().GetPetLvlItem(level);
     const int itself = level == 1;
     return {(record ? record->cards : 0) + itself, row ? row->cards + itself : -1};
 }

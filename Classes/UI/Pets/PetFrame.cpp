@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/PetTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -31,7 +32,6 @@ enum : uint32_t {
 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 // Precious ones first.
 bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
@@ -39,7 +39,7 @@ bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
 }
 
 int markOf(uint16_t pet) {
-    const T_PetInfo* row = db().GetPetInfo(pet);
+    const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->Mark : 0;
 }
 
@@ -102,7 +102,7 @@ void PetFrame::_doClose() {
 
 Hero* PetFrame::pet() const { return player().GetPetDateById(m_pet); }
 const T_HeroInfo* PetFrame::kind() const {
-    const T_PetInfo* row = db().GetPetInfo(m_pet);
+    const T_PetInfo* row = petTables().GetPetInfo(m_pet);
     return row ? row->hero : nullptr;
 }
 
@@ -175,7 +175,7 @@ std::vector<uint16_t> PetFrame::listed() const {
     }
     std::stable_sort(own.begin(), own.end(), SortHero);
     std::vector<const T_PetInfo*> others;
-    for (auto [id, row] : db().pets()) {
+    for (auto [id, row] : petTables().pets()) {
         if (!row->hero || std::count(marks.begin(), marks.end(), row->Mark)) continue;
         marks.push_back(row->Mark);
         others.push_back(row);
@@ -193,7 +193,7 @@ void PetFrame::_updateMain() {
     buildInPlace(m_pets, int(pets.size()));
     for (int i = 0; i < m_pets->Count(); ++i) {
         const uint16_t id = pets[size_t(i)];
-        const T_PetInfo& row = *db().GetPetInfo(id);
+        const T_PetInfo& row = *petTables().GetPetInfo(id);
         const Hero* pet = player().GetPetDateById(id);
         auto* card = m_pets->Data(i)->Find<D_Canvas>("ItemCanvs");
         card->setTag(id);

@@ -2,7 +2,9 @@
 // level.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Pets/PetCards.h"
@@ -23,7 +25,7 @@ enum : uint32_t { TextPercent = 113035, TextNumber = 113037 };
 
 // The first pet of a family.
 const T_PetInfo* petOf(int mark) {
-    for (auto [id, row] : StaticDB::Instance()->pets())
+    for (auto [id, row] : petTables().pets())
         if (row->Mark == mark && row->hero) return row;
     return nullptr;
 }
@@ -42,11 +44,10 @@ void PetFrame::initHabits() {
 }
 
 void PetFrame::_updateAdd() {
-    StaticDB* db = StaticDB::Instance();
-    db->GetPetAddInfo(0);  // loads the table
-    buildInPlace(m_habits, int(db->petHabits().size()));
+    petTables().GetPetAddInfo(0);  // loads the table
+    buildInPlace(m_habits, int(petTables().petHabits().size()));
     int at = 0;
-    for (auto [id, habit] : db->petHabits()) {
+    for (auto [id, habit] : petTables().petHabits()) {
         D_Canvas* row = m_habits->Data(at++);
         uint32_t level = UINT8_MAX;
         bool begun = false;  // the first of them is there
@@ -84,7 +85,7 @@ void PetFrame::explainHabit(const T_PetAddInfo& habit, int level, const D_Contro
     m_habit = &habit;
     D_Canvas* pop = m_habitPop.canvas();
     pop->SetText("Label", uint32_t(habit.NameId));
-    const T_PetAddLvl* now = level ? StaticDB::Instance()->GetPetAddLvl(habit.ID, uint8_t(level)) : nullptr;
+    const T_PetAddLvl* now = level ? petTables().GetPetAddLvl(habit.ID, uint8_t(level)) : nullptr;
     for (int i = 0; i < LevelRows; ++i) {
         auto* label = pop->Find<D_Label>(formatText("Label_%d", i + 1));
         const T_PetAddLvl* row = size_t(i) < habit.Levels.size() ? &habit.Levels[size_t(i)] : nullptr;

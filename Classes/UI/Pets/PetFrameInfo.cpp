@@ -1,5 +1,9 @@
 // One pet: what it can do, what the next level brings, and whom it follows.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -22,20 +26,19 @@ constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 }  // namespace
 
 int PetSkillLevels() {
     int levels = 0;
-    while (levels < UINT8_MAX && db().GetPetSkillLvlItem(uint8_t(levels + 1))) ++levels;
+    while (levels < UINT8_MAX && petTables().GetPetSkillLvlItem(uint8_t(levels + 1))) ++levels;
     return levels;
 }
 
 int _getPetMaxSkillLvl(const Hero& pet) {
     int cap = pet.GetSkillLvl();
     for (; cap < UINT8_MAX; ++cap) {
-        const T_PetSkillLvlItem* next = db().GetPetSkillLvlItem(uint8_t(cap + 1));
+        const T_PetSkillLvlItem* next = petTables().GetPetSkillLvlItem(uint8_t(cap + 1));
         if (!next || next->Petlev > int(pet.GetLvl())) break;
     }
     return cap;
@@ -88,7 +91,7 @@ void PetFrame::markHeroes() {
 
 void PetFrame::_updateInfo() {
     if (!pet()) {
-        const T_PetInfo* row = db().GetPetInfo(m_pet);
+        const T_PetInfo* row = petTables().GetPetInfo(m_pet);
         if (const Hero* evolved = row ? player().GetPetDateByMarkId(row->Mark) : nullptr) {
             m_pet = evolved->GetBaseID();
             m_news.play(NewShape, m_left->Find("InfoCanvs.Img"));
@@ -99,7 +102,7 @@ void PetFrame::_updateInfo() {
     if (m_tab == PetTabPossession) return markHeroes();
 
     const Hero* pet = this->pet();
-    const T_PetInfo& row = *db().GetPetInfo(m_pet);
+    const T_PetInfo& row = *petTables().GetPetInfo(m_pet);
     auto* top = m_base->Find<D_Canvas>("TopCanvs");
     top->SetText("AtkNum", std::to_string(pet ? pet->GetAttack() : kind()->Attack));
     const Hero* hero = player().GetPossessionHeroByPetId(m_pet);
@@ -112,7 +115,7 @@ void PetFrame::_updateInfo() {
 
     auto* bottom = m_base->Find<D_Canvas>("BottomCanvs");
     const int level = pet ? pet->GetSkillLvl() : 1;
-    const T_SkillInfo* skill = db().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
     bottom->SetPicture("SkillImg", skill ? skill->Icon : "");
     bottom->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     bottom->SetText("LvlLabel", formatText("Lv%d", level));
@@ -136,7 +139,7 @@ void PetFrame::showLeft() {
     m_upgrade.stop();
     const bool ready = pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100;
     if (ready) m_ready.play(CardsReady, card->Find("UpCanvs.Img"));
-    const T_PetLvlItem* last = db().GetPetMaxLvlItem();
+    const T_PetLvlItem* last = petTables().GetPetMaxLvlItem();
     const bool rises = ready && last && int(pet->GetLvl()) < last->Level;
     m_left->Show("UpgradeBtn", rises);
     if (rises) m_upgrade.play(ButtonGlow, m_left->Find("UpgradeBtn"));
@@ -167,7 +170,7 @@ void PetFrame::showPractice() {
 void PetFrame::practiceClick() {
     const int state = m_base->Find("UpgradeCanvs")->getTag();
     if (!state) return ChangeTab(PetTabLessons);
-    const T_PetSkillLvlItem* next = state > 0 ? db().GetPetSkillLvlItem(uint8_t(state + 1)) : nullptr;
+    const T_PetSkillLvlItem* next = state > 0 ? petTables().GetPetSkillLvlItem(uint8_t(state + 1)) : nullptr;
     say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextTop));
 }
 
@@ -175,17 +178,19 @@ void PetFrame::practiceClick() {
 
 void PetFrame::askUpgrade() {
     const Hero* pet = this->pet();
-    const T_PetLvlItem* row = pet ? db().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+    const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
     if (!row) return;
     const T_HeroInfo& now = *kind();
-    const T_HeroInfo* next =
-        now.NextID && int(pet->GetLvl()) >= now.MaxLvl ? db().GetHeroInfo(uint16_t(now.NextID)) : nullptr;
+    const T_HeroInfo* next = now.NextID && int(pet->GetLvl()) >= now.MaxLvl
+                                 ? heroTables().GetHeroInfo(uint16_t(now.NextID))
+                                 : nullptr;
     auto* page = m_upgradePop.canvas()->Find<D_Canvas>("CanvasMain");
     const int attack = pet->GetAttack();
     const int more = next ? next->Attack + int(pet->GetLvl()) * next->Attack_Grow - attack : now.Attack_Grow;
     page->SetText("AtkNum", std::to_string(attack));
     page->SetText("AtkNumAdd", formatText("+%d", more));
-    const T_PetInfo *share = db().GetPetInfo(m_pet), *nextShare = next ? db().GetPetInfo(next->Id) : nullptr;
+    const T_PetInfo *share = petTables().GetPetInfo(m_pet),
+                    *nextShare = next ? petTables().GetPetInfo(next->Id) : nullptr;
     const int better = nextShare ? nextShare->H_Additional - share->H_Additional : 0;
     page->SetText("AddNum", formatText("%d%%", int(share->H_Additional)));
     page->Show("AddNumAdd", better > 0);

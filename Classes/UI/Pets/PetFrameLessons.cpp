@@ -1,7 +1,12 @@
 // A pet's lessons: up to five heroes who go for it, or up to five kinds of books.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -30,7 +35,6 @@ enum { AskWaste = 86, AskPrecious = 87, AskPreciousBooks = 88 };
 enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 int valueOf(uint16_t id) {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
@@ -46,7 +50,9 @@ int hurry(int chosen, int) { return chosen < 3 ? 1 : std::min(chosen / 3, 10); }
 }  // namespace
 
 HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp) {
-    const auto end = [&](int l) { return l > 0 ? int64_t(db().GetPetSkillUpgradeExp(pet, uint8_t(l))) : 0; };
+    const auto end = [&](int l) {
+        return l > 0 ? int64_t(petTables().GetPetSkillUpgradeExp(pet, uint8_t(l))) : 0;
+    };
     const bool last = level > 1 && level >= PetSkillLevels();
     if (last) level -= 1;
     const int whole = int(end(level) - end(level - 1));
@@ -145,13 +151,13 @@ int PetFrame::experienceToCap() const {
     const Hero* pet = this->pet();
     const int cap = pet ? std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels()) : 0;
     if (!pet || cap <= pet->GetSkillLvl()) return 0;
-    return int(int64_t(db().GetPetSkillUpgradeExp(m_pet, uint8_t(cap - 1))) - pet->GetSkillExp());
+    return int(int64_t(petTables().GetPetSkillUpgradeExp(m_pet, uint8_t(cap - 1))) - pet->GetSkillExp());
 }
 
 void PetFrame::sayFull() const {
     const Hero* pet = this->pet();
     const T_PetSkillLvlItem* next =
-        pet ? db().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
+        pet ? petTables().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
     say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextAtTop));
 }
 
@@ -203,7 +209,7 @@ void PetFrame::showLesson() {
     face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *kind()));
     face->SetPicture("Icon", kind()->Icon_s);
     face->SetText("Lvl", formatText("Lv%d", int(pet->GetLvl())));
-    const T_SkillInfo* skill = db().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_lesson->SetText("SkillLvl", formatText("Lv%d", m_shownLevel));
 
@@ -218,8 +224,8 @@ void PetFrame::showLesson() {
     m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shownBar.value + more, m_shownBar.maximum));
     m_lesson->Show("ExpAddNumLabel", more > 0);
     m_lesson->SetText("ExpAddNumLabel", formatText("+%d", more));
-    const int reached = std::min<int>(db().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)),
-                                      _getPetMaxSkillLvl(*pet));
+    const int reached = std::min<int>(
+        petTables().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)), _getPetMaxSkillLvl(*pet));
     const int levels = reached - pet->GetSkillLvl();
     m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
     // What goes beyond the last level that it can reach is lost.

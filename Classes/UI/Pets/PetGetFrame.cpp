@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Platform/base/Globals.h"
@@ -26,7 +27,7 @@ constexpr size_t MostCards = 10, InARow = 5;
 constexpr float Interval = 0.2f, Flight = 0.22f;
 
 const T_HeroInfo* kindOf(uint16_t pet) {
-    const T_PetInfo* row = StaticDB::Instance()->GetPetInfo(pet);
+    const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->hero : nullptr;
 }
 

@@ -1,13 +1,14 @@
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/PetTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -72,7 +73,7 @@ void Pet_GashaponFrame::Close(bool animated) {
     get("CanvasHouse.GashaponCanvas")->stopActions();
     BaseFrame::Close(animated);
     m_help.hide();
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
     g_bDoCheckNotify = true;
 }
 
@@ -147,7 +148,7 @@ void Pet_GashaponFrame::_closeDoor() {
 void Pet_GashaponFrame::_showHelp() {
     m_help.show();  // hidden pictures can't be cut
     const auto& info = eggs().GetPetGashaponInfo();
-    const PetHatching& rules = StaticDB::Instance()->hatching();
+    const PetHatching& rules = petTables().hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";
     setText(credits + "Num", info.credits > MostCredits ? "900+" : std::to_string(info.credits));
     int64_t previous = 0;

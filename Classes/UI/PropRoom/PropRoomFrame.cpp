@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
@@ -15,7 +18,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -76,7 +78,7 @@ Player& player() { return *GetMainPlayer(); }
 Spells& spells() { return player().spells; }
 void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
 
-const T_MagicInfo* rowOf(int spell) { return StaticDB::Instance()->GetMagicInfo(uint16_t(spell)); }
+const T_MagicInfo* rowOf(int spell) { return magicTables().GetMagicInfo(uint16_t(spell)); }
 const T_MagicLvlInfo* levelOf(int spell, int higher = 0) {
     const T_MagicInfo* row = rowOf(spell);
     const int index = spells().GetMagicLevel(spell) - 1 + higher;
@@ -90,11 +92,11 @@ bool isHeld(int spell) { return std::ranges::count(spells().held(), spell); }
 
 int kitchenLevel() { return kitchen() ? kitchen()->GetLvl() : 0; }
 int bottlesAt(int level) {
-    const T_BuildLvlInfo* row = StaticDB::Instance()->GetBuildLvlInfo(Kitchen, uint8_t(level));
+    const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(Kitchen, uint8_t(level));
     return row ? row->MaxBuyMagicKind : 0;
 }
 int allBottles() {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(Kitchen);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(Kitchen);
     return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
 }
 // The kitchen's level from which there is an n-th bottle; 0 for one that is there.
@@ -149,7 +151,7 @@ void PropRoomFrame::_initData() {
 
 void PropRoomFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void PropRoomFrame::_showMagicMain() {
@@ -202,7 +204,7 @@ void PropRoomFrame::_initMagicList() {
     std::vector<int> kinds;
     const int refining = spells().refining();
     if (refining >= 0 && rowOf(refining)) kinds.push_back(refining);
-    for (const auto& [id, row] : StaticDB::Instance()->magics())
+    for (const auto& [id, row] : magicTables().magics())
         if (!row->Hide && id != refining) kinds.push_back(id);
     buildInPlace(m_recipes, int(kinds.size()));
     for (int i = 0; i < m_recipes->Count(); ++i) {

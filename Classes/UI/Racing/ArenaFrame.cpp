@@ -2,8 +2,12 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -52,7 +56,7 @@ constexpr float PlacingTime = 30, RaceTime = 180;
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
 
 const T_NobilityInfo* rankOf(int64_t power) {
-    return StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(power));
+    return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
 }
 
 // Whom the bar offers: of each family the one with the highest level, the best ones first.
@@ -510,7 +514,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
         setText(page + "CanvasRank.LabelRank", std::to_string(rank - climbs));
         show(page + "CanvasRank.CanvasUp", won);
         setText(page + "CanvasRank.CanvasUp.LabelNum", std::to_string(climbs));
-        if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(rank))
+        if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(rank))
             setText(page + "CanvasHonor.LabelNum", std::to_string(prize->values[won ? 1 : 2]));
     }
     show(page + "CanvasPlay", won);
@@ -539,8 +543,7 @@ void ArenaFrame::fillResult(const char* path, const Levels& heroes) {
     int i = 0;
     for (auto [kind, level] : heroes) {
         D_Canvas* row = list->Data(i++);
-        if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(kind))
-            row->SetPicture("ImgHero", hero->Icon_s);
+        if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind)) row->SetPicture("ImgHero", hero->Icon_s);
         row->SetText("LabelNum", formatText("lv%d", level));
     }
 }

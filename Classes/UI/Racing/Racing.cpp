@@ -2,7 +2,9 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -117,7 +119,7 @@ void InstallRacingScreens() {
                                               [] { RacingSetting::Instance()->BackFrame(); }});
     constexpr int paidRefresh = 30, freeRefresh = 31;
     Alerts::text(paidRefresh, [](const AlertArgs&) {
-        return engine::formatText(GetTextInfo(34202), StaticDB::Instance()->GetRacingConfig().PayRefreshPrice);
+        return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);
     });
     for (int kind : {paidRefresh, freeRefresh})
         Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });

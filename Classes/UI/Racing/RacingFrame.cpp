@@ -2,22 +2,26 @@
 
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -147,7 +151,7 @@ void RacingFrame::_initData() {
     for (int i = 0; i < 3; ++i)
         setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
                 best && i < best->count ? text(best->entries[i].name) : GetTextInfo(TextNobody));
-    if (const RacingEachPrize* prize = StaticDB::Instance()->GetRacingEachPrize(racing.rank))
+    if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(racing.rank))
         setText(right + "CanvasItem1.LabelNum", formatText("%d-%d", prize->values[2], prize->values[1]));
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
@@ -188,7 +192,7 @@ void RacingFrame::fillEnemies() {
     for (int i = 0; i < int(enemies.size()); ++i) {
         const NewRacingEnemyInfo& enemy = enemies[size_t(i)];
         auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");
-        const T_HeroInfo* face = StaticDB::Instance()->GetHeroInfo(enemy.face);
+        const T_HeroInfo* face = heroTables().GetHeroInfo(enemy.face);
         cell->SetPicture("ImgHero", face ? face->Icon_s : "");
         cell->Show("ImageSelected", false);
         cell->Show("ImageSelected_1", false);
@@ -230,7 +234,7 @@ void RacingFrame::BattleGuide() {
 }
 
 void RacingFrame::showRefresh() {
-    const int price = StaticDB::Instance()->GetRacingConfig().PayRefreshPrice;
+    const int price = arenaTables().GetRacingConfig().PayRefreshPrice;
     const bool free = playerRacing->GetFreeRefreshRacing() > 0,
                can = free || GetMainPlayer()->GetCredit() >= price;
     const std::string button = "CanvasMain.RefreshCanvs";
@@ -306,8 +310,8 @@ void RacingFrame::ShowReward() {
     show("RewardInfoCanvs");
     setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
     int sums[2] = {};
-    for (const RacingReward* award : {StaticDB::Instance()->GetRacingSeasonAward(m.seasonRank),
-                                      StaticDB::Instance()->GetRacingAward(m.rank)})
+    for (const RacingReward* award :
+         {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)})
         if (award)
             for (const RacingRewardItem& item : award->items)
                 if (item.id == 0 || item.id == 1) sums[item.id] += item.count;
@@ -357,5 +361,5 @@ void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {
 
 void RacingFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    GameFrame::Instance()->RefreshTipBtn(false);
+    City::refreshBar();
 }

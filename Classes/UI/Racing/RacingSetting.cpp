@@ -1,7 +1,10 @@
 #include "Classes/UI/Racing/RacingSetting.h"
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -81,7 +84,7 @@ void RacingSetting::_initData() {
     FormBase::_initData();
     m_turns = false;
     const T_NobilityInfo* rank =
-        StaticDB::Instance()->GetNobilityInfoByBattlePower(int32_t(GetMainPlayer()->GetBattlePower()));
+        itemTables().GetNobilityInfoByBattlePower(int32_t(GetMainPlayer()->GetBattlePower()));
     for (int tab : {Attack, Defence}) {
         m_squads[size_t(tab)].open(saved(tab));
         if (rank) {

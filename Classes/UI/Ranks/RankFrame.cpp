@@ -1,6 +1,8 @@
 #include "Classes/UI/Ranks/RankFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
@@ -150,8 +152,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
 
 // Whoever races within a rank wears it.
 void RankFrame::showClass(D_Canvas* row, int tab, int nobility) {
-    const T_NobilityInfo* rank =
-        tab == RacingInClass ? StaticDB::Instance()->GetNobilityInfo(nobility - 1) : nullptr;
+    const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1) : nullptr;
     row->Show("MarkImg", rank);
     if (rank) row->SetPicture("MarkImg", rank->Icon);
 }
@@ -164,10 +165,9 @@ void RankFrame::explain(D_Control* icon, int resource) {
 
 // The season pays within a rank, the day everybody.
 void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
-    StaticDB* tables = StaticDB::Instance();
     const RacingReward* award = rank < 1               ? nullptr
-                                : tab == RacingInClass ? tables->GetRacingSeasonAward(rank)
-                                : tab == Racing        ? tables->GetRacingAward(rank)
+                                : tab == RacingInClass ? arenaTables().GetRacingSeasonAward(rank)
+                                : tab == Racing        ? arenaTables().GetRacingAward(rank)
                                                        : nullptr;
     for (size_t i = 0; i < 2; ++i) {
         const std::string cell = formatText("Reward_%d", int(i + 1));

@@ -1,6 +1,8 @@
 #include "Classes/UI/Recovery/RecoveryPage.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Platform/base/Say.h"
@@ -29,7 +31,7 @@ enum : uint32_t {
 constexpr uint32_t titles[] = {34637, 31371, 10011, 40061, 44201};  // where the table has none
 
 std::string titleOf(int activity) {
-    if (const T_ResRecovery* row = StaticDB::Instance()->GetResourceRecovery(activity + 1))
+    if (const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1))
         return GetTextInfo(uint32_t(row->Text));
     return activity < int(std::size(titles)) ? GetTextInfo(titles[activity]) : "";
 }

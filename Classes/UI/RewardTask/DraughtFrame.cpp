@@ -2,7 +2,9 @@
 
 #include <sstream>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
@@ -28,13 +30,12 @@ enum : uint32_t {
 }  // namespace
 
 void DraughtFrame::GoShow(uint16_t task) {
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task);
+    const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task);
     if (!row) return;
     m_kinds.clear();
     std::istringstream kinds(row->soilderId);
     for (std::string kind; std::getline(kinds, kind, ',');)
-        if (const int id = std::atoi(kind.c_str());
-            id > 0 && StaticDB::Instance()->GetSoldierInfo(uint16_t(id)))
+        if (const int id = std::atoi(kind.c_str()); id > 0 && soldierTables().GetSoldierInfo(uint16_t(id)))
             m_kinds.push_back(uint16_t(id));
     if (m_kinds.empty()) return;
     constexpr int unknownNeed = 1000, unknownProgress = 50;
@@ -68,7 +69,7 @@ void DraughtFrame::_setText() {
 
 void DraughtFrame::_initData() {
     FormBase::_initData();
-    RequestGoSendGetTask(StaticDB::Instance()->rewardTaskVersion());
+    RequestGoSendGetTask(rewardTaskTables().rewardTaskVersion());
     buildLists();
     Refresh();
 }
@@ -82,7 +83,7 @@ int DraughtFrame::trained(uint16_t soldier) const {
 
 int DraughtFrame::worth(uint16_t soldier) const {
     const T_SoldierLvlInfo* level =
-        StaticDB::Instance()->GetSoldierLvlInfo(soldier, GetMainPlayer()->GetSoldierLevel(soldier));
+        soldierTables().GetSoldierLvlInfo(soldier, GetMainPlayer()->GetSoldierLevel(soldier));
     return level ? level->donate_Value : 0;
 }
 
@@ -127,7 +128,7 @@ void DraughtFrame::show(D_ListBox* list, int row, uint16_t soldier, int count) {
     cell->setVisible(soldier);
     cell->setTag(soldier);
     if (!soldier) return;
-    cell->SetPicture("ImgSoldier", StaticDB::Instance()->GetSoldierInfo(soldier)->Icon);
+    cell->SetPicture("ImgSoldier", soldierTables().GetSoldierInfo(soldier)->Icon);
     cell->SetText("LabelNum", formatText("x%d", std::max(count, 0)));
     cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
 }

@@ -1,7 +1,8 @@
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 
+#include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/Message.h"
@@ -23,12 +24,11 @@ enum : uint32_t {
 }  // namespace
 
 void RewardAlertFrame::goShow(uint16_t task) {
-    const StaticDB* db = StaticDB::Instance();
     m_task = task;
     m_forTime = m_last = false;
     m_title = TextForTask, m_name = TextWellDone;
     m_rewards.clear();
-    if (const T_RewardTaskCompleteInfo* board = db->GetRewardTaskCompleteInfo(task)) {
+    if (const T_RewardTaskCompleteInfo* board = rewardTaskTables().GetRewardTaskCompleteInfo(task)) {
         const int reached = rewardTasks->milestone() ? rewardTasks->milestone()->done : 0;
         const int collected = rewardTasks->milestone() ? rewardTasks->milestone()->collected : 0;
         if (board->MakeId == ForTimeLeft) {
@@ -41,7 +41,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
                 m_rewards.push_back(all[size_t(i)]);
             m_last = reached == board->RewardNum;
         }
-    } else if (const T_RewardTaskInfo* row = db->GetRewardTaskInfo(task)) {
+    } else if (const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task)) {
         m_rewards = rewardsOf(*row);
     } else {
         return;

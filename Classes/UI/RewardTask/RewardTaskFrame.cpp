@@ -1,7 +1,9 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -62,7 +64,7 @@ enum : uint32_t {
 
 void say(uint32_t text, int value) { ::say(formatText(GetTextInfo(text), value)); }
 
-int mostUses() { return StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
+int mostUses() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
 
 std::string progressOf(uint32_t progress, int needed) {
     constexpr int thousands = 100'000;
@@ -131,17 +133,16 @@ void RewardTaskFrame::OnMapBulletinBoardClick() {
 
 bool RewardTaskFrame::mayOpen() {
     constexpr int levelForTasks = 3;
-    const StaticDB* db = StaticDB::Instance();
     AlertFrame* alert = AlertFrame::Instance();
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(LampTooSmall), false;
     if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(FirstBoard), false;
     if (!rewardTasks->CanUseRefreshCDCard()) return true;
     const int refreshes = rewardTasks->refreshes;
-    if (!db->rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
+    if (!rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
         return alert->Show(BoardPauses, {rewardTasks->countdown()}), false;
     if (refreshes >= mostUses()) return alert->Show(NoMoreRefreshes, {refreshes}), false;
-    PayAlertFrame::Instance()->DoPay(PayCredits, db->GetRTQuickFinishCost(refreshes + 1),
+    PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(refreshes + 1),
                                      PayRefreshRewardTasks, {refreshes});
     return false;
 }
@@ -170,7 +171,7 @@ void RewardTaskFrame::_setText() {
 
 void RewardTaskFrame::_initData() {
     FormBase::_initData();
-    RequestGoSendGetTask(StaticDB::Instance()->rewardTaskVersion());
+    RequestGoSendGetTask(rewardTaskTables().rewardTaskVersion());
     RefreshAllMatter();
 }
 
@@ -208,7 +209,7 @@ void RewardTaskFrame::RefreshAllMatter() {
 }
 
 void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(task.id);
+    const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task.id);
     cell->setTag(task.id);
     cell->Show("SelectBk", task.id == m_selected);
     cell->Show("ImgOK", task.done && !task.collected);
@@ -224,7 +225,7 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
 
 // The next place on the board opens with more battle power.
 void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
-    const int power = StaticDB::Instance()->GetRTOpenPower(uint8_t(place));
+    const int power = rewardTaskTables().GetRTOpenPower(uint8_t(place));
     cell->setVisible(power > 0);
     cell->setTag(-power);
     cell->Show("SelectBk", false);
@@ -238,7 +239,7 @@ void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
 void RewardTaskFrame::showMilestones() {
     const auto& board = rewardTasks->milestone();
     const T_RewardTaskCompleteInfo* row =
-        board ? StaticDB::Instance()->GetRewardTaskCompleteInfo(board->id) : nullptr;
+        board ? rewardTaskTables().GetRewardTaskCompleteInfo(board->id) : nullptr;
     D_Canvas* all = get<D_Canvas>("CanvasMain_1.AllCanvas");
     const std::vector<Goods> rewards = row ? milestoneRewards(*row) : std::vector<Goods>();
     for (int i = 0; i < 3; ++i) {
@@ -276,7 +277,7 @@ void RewardTaskFrame::showSelected() {
     ExtBattleTask task;
     m_info->setVisible(rewardTasks->GetNormalRewardTask(m_selected, task));
     if (!m_info->isVisible()) return;
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     const int needed = row ? rewardTasks->needed(*row) : 0;
     m_info->SetText("NameLabel", row ? uint32_t(row->NameID) : TextUnknown);
     m_info->SetText("NumLabel", !row        ? ""
@@ -310,7 +311,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
 }
 
 void RewardTaskFrame::_getClick(D_Control*) {
-    if (StaticDB::Instance()->GetRewardTaskInfo(m_selected))
+    if (rewardTaskTables().GetRewardTaskInfo(m_selected))
         return RewardAlertFrame::Instance()->goShow(m_selected);
     RequestGainbattletaskaward(m_selected);
 }
@@ -321,7 +322,7 @@ void RewardTaskFrame::_milestoneClick(D_Control*) {
 
 void RewardTaskFrame::_goClick(D_Control*) {
     ExtBattleTask task;
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     if (!row || !rewardTasks->GetNormalRewardTask(m_selected, task)) return;
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
     if (row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild) return donate(*row, task);
@@ -349,7 +350,7 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
 }
 
 void RewardTaskFrame::_finishClick(D_Control*) {
-    const T_RewardTaskInfo* row = StaticDB::Instance()->GetRewardTaskInfo(m_selected);
+    const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     if (!row) return;
     if (!row->UseCash) return say(TextNoSparks);
     const int used = std::max(rewardTasks->quickFinishes, 0);
@@ -358,7 +359,7 @@ void RewardTaskFrame::_finishClick(D_Control*) {
             return FunctionHelp::WantToDo(HelpUseItem, {m_selected, DoneStamp}, this);
         return say(TextUsedUp, used);
     }
-    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetRTQuickFinishCost(used + 1),
+    PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(used + 1),
                                      PayFinishRewardTask, {m_selected, used}, this);
 }
 

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
@@ -34,7 +37,7 @@ int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item))
 }  // namespace
 
 const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row) {
-    const T_EquipmentInfo* family = row ? StaticDB::Instance()->GetEquipmentFamily(row->Id) : nullptr;
+    const T_EquipmentInfo* family = row ? gearTables().GetEquipmentFamily(row->Id) : nullptr;
     return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
 }
 
@@ -233,8 +236,7 @@ void ComposeHeroPosyFrame::_initPosyItemList() {
     CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
     Rows rows;
     for (const ItemInfo& item : items) {
-        const T_EquipmentLvlInfo* row =
-            item.count ? StaticDB::Instance()->GetEquipmentLvlInfo(item.id) : nullptr;
+        const T_EquipmentLvlInfo* row = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;
         if (row && row->Lvl <= LineLevels && (!m_lineLevel || row->Lvl == m_lineLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
@@ -251,11 +253,11 @@ void ComposeHeroPosyFrame::_selPosyItem(uint16_t id) {
 }
 
 const T_EquipmentLvlInfo* ComposeHeroPosyFrame::composed() const {
-    return held(m_line) < Needed ? nullptr : nextLevel(StaticDB::Instance()->GetEquipmentLvlInfo(m_line));
+    return held(m_line) < Needed ? nullptr : nextLevel(gearTables().GetEquipmentLvlInfo(m_line));
 }
 
 void ComposeHeroPosyFrame::_PosyInitInfo() {
-    const T_EquipmentLvlInfo *row = StaticDB::Instance()->GetEquipmentLvlInfo(m_line), *result = composed();
+    const T_EquipmentLvlInfo *row = gearTables().GetEquipmentLvlInfo(m_line), *result = composed();
     const int filled = row ? std::min(held(m_line), Needed) : 0;
     for (int i = 0; i < Needed; ++i)
         showPosy(get<D_Canvas>(lines + formatText("ItemCanvas_%d", i + 1)), i < filled ? row : nullptr);

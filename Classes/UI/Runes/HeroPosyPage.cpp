@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -46,13 +52,12 @@ enum : uint32_t {
 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 // Only to compare two of them.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
 
 std::string teaches(const T_EquipmentLvlInfo& row) {
-    const T_SkillInfo* skill = db().GetSkillInfo(row.SkillId[0]);
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(row.SkillId[0]);
     return formatText(GetTextInfo(TextTeaches), skill ? GetTextInfo(uint32_t(skill->TextId)).c_str() : "");
 }
 
@@ -60,7 +65,7 @@ bool canWrite(const Hero& hero) {
     return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > NeededStars;
 }
 const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0) {
-    return canWrite(hero) ? db().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
+    return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
 }
 
 }  // namespace
@@ -194,7 +199,8 @@ void HeroPosyPage::showLines(bool locked) {
     for (int slot = 0; slot < Slots; ++slot) {
         auto* cell = m_page->Find<D_Canvas>(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1));
         const T_EquipmentLvlInfo* row =
-            hasLines && !locked ? db().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot))) : nullptr;
+            hasLines && !locked ? gearTables().GetEquipmentLvlInfo(hero.GetPosyIdByIndex(uint8_t(slot)))
+                                : nullptr;
         cell->SetTouchEnable(!locked);
         cell->Show("SelImg", slot == m_slot);
         cell->SetPicture("ItemImg", row      ? posyPicture(*row)
@@ -217,7 +223,7 @@ void HeroPosyPage::showRune(bool locked) {
     const Hero& hero = *this->hero();
     auto* cell = m_page->Find<D_Canvas>("RunesItem");
     const T_EquipmentLvlInfo* row = !locked && hero.HasPosys() == WholeRune
-                                        ? db().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
+                                        ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
                                         : nullptr;
     cell->SetTouchEnable(!locked);
     cell->Show("SelImg", m_slot == 0);
@@ -253,7 +259,7 @@ void HeroPosyPage::_posyItemClickEvt(int slot) {
 int HeroPosyPage::_getPriorityChosenPosy() const {
     int first = 0;
     for (uint16_t id : hero()->GetPosys()) {
-        const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(id);
+        const T_EquipmentLvlInfo* row = gearTables().GetEquipmentLvlInfo(id);
         if (!row) continue;
         if (row->Icon == m_verse) return m_verse;
         if (!first) first = row->Icon;
@@ -268,7 +274,7 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     if (m_tab == Lines) {
         CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
         for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row = db().GetEquipmentLvlInfo(item.id);
+            if (const T_EquipmentLvlInfo* row = gearTables().GetEquipmentLvlInfo(item.id);
                 row && item.count && row->Position == slot + 1)
                 rows.push_back(row);
         std::stable_partition(rows.begin(), rows.end(), [verse = _getPriorityChosenPosy()](const auto* row) {
@@ -277,7 +283,8 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     } else {
         CItemMgr::Instance()->GetRunes(items);
         for (const ItemInfo& item : items)
-            if (const T_EquipmentLvlInfo* row = item.count ? db().GetRunesLvlInfoById(item.id) : nullptr)
+            if (const T_EquipmentLvlInfo* row =
+                    item.count ? gearTables().GetRunesLvlInfoById(item.id) : nullptr)
                 rows.push_back(row);
     }
     auto* canvas = m_page->Find<D_Canvas>("PosyListCanvs");
@@ -298,7 +305,7 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     cell->setTag(row.Id);
     showPosy(cell, &row);
     cell->SetText("NumLabel", std::to_string(CItemMgr::Instance()->GetItemNumByID(row.Id)));
-    const int now = _getPosyGs(db().GetConsumeItemInfo(itemIn(m_slot))), other = _getPosyGs(&row);
+    const int now = _getPosyGs(gearTables().GetConsumeItemInfo(itemIn(m_slot))), other = _getPosyGs(&row);
     cell->Show("GsImg", now != other);
     if (now != other)
         cell->SetPicture("GsImg", other > now ? "ui/res/hero/posy_up.png" : "ui/res/hero/posy_down.png");
@@ -309,8 +316,8 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
 // --- One of them
 
 void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
-    const T_EquipmentLvlInfo* row = db().GetConsumeItemInfo(item);
-    const T_EquipmentInfo* family = row ? db().GetEquipmentFamily(item) : nullptr;
+    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(item);
+    const T_EquipmentInfo* family = row ? gearTables().GetEquipmentFamily(item) : nullptr;
     if (!family) return;
     m_item = item;
     D_Canvas* pop = m_info.canvas();
@@ -352,11 +359,11 @@ bool HeroPosyPage::_checkUninlay(uint16_t item) {
 
 void HeroPosyPage::inlay() {
     const Hero* hero = this->hero();
-    const T_EquipmentLvlInfo* row = db().GetConsumeItemInfo(m_item);
+    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(m_item);
     const T_InscriptionLvlInfo* level = hero ? levelOf(*hero) : nullptr;
     if (!row || !level || m_slot < 0) return;
     if (level->LvlMax < row->Lvl) {
-        const T_InscriptionLvlInfo* needed = db().GetInscriptionLvlInfoByLvlMax(row->Lvl);
+        const T_InscriptionLvlInfo* needed = gearTables().GetInscriptionLvlInfoByLvlMax(row->Lvl);
         if (needed) say(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
         return;
     }
@@ -381,7 +388,7 @@ void HeroPosyPage::inlay() {
     CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
     for (int position = 1; position <= Slots; ++position)
         for (const ItemInfo& item : items) {
-            const T_EquipmentLvlInfo* line = item.count ? db().GetEquipmentLvlInfo(item.id) : nullptr;
+            const T_EquipmentLvlInfo* line = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;
             if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon ||
                 line->Lvl != row->Lvl)
                 continue;
@@ -422,7 +429,7 @@ void HeroPosyPage::_posyMenuClickEvt(int action) {
 void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     if (!m_page || !m_page->IsVisibleEx() || uint32_t(m.hero) != m_hero || !hero()) return;
     if (const T_EquipmentLvlInfo* row =
-            db().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1))))
+            gearTables().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1))))
         m_verse = row->Icon;
     m_slot = -1;
     _showPosyInfo();

@@ -25,7 +25,7 @@ enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 const std::string top = "MeltingMainCanvs.CanvsTop.", list = "MeltingMainCanvs.PosyListCanvs.";
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-const T_EquipmentLvlInfo* line(uint16_t id) { return StaticDB::Instance()->GetEquipmentLvlInfo(id); }
+const T_EquipmentLvlInfo* line(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }
 int levelOf(uint16_t id) { return line(id) ? line(id)->Lvl : 0; }
 
 }  // namespace
@@ -98,7 +98,7 @@ void ComposeHeroPosyFrame::_MeltingShowNewPosy(int id) {
     if (id == Unknown) cell->SetPicture("ItemImg", "icon/Posy/000.png");
     if (!made) return;
     m_made.play(MadeEffect, cell);
-    const T_EquipmentInfo* family = StaticDB::Instance()->GetEquipmentFamily(made->Id);
+    const T_EquipmentInfo* family = gearTables().GetEquipmentFamily(made->Id);
     say(formatText(GetTextInfo(TextMade), GetTextInfo(uint32_t(family->NameID))));
 }
 

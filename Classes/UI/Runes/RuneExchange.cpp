@@ -1,7 +1,10 @@
 // The lines of a whole verse become a rune.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -22,7 +25,6 @@ enum : uint32_t { TextNoRoom = 44376, TextLevels = 123 };
 const std::string top = "MeltingMainCanvs.CanvsTop_Exchange.", pop = "PopCanvs_Exchange.CanvasMain.";
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 }  // namespace
 
@@ -37,8 +39,8 @@ void ComposeHeroPosyFrame::initExchange() {
 // The first rune in whose formula the line stands.
 void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
     if (!held(id)) return;
-    db().GetRunesLvlInfoById(0);  // loads the table
-    for (const T_EquipmentInfo& family : db().runes())
+    gearTables().GetRunesLvlInfoById(0);  // loads the table
+    for (const T_EquipmentInfo& family : gearTables().runes())
         for (const T_EquipmentLvlInfo& row : family.Levels) {
             if (!std::ranges::count(row.FormulaID, id)) continue;
             m_exchange = row.Id;
@@ -49,12 +51,13 @@ void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
 }
 
 void ComposeHeroPosyFrame::_ExchangeInitInfo() {
-    const T_EquipmentLvlInfo* row = db().GetRunesLvlInfoById(m_exchange);
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     const std::vector<int32_t> formula = row ? row->FormulaID : std::vector<int32_t>();
     const bool all = !formula.empty() && std::ranges::all_of(formula, [](int32_t id) { return held(id) > 0; });
     for (int i = 0; i < Slots; ++i) {
         const int id = size_t(i) < formula.size() ? formula[size_t(i)] : 0;
-        showPosy(get<D_Canvas>(top + formatText("ItemCanvas_%d", i + 1)), db().GetEquipmentLvlInfo(uint16_t(id)), !held(id));
+        showPosy(get<D_Canvas>(top + formatText("ItemCanvas_%d", i + 1)),
+                 gearTables().GetEquipmentLvlInfo(uint16_t(id)), !held(id));
     }
     auto* result = get<D_Canvas>(top + "ItemCanvas_5");
     showPosy(result, row, !all);
@@ -65,7 +68,7 @@ void ComposeHeroPosyFrame::_ExchangeInitInfo() {
 }
 
 int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
-    const T_EquipmentLvlInfo* row = db().GetRunesLvlInfoById(m_exchange);
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     const T_ItemInfo* item = row ? CItemMgr::GetItemDBInfo(m_exchange) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
     int most = item ? item->StackNum - held(m_exchange) : INT32_MAX;
@@ -86,10 +89,11 @@ void ComposeHeroPosyFrame::exchangeClick() {
 }
 
 void ComposeHeroPosyFrame::_ShowExchangeInfoPop() {
-    const T_EquipmentLvlInfo& row = *db().GetRunesLvlInfoById(m_exchange);
+    const T_EquipmentLvlInfo& row = *gearTables().GetRunesLvlInfoById(m_exchange);
     int attack = 0, hp = 0;
     for (int32_t id : row.FormulaID)
-        if (const T_EquipmentLvlInfo* line = db().GetEquipmentLvlInfo(uint16_t(id))) attack += line->Attack, hp += line->Hp;
+        if (const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(uint16_t(id)))
+            attack += line->Attack, hp += line->Hp;
     setText(pop + "AttackCanvas.Label", formatText("+%d", attack));
     setText(pop + "HpCanvas.Label", formatText("+%d", hp));
     setText(pop + "AttackLabel", formatText("+%d", row.Attack));
@@ -97,8 +101,9 @@ void ComposeHeroPosyFrame::_ShowExchangeInfoPop() {
 
     // How far both can still be raised.
     const auto firstId = uint16_t(row.FormulaID.front());
-    const T_EquipmentLvlInfo* first = db().GetEquipmentLvlInfo(firstId);
-    const T_EquipmentInfo *lines = db().GetEquipmentFamily(firstId), *runes = db().GetEquipmentFamily(row.Id);
+    const T_EquipmentLvlInfo* first = gearTables().GetEquipmentLvlInfo(firstId);
+    const T_EquipmentInfo *lines = gearTables().GetEquipmentFamily(firstId),
+                          *runes = gearTables().GetEquipmentFamily(row.Id);
     const bool further = first && lines && runes && lines->Levels.size() < runes->Levels.size();
     show(pop + "CanvasLvl", further);
     if (further) {
@@ -112,7 +117,7 @@ void ComposeHeroPosyFrame::_ShowExchangeInfoPop() {
 void ComposeHeroPosyFrame::exchange() {
     m_made.stop();
     m_exchangePop.hide();
-    const T_EquipmentLvlInfo* row = db().GetRunesLvlInfoById(m_exchange);
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     if (!row || !hasRoomForRune()) return;
     AudioManager::Instance()->PlayEffect(WorkSound);
     RequestExchangeRunes(row->FormulaID, m_exchangeCount.count());

@@ -1,7 +1,9 @@
 // Several equal runes, and for some a thing besides, become a better one.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RuneMessages.h"
@@ -27,7 +29,7 @@ enum : uint32_t { TextTop = 44420, TextNoInk = 34330, TextNoRoom = 44376 };
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-const T_EquipmentLvlInfo* rune(uint16_t id) { return StaticDB::Instance()->GetRunesLvlInfoById(id); }
+const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }
 
 void showNeed(D_Canvas* cell, int has, int needs) {
     auto* number = cell->Find<D_Label>("Num_1");

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
@@ -35,7 +39,7 @@ std::vector<const T_EquipmentLvlInfo*> held() {
     CItemMgr::Instance()->GetRunes(runes);
     std::vector<const T_EquipmentLvlInfo*> rows;
     for (const ItemInfo& rune : runes) {
-        const T_EquipmentLvlInfo* row = StaticDB::Instance()->GetRunesLvlInfoById(rune.id);
+        const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(rune.id);
         if (row && rune.count && CItemMgr::GetItemDBInfo(rune.id)) rows.push_back(row);
     }
     return rows;
@@ -188,7 +192,7 @@ void RunesFrame::select(uint16_t rune) {
 
 void RunesFrame::_confirmSelectItem() {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
-    const T_EquipmentLvlInfo* row = StaticDB::Instance()->GetRunesLvlInfoById(m_selected);
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_selected);
     m_details->setVisible(item && row);
     if (!item || !row) return;
     m_details->Find<D_ItemCanvas>("CanvasItem")->SetItem(m_selected);

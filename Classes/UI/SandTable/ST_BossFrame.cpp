@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
@@ -99,7 +100,7 @@ void ST_BossFrame::showBoss() {
         show(line, isThere);
         if (isThere) setText(line, uint32_t(boss->texts[i]));
     }
-    if (const T_HeroInfo* look = boss ? StaticDB::Instance()->GetHeroInfo(uint16_t(boss->monster)) : nullptr)
+    if (const T_HeroInfo* look = boss ? heroTables().GetHeroInfo(uint16_t(boss->monster)) : nullptr)
         setPicture("CanvasMain.BossCanvs.BossImg", look->Icon_a);
     RefreshHp();
     Update();

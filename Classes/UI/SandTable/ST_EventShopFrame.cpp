@@ -1,6 +1,8 @@
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -93,7 +95,7 @@ void ST_EventShopFrame::Refresh() {
 void ST_EventShopFrame::showGoods(D_Canvas* canvas, size_t index) {
     const auto all = events().goods();
     const bool isThere =
-        index < all.size() && all[index].isThere() && StaticDB::Instance()->GetItemDBInfo(all[index].item);
+        index < all.size() && all[index].isThere() && itemTables().GetItemDBInfo(all[index].item);
     canvas->setVisible(isThere);
     if (!isThere) return;
     const SandTableGoods& goods = all[index];
@@ -114,7 +116,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
     setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, goods.item, 0}));
     setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(goods.item, 1));
-    const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(goods.item);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
             formatText("%d / %d", CItemMgr::Instance()->GetItemNumByID(goods.item),
                        item ? int(item->StackNum) : 0));

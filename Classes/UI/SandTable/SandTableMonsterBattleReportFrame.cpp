@@ -1,7 +1,10 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -79,7 +82,7 @@ void SandTableMonsterBattleReportFrame::showGuardsResult() {
 
 void SandTableMonsterBattleReportFrame::showRewards() {
     const Goods item{RewardItem, m_result.item, m_result.count};
-    const bool hasItem = StaticDB::Instance()->GetItemDBInfo(m_result.item);
+    const bool hasItem = itemTables().GetItemDBInfo(m_result.item);
     show("RewardCanvas.PropRewardCanvas", hasItem);
     if (hasItem) {
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);

@@ -2,7 +2,9 @@
 
 #include <limits>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -23,7 +25,7 @@ Goods priceOf(const SandTableGoods& goods) {
 
 std::string nameOf(const Goods& goods) {
     if (goods.type == RewardItem) {
-        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(uint16_t(goods.id));
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(goods.id));
         return item ? GetTextInfo(uint32_t(item->NameId)) : "";
     }
     switch (goods.type) {

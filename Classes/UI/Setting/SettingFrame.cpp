@@ -1,7 +1,7 @@
 #include "Classes/UI/Setting/SettingFrame.h"
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
@@ -152,7 +152,7 @@ void SettingFrame::_setText() {
         label(caption.path, IsVelmoraVersion() ? caption.partner : caption.text);
     label("MainCanvas.InfoCanvs.CopyRight", TextCopyright);
     labelTabs();
-    const T_LangInfo* language = StaticDB::Instance()->GetLangInfo(g_Lang);
+    const T_LangInfo* language = textTables().GetLangInfo(g_Lang);
     m_language->SetText(language ? language->Name : "");
     show("MainCanvas.MidCanvs.LangCanvs.Img", false);
     show("MainCanvas.MidCanvs.LangCanvs.ImgBk", false);
@@ -177,7 +177,7 @@ void SettingFrame::_initData() {
     // Only a store's edition has its language chosen here.
     D_Control* languages = nullptr;
     find(languages, main + "MidCanvs.LangCanvs");
-    languages->SetTouchEnable(store && StaticDB::Instance()->languages().size() > 1);
+    languages->SetTouchEnable(store && textTables().languages().size() > 1);
     placeOptionalButtons();
 
     drawSwitch(m_music, AudioManager::Instance()->playsMusic());
@@ -255,7 +255,7 @@ void SettingFrame::lowGraphics() {
 
 void SettingFrame::language() {
     m_languageList->RemoveAll();
-    for (const auto& [id, language] : StaticDB::Instance()->languages()) {
+    for (const auto& [id, language] : textTables().languages()) {
         D_Canvas* item = id == g_Lang ? nullptr : m_languageList->Append();
         if (!item) continue;
         auto* row = item->Find<D_Canvas>("ItemCanvs");

@@ -1,6 +1,7 @@
 // The pages of the settings window that take the place of its main one.
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Say.h"
@@ -64,7 +65,7 @@ void SettingFrame::labelTabs() {
     D_ListBox* help = nullptr;
     find(help, "HelpCanvs.LangListBox");
     help->RemoveAll();
-    for (const T_HelpInfo& entry : StaticDB::Instance()->GetHelpInfos()) {
+    for (const T_HelpInfo& entry : homeTables().GetHelpInfos()) {
         D_Canvas* row = help->Append();
         if (!row) return;
         row->Find<D_Label>("TitleLabel")->SetTextId(uint32_t(entry.NameID));

@@ -2,13 +2,17 @@
 
 #include <map>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -18,7 +22,6 @@
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -60,7 +63,7 @@ const AchievementTask* stateOf(const SevenDayVecInfo& task) {
 
 const std::vector<SevenDayVecInfo>& tasksOf(int day) {
     static const std::vector<SevenDayVecInfo> none;
-    const auto& days = StaticDB::Instance()->sevenDays();
+    const auto& days = eventTables().sevenDays();
     const auto found = days.find(uint16_t(day));
     return found == days.end() ? none : found->second;
 }
@@ -272,7 +275,7 @@ void SevenDayFrame::_itemClick(D_Control* tab) {
 void SevenDayFrame::_goReward(D_Control* button) {
     if (!m_tasks->IsClicked()) return;
     const auto id = uint16_t(button->getTag());
-    const SevenDayVecInfo* task = StaticDB::Instance()->GetSevenDayInfo(id);
+    const SevenDayVecInfo* task = eventTables().GetSevenDayInfo(id);
     const AchievementTask* state = playerSevenDays->GetSevenDayTask(id);
     if (!task || !state || state->level >= task->tasks.size()) return;
     if (!CItemMgr::Instance()->CheckBunchItemsIsFull(task->tasks[state->level].items, this))
@@ -315,7 +318,7 @@ void InstallSevenDays() {
         SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
             int(node->getPositionX()), int(node->getPositionY()), seconds);
         GetMainPlayer()->PickUpGameObject(centre, false);
-        GameFrame::Instance()->RefreshTipBtn(true);
+        City::refreshBar(true);
         return true;
     });
     const auto news = [](uint16_t id, void (SevenDays::*respond)(const Message&)) {
@@ -328,7 +331,7 @@ void InstallSevenDays() {
     news(1946, &SevenDays::Server_RespUpdateTargetTask);
     Messages::on(1948, RespGainTargetTaskAward);
     Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
-    GameFrame::iconBy("SevenDayCanvas", [] {
+    City::iconBy("SevenDayCanvas", [] {
         return CityIcon{.shown = playerSevenDays->isOpen(), .news = playerSevenDays->hasReward()};
     });
     PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {

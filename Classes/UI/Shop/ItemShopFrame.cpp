@@ -1,6 +1,8 @@
 #include "Classes/UI/Shop/ItemShopFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -91,7 +93,7 @@ void ItemShopFrame::ChangeTab(int tab) {
     show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
            CItemMgr::Instance()->GetRefreshCreditNum(shop()) <
-               StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::RefreshShop));
+               rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop));
 }
 
 void ItemShopFrame::showBalance() {
@@ -138,9 +140,9 @@ void ItemShopFrame::_goodClick(D_Control* cell) {
 
 void ItemShopFrame::_refreshClick(D_Control*) {
     const int done = CItemMgr::Instance()->GetRefreshCreditNum(shop());
-    const int most = StaticDB::Instance()->rewardTaskUsesMax(RewardTaskTables::RefreshShop);
+    const int most = rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop);
     if (done >= most) return;
-    PayAlertFrame::Instance()->DoPay(PayCredits, StaticDB::Instance()->GetRItemShopCost(done + 1),
+    PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRItemShopCost(done + 1),
                                      PayRefreshShop, {done, most, shop()}, this);
 }
 

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -56,7 +58,7 @@ bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
     if (m_action != PayBuild && m_action != PayUpgrade && m_action != PayRemove) return false;
     const bool takesTime = arguments.size() > 1 && arguments[1] > 0;
     const T_BuildInfo* built = m_action == PayBuild && !arguments.empty()
-                                   ? StaticDB::Instance()->GetBuildInfo(uint16_t(arguments[0]))
+                                   ? buildingTables().GetBuildInfo(uint16_t(arguments[0]))
                                    : nullptr;
     const Player* player = GetMainPlayer();
     return (takesTime || (built && built->Type == GoblinTent)) &&

@@ -1,5 +1,8 @@
 // What the shop has to build: how many copies there may be, and what is missing for the next.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -33,7 +36,7 @@ enum : uint32_t {
 };
 
 std::string nameOf(int building) {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
@@ -74,21 +77,21 @@ bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
 }
 
 std::string ShopFrame::whyNotYet(int building) const {
-    const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     Player* player = GetMainPlayer();
     if (row.Type) return {};
     // Heirlooms are for those who have awakened.
     if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
         return GetTextInfo(TextNeedsArms);
     if (row.SubType == Moot && !player->IsHeroCampOpen())
-        return formatText(GetTextInfo(TextNeedsPower), StaticDB::Instance()->campPower());
+        return formatText(GetTextInfo(TextNeedsPower), heroCampTables().campPower());
     return {};
 }
 
 std::string ShopFrame::whyNot(int building, bool aloud) const {
     Player* player = GetMainPlayer();
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), 1);
     const Building* city = player->GetCityCenter();
     if (!row || !first || !city) return GetTextInfo(TextAllThere);
     if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
@@ -148,8 +151,8 @@ void ShopFrame::LoadFrame() {
 
 void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     const Player* player = GetMainPlayer();
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(building));
-    const T_BuildLvlInfo* first = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(building), 1);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), 1);
     const std::string reason = whyNot(building);
     const bool can = reason.empty();
     auto* front = card->Find<D_Canvas>("Front");
@@ -183,7 +186,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
 
 void ShopFrame::build(int building) {
     if (const std::string reason = whyNot(building, true); !reason.empty()) return say(reason);
-    const T_BuildInfo& row = *StaticDB::Instance()->GetBuildInfo(uint16_t(building));
+    const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     const bool needsName = row.Type == 0 && (row.SubType == ContestGreen || row.SubType == ClubHouse);
     Close(true);
     if (!needsName || GetMainPlayer()->CheckName()) GetMainPlayer()->CreateBuilding(building);

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -19,7 +21,7 @@ constexpr int Wearers = 3;
 
 // The first awakened one of the family.
 const T_HeroInfo* GetHero(uint16_t mark) {
-    for (auto [id, hero] : StaticDB::Instance()->heroes())
+    for (auto [id, hero] : heroTables().heroes())
         if (hero->Mark == mark && hero->Awake) return hero;
     return nullptr;
 }
@@ -35,11 +37,11 @@ bool GetHeroGray(uint16_t mark) {
 }  // namespace
 
 const SoulArmsBaseInfo* soulArmsKind(uint16_t id) {
-    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
-    return StaticDB::Instance()->GetSoulArmsBaseInfo(id);
+    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
+    return soulArmsTables().GetSoulArmsBaseInfo(id);
 }
 const SoulArmsInfoNode* ownSoulArms(uint16_t id) { return GetMainPlayer()->soulArms.GetSoulArm(id); }
-const SoulArmsSkillInfo* soulArmsSkill(uint16_t id) { return StaticDB::Instance()->GetSoulArmsSkillInfo(id); }
+const SoulArmsSkillInfo* soulArmsSkill(uint16_t id) { return soulArmsTables().GetSoulArmsSkillInfo(id); }
 
 void showSoulArms(D_Canvas* canvas, const SoulArmsBaseInfo& kind, bool gray) {
     canvas->SetPicture("IconFrame", Player_SoulArms::Instance()->GetSoulArmsFrame(kind.ID));

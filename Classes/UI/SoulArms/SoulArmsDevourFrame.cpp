@@ -1,6 +1,8 @@
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -17,8 +19,8 @@ constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound 
 enum : uint32_t { TextTitle = 117711, TextMost = 117712, TextToday = 117713, TextTips = 117714, TextFull = 117760 };
 
 const SoulArmsRules& rules() {
-    StaticDB::Instance()->GetSoulArmsLVInfo(0);  // loads the table
-    return StaticDB::Instance()->soulArmsRules();
+    soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
+    return soulArmsTables().soulArmsRules();
 }
 // What books hold is written in whetstones.
 int inPoints(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -79,7 +80,7 @@ void SoulArmsHallFrame::_InitListBox() {
     m_kinds = rules().owned();
     if (!m_ownedOnly) {
         m_kinds.clear();
-        for (auto [id, kind] : StaticDB::Instance()->soulArms()) m_kinds.push_back(kind);
+        for (auto [id, kind] : soulArmsTables().soulArms()) m_kinds.push_back(kind);
         std::stable_sort(m_kinds.begin(), m_kinds.end(), SortHallItem);
     }
     m_list->Build((int(m_kinds.size()) + InARow - 1) / InARow);

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -174,7 +175,6 @@ void SoulArmsInfoFrame::turn(int step) {
 // --- How it grows
 
 void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
-    StaticDB* db = StaticDB::Instance();
     auto* page = get<D_Canvas>(part + "UpgradeCanvs");
     const int level = arms() ? arms()->level : 0;
     const bool top = level >= SoulArmsTopLevel, finished = arms() && arms()->advanced;
@@ -183,7 +183,8 @@ void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
     page->Show("UpResCanvs", !top);
     page->Show("TipUpgradeLabel", top);
     page->SetText("TipUpgradeLabel", finished ? TextFinished : TextToFinish);
-    const SoulArmsLVInfo none, *now = db->GetSoulArmsLVInfo(uint8_t(level)), *next = db->GetSoulArmsLVInfo(uint8_t(level + 1));
+    const SoulArmsLVInfo none, *now = soulArmsTables().GetSoulArmsLVInfo(uint8_t(level)),
+                               *next = soulArmsTables().GetSoulArmsLVInfo(uint8_t(level + 1));
     if (!now) now = &none;
     if (!next) next = &none;
     const std::tuple<const char*, const char*, int, int> values[] = {
@@ -203,7 +204,7 @@ void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
 }
 
 void SoulArmsInfoFrame::upgradeClick() {
-    const SoulArmsLVInfo* row = arms() ? StaticDB::Instance()->GetSoulArmsLVInfo(arms()->level) : nullptr;
+    const SoulArmsLVInfo* row = arms() ? soulArmsTables().GetSoulArmsLVInfo(arms()->level) : nullptr;
     if (!arms()) return;
     if (row && int64_t(GetMainPlayer()->soulArms.points) < row->Cost) return say(TextTooFew);
     RequestUpgradeSoulArms(m_id);

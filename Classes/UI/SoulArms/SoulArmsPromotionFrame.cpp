@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/Gear.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -107,7 +110,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
     if (!kind()) return;
     m_choices.push_back({Substitute, kind()->ItemNeed.id, 0});
     for (uint16_t mark : kind()->Heroneed)
-        for (auto [id, item] : StaticDB::Instance()->items()) {
+        for (auto [id, item] : itemTables().items()) {
             if (item->GroupType != KeepsakeGroup) continue;
             const T_HeroInfo* hero = CItemMgr::GetItemMatchHeroDBInfo(id);
             if (!hero || hero->Mark != mark) continue;
@@ -183,7 +186,7 @@ void SoulArmsPromotionFrame::_refreshBottomCanvas() {
     heroes->SetColor(hasHeroes ? White : Red);
     const T_HeroInfo* face = nullptr;
     for (uint16_t mark : kind()->Heroneed)
-        for (auto [id, hero] : StaticDB::Instance()->heroes())
+        for (auto [id, hero] : heroTables().heroes())
             if (!face && hero->Mark == mark) face = hero;
     bottom->SetPicture("HeroCanvs.HeadImg", face ? face->Icon_s : "");
     m_ready = hasItem && hasHeroes;

@@ -2,7 +2,9 @@
 // costs extra.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -28,7 +30,6 @@ constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 
 // A row betters one thing.
 std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
@@ -98,7 +99,7 @@ void SoulArmsInfoFrame::_lockClickEvt(int index) {
 
 int SoulArmsInfoFrame::lockPrice() {
     const size_t count = arms() ? std::min<size_t>(arms()->refineCount, locks().size()) : 0;
-    return db().GetSoulArmsLockCash(uint8_t(count));
+    return soulArmsTables().GetSoulArmsLockCash(uint8_t(count));
 }
 
 // --- The values
@@ -113,7 +114,8 @@ void SoulArmsInfoFrame::_updateRefineCanvas() {
     buildInPlace(m_values, int(values.size()));
     for (int i = 0; i < m_values->Count(); ++i) {
         auto* item = m_values->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const SoulArmsRefineAttrbute* row = db().GetSoulArmsRefrineAttributeByID(values[size_t(i)]);
+        const SoulArmsRefineAttrbute* row =
+            soulArmsTables().GetSoulArmsRefrineAttributeByID(values[size_t(i)]);
         item->setVisible(row);
         if (!row) continue;
         const bool locked = std::ranges::count(locks(), i);
@@ -133,7 +135,7 @@ void SoulArmsInfoFrame::_updateRefineCanvas() {
 }
 
 void SoulArmsInfoFrame::_updateRefineBtn() {
-    const SoulArmsRules& rules = db().soulArmsRules();
+    const SoulArmsRules& rules = soulArmsTables().soulArmsRules();
     const int extra = lockPrice();
     auto* page = get<D_Canvas>("RefiningCanvs.InfoCanvs");
     auto* cheap = page->Find<D_Canvas>("RefreshBtnCanvs");
@@ -150,7 +152,7 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
     if (!arms()) return false;
     int index = 0;
     for (uint16_t id : Message::entries(arms()->refines, arms()->refineCount)) {
-        const SoulArmsRefineAttrbute* row = db().GetSoulArmsRefrineAttributeByID(id);
+        const SoulArmsRefineAttrbute* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(id);
         if (row && row->Quality >= FineQuality && !std::ranges::count(locks(), index)) return true;
         ++index;
     }
@@ -160,19 +162,20 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
 // --- Drawing them anew
 
 void SoulArmsInfoFrame::refineClick(int kind) {
-    if (kind == RefineForMerit && player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh)
+    if (kind == RefineForMerit && player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
         return say(TextNoThanks);
     if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AskFine, {m_id, kind}, this);
     RequestRefreshAttributeByAlert(kind);
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
-    const int price = db().soulArmsRules().CashRefresh, extra = lockPrice();
+    const int price = soulArmsTables().soulArmsRules().CashRefresh, extra = lockPrice();
     const auto pay = [this](int amount, int action, std::vector<int64_t> values) {
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
     };
     if (kind == RefineForMerit) {
-        if (player().GetMeritWealth() < db().soulArmsRules().FeatsRefresh) return say(TextNoThanks);
+        if (player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
+            return say(TextNoThanks);
         return locks().empty() ? RequestRefreshAttribute(kind) : pay(extra, PaySoulArmAttribute, {m_id});
     }
     if (locks().empty())

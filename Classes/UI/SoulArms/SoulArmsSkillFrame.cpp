@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
@@ -34,10 +36,9 @@ constexpr float ReadSeconds = 2;
 enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
 
 Player& player() { return *GetMainPlayer(); }
-StaticDB& db() { return *StaticDB::Instance(); }
 bool canUse(uint16_t item) { return CItemMgr::Instance()->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
-int price() { return db().soulArmsRules().Cash; }
+int price() { return soulArmsTables().soulArmsRules().Cash; }
 
 std::vector<const SoulArmsBaseInfo*> finished() {
     std::vector<const SoulArmsBaseInfo*> kinds = Player_SoulArms::Instance()->owned();
@@ -132,12 +133,12 @@ void SoulArmsSkillFrame::_doClose() {
 void SoulArmsSkillFrame::_initSoulArmsSkill() {
     std::vector<int> types;
     for (int type = 1; type <= UINT8_MAX; ++type)
-        if (db().GetSoulArmsSkillInfoByLvl(type, 1)) types.push_back(type);
+        if (soulArmsTables().GetSoulArmsSkillInfoByLvl(type, 1)) types.push_back(type);
     m_skills->Build(int(types.size()));
     for (int i = 0; i < m_skills->Count(); ++i) {
         auto* cell = m_skills->Data(i)->Find<D_Canvas>("ItemCanvs");
         cell->setTag(types[size_t(i)]);
-        cell->SetPicture("IconImg0", db().GetSoulArmsSkillInfoByLvl(types[size_t(i)], 1)->Image);
+        cell->SetPicture("IconImg0", soulArmsTables().GetSoulArmsSkillInfoByLvl(types[size_t(i)], 1)->Image);
         cell->RemoveAllEvent();
         onTap(cell, this, [this, type = types[size_t(i)]] { _ShowTip(type, 1); });
     }
@@ -156,7 +157,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
         m_icon.play(IconEffect, cell->Find("IconImg0"));
         scrollTo(m_skills, i, true);
     }
-    const SoulArmsSkillInfo* row = db().GetSoulArmsSkillInfoByLvl(type, level);
+    const SoulArmsSkillInfo* row = soulArmsTables().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;
     setText("CanvasSkilDesc.NameLabel", uint32_t(row->NameId));
     setText("CanvasSkilDesc.LvlLabel", formatText("Lv%d", int(row->Lvl)));

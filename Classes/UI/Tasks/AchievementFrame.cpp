@@ -1,14 +1,15 @@
 #include "Classes/UI/Tasks/AchievementFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TaskTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -38,7 +39,7 @@ struct Entry {
 // Up to the first one that the server hasn't told of yet.
 std::vector<Entry> tasksOf(int category) {
     std::vector<Entry> entries;
-    for (const ExtendTaskInfo* task : StaticDB::Instance()->GetExtendTaskInfoList(uint16_t(category))) {
+    for (const ExtendTaskInfo* task : taskTables().GetExtendTaskInfoList(uint16_t(category))) {
         const AchievementTask* state = playerAchievements->GetAchievementTask(uint8_t(task->KindID));
         if (!state) break;
         if (task->Hide == 0) entries.push_back({task, state});
@@ -82,7 +83,7 @@ void AchievementFrame::_setText() {
 
 void AchievementFrame::fillMenu() {
     m_menu->RemoveAll();
-    for (const TaskTitle& title : StaticDB::Instance()->taskTitles()) {
+    for (const TaskTitle& title : taskTables().taskTitles()) {
         auto* entry = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
         entry->setTag(title.BaseKind);
         entry->Find<D_Label>("Label")->SetTextId(uint32_t(title.TextID));
@@ -94,10 +95,10 @@ void AchievementFrame::_initData() {
     FormBase::_initData();
     if (m_menu->Count() == 0) fillMenu();
     m_category = FirstCategory;
-    for (const TaskTitle& title : StaticDB::Instance()->taskTitles()) {
+    for (const TaskTitle& title : taskTables().taskTitles()) {
         const bool pays = hasReward(tasksOf(title.BaseKind));
         if (pays) m_category = title.BaseKind;
-        if (pays || StaticDB::Instance()->GetExtendTaskInfoList(title.BaseKind).empty()) break;
+        if (pays || taskTables().GetExtendTaskInfoList(title.BaseKind).empty()) break;
     }
     showCounts();
     choose(m_category, true);
@@ -133,8 +134,7 @@ void AchievementFrame::choose(int category, bool rebuild) {
     std::vector<Entry> entries = tasksOf(category);
     // Nothing is left of one whose last level is behind him in the tables.
     std::erase_if(entries, [](const Entry& entry) {
-        return !StaticDB::Instance()->GetTaskLevelInfo(uint16_t(entry.task->KindID),
-                                                       uint8_t(entry.state->level + 1));
+        return !taskTables().GetTaskLevelInfo(uint16_t(entry.task->KindID), uint8_t(entry.state->level + 1));
     });
     sort(entries);
     if (rebuild)
@@ -147,7 +147,7 @@ void AchievementFrame::choose(int category, bool rebuild) {
 
 void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const AchievementTask& state) {
     const TaskLevelInfo& level =
-        *StaticDB::Instance()->GetTaskLevelInfo(uint16_t(task.KindID), uint8_t(state.level + 1));
+        *taskTables().GetTaskLevelInfo(uint16_t(task.KindID), uint8_t(state.level + 1));
     row->setTag(task.KindID);
     row->Find<D_Image>("LeftCanvs.IconImg")->SetImage(task.ImageIcon);
     row->Find<D_Label>("MidCanvs.LabelComment")->SetTextId(uint32_t(level.TextId));
@@ -194,7 +194,7 @@ void AchievementFrame::_rewardClick(D_Control* button) {
     const auto id = uint8_t(button->getTag());
     const AchievementTask* state = playerAchievements->GetAchievementTask(id);
     const TaskLevelInfo* level =
-        state ? StaticDB::Instance()->GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
+        state ? taskTables().GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
     if (!level) return;
     if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Thanks).isFull())
         return say(TextThanksFull);
@@ -213,7 +213,7 @@ void AchievementFrame::Close(bool animated) {
 
 void AchievementFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (GameFrame* city = GameFrame::Instance()) city->RefreshTipBtn(false);
+    City::refreshBar();
 }
 
 void InstallTaskScreens() {

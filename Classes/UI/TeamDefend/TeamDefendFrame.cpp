@@ -1,6 +1,8 @@
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Heroes/HeroPosts.h"
@@ -36,16 +38,15 @@ enum : uint32_t {
 TeamDefend& rooms() { return *playerTeamDefend; }
 
 StageLobby::Mode lobby() {
-    StaticDB* db = StaticDB::Instance();
     return {.help = EventHelpTeamDefend,
             .ticket = TeamDefend::Ticket,
             .lastOpen = TeamDefend::LastOpen,
             .teamStays = false,
-            .groups = [=] { return db->GetTeamDefendGroupNum(); },
+            .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
             .stages =
                 [=](int group) {
                     std::vector<const TeamStage*> stages;
-                    if (const T_TeamDefendGroup* row = db->GetTeamDefendGroupInfo(group))
+                    if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
                         for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
                     return stages;
                 },
@@ -53,7 +54,7 @@ StageLobby::Mode lobby() {
             .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
             .entries =
                 [=] {
-                    const TeamTables::Limits& limits = db->teamDefendLimits();
+                    const TeamTables::Limits& limits = teamTables().teamDefendLimits();
                     return TeamEntries{rooms().entries(), limits.number, rooms().nextEntry(), limits.cooldown};
                 },
             .hasTeam = [] { return TeamDefend::plan() != nullptr; },

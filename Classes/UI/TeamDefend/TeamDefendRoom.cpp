@@ -1,5 +1,10 @@
 // The room of team defence: who is there, and whose plan lies in which garden.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -182,7 +187,7 @@ void TeamDefendFrame::showHeads() {
         head->Show("BkImg", !member);
         head->Show("CanvasBattePower", member && m_showsPower);
         if (!member) continue;
-        if (const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(member->nobility)) {
+        if (const T_NobilityInfo* rank = itemTables().GetNobilityInfo(member->nobility)) {
             head->SetPicture("CanvasHead.ImgHead", rank->Icon);
             head->SetPicture("CanvasHead.ImgHeadNum", rank->Icon1);
         }

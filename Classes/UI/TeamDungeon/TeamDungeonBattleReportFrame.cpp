@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
@@ -50,9 +52,8 @@ void TeamDungeonBattleReportFrame::_setText() {
 }
 
 const TeamStage* TeamDungeonBattleReportFrame::stage() const {
-    StaticDB* db = StaticDB::Instance();
-    if (m_kind == ReportDefend) return db->GetTeamDefendInfo(m_result.stage);
-    return db->GetTeamDungeonInfo(m_result.stage);
+    if (m_kind == ReportDefend) return teamTables().GetTeamDefendInfo(m_result.stage);
+    return teamTables().GetTeamDungeonInfo(m_result.stage);
 }
 
 void TeamDungeonBattleReportFrame::Show(const MSG_RESP_ROOM_RESULT& result, E_ReportType kind) {
@@ -109,7 +110,7 @@ void TeamDungeonBattleReportFrame::showBox(int index, bool isOpen, const RoomPla
     canvas->Show("RewardCanvas", isOpen);
     canvas->SetTouchEnable(!isOpen);
     canvas->SetText("LabelName", reward ? text(reward->name) : "");
-    const bool known = reward && StaticDB::Instance()->GetItemDBInfo(uint16_t(reward->item));
+    const bool known = reward && itemTables().GetItemDBInfo(uint16_t(reward->item));
     canvas->Show("RewardCanvas.CanvasItem", known);
     if (known)
         showReward(canvas->Find<D_Canvas>("RewardCanvas.CanvasItem"),

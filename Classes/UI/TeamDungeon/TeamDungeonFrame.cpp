@@ -1,6 +1,9 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -44,16 +47,15 @@ std::string nameOf(const TeamStage& stage) {
 }
 
 StageLobby::Mode lobby() {
-    StaticDB* db = StaticDB::Instance();
     return {.help = EventHelpTeamDungeon,
             .ticket = TeamDungeon::Ticket,
             .lastOpen = TeamDungeon::LastOpen,
             .teamStays = true,
-            .groups = [=] { return db->GetTeamDungeonGroupNum(); },
+            .groups = [=] { return teamTables().GetTeamDungeonGroupNum(); },
             .stages =
                 [=](int group) {
                     std::vector<const TeamStage*> stages;
-                    if (const T_TeamDungeonGroup* row = db->GetTeamDungeonGroupInfo(group))
+                    if (const T_TeamDungeonGroup* row = teamTables().GetTeamDungeonGroupInfo(group))
                         for (const T_TeamDungeonInfo& stage : row->stages) stages.push_back(&stage);
                     return stages;
                 },
@@ -61,7 +63,7 @@ StageLobby::Mode lobby() {
             .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
             .entries =
                 [=] {
-                    const TeamTables::Limits& limits = db->teamDungeonLimits();
+                    const TeamTables::Limits& limits = teamTables().teamDungeonLimits();
                     return TeamEntries{GetMainPlayer()->GetTeamDungeonEnterNum(), limits.number,
                                        rooms().nextEntry(), limits.cooldown};
                 },
@@ -267,7 +269,7 @@ void TeamDungeonFrame::showHeads() {
     for (size_t seat = 0; seat < TeamSeats::Count; ++seat) {
         auto* head = get<D_Canvas>(formatText("RoomCanvas.PlayerCanvas.Player_%d", int(seat)));
         const TeamDungeonPlayerInfo* member = rooms().member(rooms().seats()[seat]);
-        const T_HeroInfo* hero = member ? StaticDB::Instance()->GetHeroInfo(uint16_t(member->hero)) : nullptr;
+        const T_HeroInfo* hero = member ? heroTables().GetHeroInfo(uint16_t(member->hero)) : nullptr;
         head->Show("CanvasHead", hero);
         head->Show("BkImg", !hero);
         head->Show("CanvasBattePower", member && m_showsPower);

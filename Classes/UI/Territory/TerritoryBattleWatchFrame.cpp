@@ -4,7 +4,9 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -31,7 +33,7 @@ ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 
 float longest() {
     constexpr float otherwise = 120;
-    const TerritoryConfig* config = StaticDB::Instance()->GetTerritoryConfig();
+    const TerritoryConfig* config = territoryTables().GetTerritoryConfig();
     return (config ? float(config->MaxBattleTime) : otherwise) + 0.5f;
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/Territory/TerritoryEnrollFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -27,8 +28,7 @@ void TerritoryEnrollFrame::_setText() {
     SetTitle(GetTextInfo(TextEnrol));
     setText("OKCanvs.Label", TextEnrol);
     for (int slot = 1; slot <= Slots; ++slot)
-        if (const ConsortiaTerritorySchedule* row =
-                StaticDB::Instance()->GetTerritorySchedule(uint16_t(slot)))
+        if (const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot)))
             setText(slotPath(slot) + ".TimeLabel",
                     formatText("%02d:00–%02d:00", row->StartTime, row->EndTime));
 }

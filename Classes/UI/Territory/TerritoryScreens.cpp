@@ -1,6 +1,8 @@
 // The front door of the screens of the war for territory.
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -9,6 +11,7 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -20,7 +23,6 @@
 #include "Classes/UI/Territory/TerritoryFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/scene/Scheduler.h"
 
 using War = ConsortiaTerritoryMgr;
@@ -65,7 +67,7 @@ GuildActivity::State stateOf(War& war) {
                                .mayEnter = time.phase == War::Fights};
     if (!state.isKnown) return state;
     if (time.reward) {
-        const uint16_t item = StaticDB::Instance()->territoryRankingItem();
+        const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{RewardItem, item, time.reward}};
         state.buttons = {{TextTake, [=, &war] {
                               if (CItemMgr::Instance()->CheckItemIsFull(item, war.time().reward, list()))
@@ -92,7 +94,7 @@ void InstallTerritoryScreens() {
     Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
 
     // While clubs enrol, the town tells how long they still can.
-    GameFrame::iconBy("TerritoryCanvas", [] {
+    City::iconBy("TerritoryCanvas", [] {
         War& war = *War::Instance();
         if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
         if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();

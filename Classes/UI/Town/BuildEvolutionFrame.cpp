@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -62,8 +63,8 @@ void BuildEvolutionFrame::_initData() {
 
 void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     auto* item = m_items->Append()->Find<D_Canvas>("CanvasItem");
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(kind));
-    const T_BuildLvlInfo* step = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(kind));
+    const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
     item->setVisible(row && step);
     if (!row || !step) return;
     item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
@@ -86,8 +87,8 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
 
 void BuildEvolutionFrame::_infoClick(D_Control* button) {
     const int kind = button->getTag(), level = m_levels[kind];
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(kind));
-    const T_BuildLvlInfo* step = StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(kind));
+    const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
     showInfo(true);
     m_values->RemoveAll();
     if (!row || !step) return;
@@ -102,8 +103,7 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
 
 void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     const int kind = item->getTag();
-    const T_BuildLvlInfo* step =
-        StaticDB::Instance()->GetBuildLvlInfo(uint16_t(kind), uint8_t(m_levels[kind]));
+    const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(m_levels[kind]));
     if (!step) return;
     const int price = int(step->Upgrade_Gold);
     const std::vector<int64_t> arguments{m_building, kind, price};

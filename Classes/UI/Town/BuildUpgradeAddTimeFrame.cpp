@@ -1,6 +1,8 @@
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
@@ -88,7 +90,7 @@ void BuildUpgradeAddTimeFrame::ReflashItem() {
     m_items->RemoveAll();
     for (uint16_t id = FirstHourglass; id <= LastHourglass; ++id) {
         const int count = CItemMgr::Instance()->GetItemNumByID(id);
-        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(id);
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
         if (count < 1 || !item) continue;
         D_Canvas* row = m_items->Append()->Find<D_Canvas>("ItemCanvs");
         row->Find<D_Label>("Label")->SetText(GetTextInfo(uint32_t(item->NameId)));

@@ -1,6 +1,13 @@
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
@@ -69,7 +76,7 @@ std::string difference(int next, int now, const char* format = "+%d") {
 bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
 
 std::string nameOf(int baseId) {
-    const T_BuildInfo* row = StaticDB::Instance()->GetBuildInfo(uint16_t(baseId));
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 
@@ -201,7 +208,7 @@ void BuildUpgradeFrame::setTab(Tab tab) {
     show("Tab_1.SelImg", tab == TabValues);
     show("Tab_2.SelImg", tab != TabValues);
     if (tab == TabValues) return showBuilding();
-    const T_BuildInfo* kind = StaticDB::Instance()->GetBuildInfo(m_kind);
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(m_kind);
     SetTitle(tab == TabSkinLevels ? GetTextInfo(TextSkinLevels)
              : kind               ? GetTextInfo(uint32_t(kind->NameId))
                                   : "");
@@ -226,9 +233,9 @@ void BuildUpgradeFrame::showBuilding() {
     if (!shown || !shown->GetBuildInfo()) return;
     const T_BuildInfo& kind = *shown->GetBuildInfo();
     const int level = std::max<int>(shown->GetLvl(), 1);
-    const T_BuildLvlInfo* now = StaticDB::Instance()->GetBuildLvlInfo(kind.Id, uint8_t(level));
+    const T_BuildLvlInfo* now = buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level));
     const T_BuildLvlInfo* next =
-        m_upgrade ? StaticDB::Instance()->GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
+        m_upgrade ? buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
     const std::string name = GetTextInfo(uint32_t(kind.NameId));
     SetTitle(next                     ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
              : kind.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, shown->GetLvl())
@@ -322,7 +329,7 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
     if (auto here = trained.find(building.GetID()); here != trained.end())
         for (auto [soldier, count] : here->second) {
-            const T_SoldierInfo* row = StaticDB::Instance()->GetSoldierInfo(soldier);
+            const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier);
             if (!row || count <= 0) continue;
             space += count * row->Space;
             D_Canvas* item = m_soldiers->Append();
@@ -396,7 +403,7 @@ void BuildUpgradeFrame::showPedlar(const Building& building) {
 void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     const std::string path = "CanvasMain.TeamDefendCanvas.";
     const T_TeamDefendBuildingLvlUp* next =
-        StaticDB::Instance()->GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
+        teamTables().GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
     const bool learns = !kind.IsIdle();
     show(path + "TeamDefendSpeedBtn", learns);
     for (const char* part : {"TeamDefendUpgradeBtn", "MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
@@ -461,7 +468,7 @@ void BuildUpgradeFrame::Update(float) {
 
 const T_BuildLvlInfo* BuildUpgradeFrame::nextLevel() const {
     const Building* shown = building();
-    return shown ? StaticDB::Instance()->GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
+    return shown ? buildingTables().GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
                  : nullptr;
 }
 

@@ -1,6 +1,9 @@
 // What the main city's display tells by itself: numbers on its buttons, icons of events, countdowns, and the
 // celebrations that wait until nothing is in the way.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/TaskTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -67,12 +70,17 @@ constexpr const char* eventIcons[] = {"NewActivityExCanvas",
 
 }  // namespace
 
-void GameFrame::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
+void City::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
 }
-void GameFrame::iconBy(const std::string& control, std::function<CityIcon()> state) {
+void City::iconBy(const std::string& control, std::function<CityIcon()> state) {
     icons()[control] = std::move(state);
 }
+
+void City::recount(E_GameFrame_TipType tip) { GameFrame::Instance()->ReflashTip(tip, -1); }
+void City::refresh() { GameFrame::Instance()->Update(0); }
+void City::refreshBar(bool animated) { GameFrame::Instance()->RefreshTipBtn(animated); }
+void City::foldMenus() { GameFrame::Instance()->UnExpandAll(); }
 
 void GameFrame::Update(float) {
     if (!IsShow()) return;
@@ -235,7 +243,7 @@ static bool announced(NobilityUpLevelFrame::Kind kind, int id) {
 
 void GameFrame::_playAchievementTaskCompleted(int task) {
     if (announced(NobilityUpLevelFrame::Achievement, task)) return;
-    const ExtendTaskInfo* row = StaticDB::Instance()->GetTaskInfo(uint16_t(task));
+    const ExtendTaskInfo* row = taskTables().GetTaskInfo(uint16_t(task));
     auto* image = optional<D_Image>("ImageAchievementPlay");
     if (!row || !image) return;
     image->SetImage(row->ImageIcon);
@@ -244,7 +252,7 @@ void GameFrame::_playAchievementTaskCompleted(int task) {
 
 void GameFrame::_playNobilityChangeCompleted(int level) {
     if (announced(NobilityUpLevelFrame::Rank, level)) return UpdateNobilityIcon();
-    const T_NobilityInfo* rank = StaticDB::Instance()->GetNobilityInfo(level);
+    const T_NobilityInfo* rank = itemTables().GetNobilityInfo(level);
     auto* canvas = optional<D_Canvas>("CanvasNobilityPlay");
     if (!rank || !canvas) return;
     canvas->Find<D_Image>("ImageNobility")->SetImage(rank->Icon);
@@ -276,8 +284,7 @@ void GameFrame::UnLockMagic(int spell) {
 }
 
 void GameFrame::refreshSpell() {
-    const T_MagicInfo* spell =
-        m_spells.empty() ? nullptr : StaticDB::Instance()->GetMagicInfo(uint16_t(m_spells[0]));
+    const T_MagicInfo* spell = m_spells.empty() ? nullptr : magicTables().GetMagicInfo(uint16_t(m_spells[0]));
     ShowControl("MagicCanvas", spell);
     if (auto* image = optional<D_Image>("MagicCanvas.ImgMagic"); image && spell)
         image->SetImage(spell->ImageIcon);

@@ -4,43 +4,16 @@
 
 #include <deque>
 
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/Town/CityBar.h"
-
-// Whose number a badge shows.
-enum E_GameFrame_TipType {
-    TipMail = 1,
-    TipAchievements = 2,
-    TipRewards = 3,
-    TipRooms = 6,
-    TipNewInvitation = 7,
-    TipChat = 8,
-    TipDomainBox = 11,
-    TipNoDomainBox = 12,
-    TipSalary = 13,
-    TipNoSalary = 14,
-};
-
-// An icon at the edge that comes and goes with an event.
-struct CityIcon {
-    bool shown = false;
-    std::string picture = {};  // empty: that of the layout
-    std::string time = {};
-    bool news = false;
-    bool grey = false;  // it isn't the time for it
-};
 
 class GameFrame : public PlayerInfoFrame, public HeadUpDisplay {
 public:
     GameFrame();
     static GameFrame* Instance();
     int GetFrameRecoverOrder() const override { return 0; }
-
-    // --- What features add from their front doors: a count for a badge (several add up), and an event's
-    // icon.
-    static void countBy(E_GameFrame_TipType tip, std::function<int()> count);
-    static void iconBy(const std::string& control, std::function<CityIcon()> state);
 
     void Show() override;
     void Close(bool animated = false) override;

@@ -1,8 +1,10 @@
 #include "Classes/UI/Town/HouseSkinPage.h"
+#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -94,9 +96,7 @@ void HouseSkinPage::open(uint16_t kind, const Building* house, int skin) {
     refresh();
 }
 
-const T_BuildSkinInfo* HouseSkinPage::chosen() const {
-    return StaticDB::Instance()->GetBuildSkinInfo(m_skin);
-}
+const T_BuildSkinInfo* HouseSkinPage::chosen() const { return homeTables().GetBuildSkinInfo(m_skin); }
 
 void HouseSkinPage::refresh() {
     hide();

@@ -1,6 +1,8 @@
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
@@ -63,7 +65,7 @@ void UNC_BattleReportFrame::_initData() {
 }
 
 void UNC_BattleReportFrame::showRewards() {
-    const bool hasItem = m_result.kind == m_result.Boss && StaticDB::Instance()->GetItemDBInfo(m_result.item);
+    const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
     constexpr float besideItem = 375, alone = 250;
     show("RewardCanvas.PropRewardCanvas", hasItem);
     get("RewardCanvas.ResourceRewardCanvas")->setPositionX(uiScaled(hasItem ? besideItem : alone));

@@ -1,6 +1,8 @@
 #include "Classes/UI/Uncharted/UNC_BossFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
@@ -108,7 +110,7 @@ void UNC_BossFrame::showBoss() {
     SetTitle(GetTextInfo(uint32_t(boss->NameId)));
     m_text.SetText(GetTextInfo(uint32_t(boss->TextId)));
     if (const T_HeroInfo* head =
-            boss->heroes.empty() ? nullptr : StaticDB::Instance()->GetHeroInfo(boss->heroes[0].hero))
+            boss->heroes.empty() ? nullptr : heroTables().GetHeroInfo(boss->heroes[0].hero))
         setPicture(left + "HeroImg", head->Icon_s);
     setText(left + "NameLabel", formatText(GetTextInfo(TextLevel), int(group->heroLevel)));
     setText(left + "ScoreLabel", scoreText(group->BossInt));

@@ -1,6 +1,7 @@
 #include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -85,7 +86,7 @@ void UNC_MonsterFrame::Refresh() {
         showGuard(get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", place)), 0, 0);
     int power = 0;
     const T_HeroInfo* leader = nullptr;
-    if (monsters && monsters->count) leader = StaticDB::Instance()->GetHeroInfo(monsters->monsters[0].kind);
+    if (monsters && monsters->count) leader = heroTables().GetHeroInfo(monsters->monsters[0].kind);
     show("InfoCanvas.HeroCanvs", leader);
     if (leader) {
         setPicture("InfoCanvas.HeroCanvs.HeroImg", leader->Icon_s);

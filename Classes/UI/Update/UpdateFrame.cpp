@@ -2,7 +2,8 @@
 
 #include <filesystem>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
@@ -104,7 +105,7 @@ void UpdateFrame::draw() {
 void UpdateFrame::onSuccess() {
     // What was read from the old files is read anew.
     Tinyxml_loader::Forget();
-    StaticDB::Instance()->LoadTextInfo();
+    textTables().LoadTextInfo();
     engine::TextureCache::removeAll();
     GameLogic::Instance()->SetGameState(StateLogin);
     LoginAgain();

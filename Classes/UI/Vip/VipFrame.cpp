@@ -4,7 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
@@ -66,7 +67,7 @@ std::vector<Grant> grantsOf(const T_VipLevelInfo& level) {
     number(TextDungeons, level.Instance_Chance);
     number(TextSieges, level.Siege_Chance);
     if (level.Give_worker) grants.push_back({TextBuilder, {}});
-    if (const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(level.Give_HeroID)) {
+    if (const T_HeroInfo* hero = heroTables().GetHeroInfo(level.Give_HeroID)) {
         const uint32_t quality = std::min<uint32_t>(hero->Quality, 2);
         grants.push_back({hero->UnFight ? TextHelper : TextHero + quality,
                           formatText(GetTextInfo(TextHeroName), GetTextInfo(uint32_t(hero->NameID))),

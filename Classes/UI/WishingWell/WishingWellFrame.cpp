@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -14,7 +18,6 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -56,7 +59,7 @@ enum : uint32_t {
 std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
 
 const T_WishingWellItem* itemOf(uint8_t mark) {
-    return StaticDB::Instance()->GetWishingWellItem(wishingWell->theme().theme, mark);
+    return eventTables().GetWishingWellItem(wishingWell->theme().theme, mark);
 }
 
 }  // namespace
@@ -70,10 +73,10 @@ Goods goodsOf(const T_WishingWellItem& item) {
 std::string nameOfWish(const T_WishingWellItem& wish) {
     const Goods goods = goodsOf(wish);
     if (goods.type == RewardItem) {
-        const T_ItemInfo* item = StaticDB::Instance()->GetItemDBInfo(wish.PropId);
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(wish.PropId);
         return item ? GetTextInfo(uint32_t(item->NameId)) : "";
     }
-    const T_HeroInfo* hero = StaticDB::Instance()->GetHeroInfo(wish.SoulId);
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(wish.SoulId);
     return hero ? formatText(GetTextInfo(TextSoul), GetTextInfo(uint32_t(hero->NameID))) : "";
 }
 
@@ -142,7 +145,7 @@ void WishingWellFrame::Close(bool animated) {
     stopPlays();
     m_extras.stop();
     FormBase::Close(animated);
-    if (wasShown) GameFrame::Instance()->RefreshTipBtn(false);
+    if (wasShown) City::refreshBar();
 }
 
 void WishingWellFrame::showTheme() {
@@ -177,7 +180,7 @@ void WishingWellFrame::showTimes() {
 void WishingWellFrame::showBottom() {
     m_extras.stop();
     const Theme& theme = wishingWell->theme();
-    const T_WishingWellTheme* row = StaticDB::Instance()->GetWishingWellTheme(theme.theme);
+    const T_WishingWellTheme* row = eventTables().GetWishingWellTheme(theme.theme);
     const bool shown = !m_playing && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
                        !wishingWell->IsWishingRewardsCanGet();
     show("AllCanvas", shown);
@@ -446,7 +449,7 @@ void InstallWishingWell() {
         askAgain();
     });
     EventHelpFrame::wishingWellText = [] {
-        const auto* theme = StaticDB::Instance()->GetWishingWellTheme(wishingWell->theme().theme);
+        const auto* theme = eventTables().GetWishingWellTheme(wishingWell->theme().theme);
         return wishingWell->isOpen() && theme ? uint32_t(theme->Text1) : 0;
     };
 }

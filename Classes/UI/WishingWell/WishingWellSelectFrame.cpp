@@ -1,7 +1,11 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
@@ -46,7 +50,7 @@ void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
     if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset.reset();
     m_groups = {{0, {}}};
-    if (const auto* theme = StaticDB::Instance()->GetWishingWellTheme(WishingWell::ChosenTheme))
+    if (const auto* theme = eventTables().GetWishingWellTheme(WishingWell::ChosenTheme))
         for (const T_WishingWellItem& item : theme->items) {
             if (!isFor(item, uint32_t(GetMainPlayer()->GetBattlePower()))) continue;
             m_groups[0].push_back(&item);
@@ -94,11 +98,11 @@ void WishingWellSelectFrame::choose(size_t index) {
     if (index >= items.size()) return;
     const T_WishingWellItem& wish = *items[index];
     const bool isItem = goodsOf(wish).type == RewardItem;
-    const T_ItemInfo* item = isItem ? StaticDB::Instance()->GetItemDBInfo(wish.PropId) : nullptr;
+    const T_ItemInfo* item = isItem ? itemTables().GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
     setText("InfoCanvas.NameLabel", nameOfWish(wish));
     // Gear says itself what it does.
-    const T_EquipmentLvlInfo* gear = isItem ? StaticDB::Instance()->GetConsumeItemInfo(wish.PropId) : nullptr;
+    const T_EquipmentLvlInfo* gear = isItem ? gearTables().GetConsumeItemInfo(wish.PropId) : nullptr;
     const bool isStrong = gear && (gear->Attack || gear->Hp);
     show("InfoCanvas.PosyCanvas", isStrong);
     setText("InfoCanvas.MinuteLabel", isStrong ? std::string() : tipOfWish(wish));

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -179,7 +181,7 @@ public:
         const T_HeroInfo* asked = nullptr;
         m_skills.clear();
         for (const UI_HeroManualInfo& entry : heroes) {
-            const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.hero->Skill1), 1);
+            const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(entry.hero->Skill1), 1);
             if (!skill || m_skills.size() == Options || std::count(m_skills.begin(), m_skills.end(), skill))
                 continue;
             if (!asked) asked = entry.hero;
@@ -240,7 +242,7 @@ public:
     }
 
     void deal(const Values&) override {
-        const auto& all = StaticDB::Instance()->worldBossQuiz();
+        const auto& all = worldTables().worldBossQuiz();
         m_question = all.empty() ? T_WB_Trick_QA{} : all[any(all.size())];
         m_canvas->SetText("QuestionLabel", uint32_t(m_question.text));
         showAnswers(true);

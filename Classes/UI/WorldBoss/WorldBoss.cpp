@@ -6,11 +6,11 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
@@ -81,7 +81,7 @@ void InstallWorldBossScreens() {
     Alerts::ok(82, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
     Alerts::closeButton(82, [=](const AlertArgs&) { town->changed(); });
     Alerts::ok(83, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
-    GameFrame::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
+    City::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
         const auto& tries = boss.self().challenges;

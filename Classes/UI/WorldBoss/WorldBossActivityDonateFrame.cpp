@@ -1,7 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 
+#include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -58,7 +58,7 @@ int64_t WorldBossActivityDonateFrame::owned() const { return GetPlayerRes(holdin
 
 WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() const {
     Bounds b;
-    const T_WB_Donate* row = StaticDB::Instance()->GetWorldBossDonateRes(uint8_t(m_kind));
+    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(uint8_t(m_kind));
     if (!row) return b;
     b.step = std::max(row->section[0], 1);
     b.allowed = std::max<int64_t>(int64_t(row->section[1]) - boss().self().donated[m_kind - 1], 0);
@@ -84,7 +84,7 @@ void WorldBossActivityDonateFrame::showActivity() {
     const Bounds b = bounds();
     m_amount = std::clamp(m_amount, b.least, b.most);
     const int32_t resource = resources[m_kind - 1];
-    const T_WB_Donate* row = StaticDB::Instance()->GetWorldBossDonateRes(uint8_t(m_kind));
+    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(uint8_t(m_kind));
     setPicture("SelectCanvas.ImgRes", pictureOf({resource}).icon);
     setText("SelectCanvas.NumLabel", WorldBossMgr::FormatThousandsSeparator(owned()));
     setText("InfoCanvas.LeftResLabel", WorldBossMgr::FormatThousandsSeparator(b.allowed));

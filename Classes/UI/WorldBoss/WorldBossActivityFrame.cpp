@@ -1,6 +1,8 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
@@ -106,7 +108,7 @@ void WorldBossActivityFrame::offerTicket(const std::string& canvas, uint16_t ite
 }
 
 void WorldBossActivityFrame::showTries() {
-    const int left = boss().self().challenges[m_activity], most = StaticDB::Instance()->worldBossChallenges();
+    const int left = boss().self().challenges[m_activity], most = worldTables().worldBossChallenges();
     const bool runs = boss().isOpen() && !boss().isCompleted(m_activity);
     for (const std::string& button : m_challenges) {
         enable(button);

@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
@@ -75,7 +76,7 @@ void WorldBossActivityLeaderFrame::open(bool heroes) {
 }
 
 void WorldBossActivityLeaderFrame::showActivity() {
-    const T_WB_Leader* row = StaticDB::Instance()->GetWorldBossLeaderRes(boss().info().leader);
+    const T_WB_Leader* row = worldTables().GetWorldBossLeaderRes(boss().info().leader);
     if (!boss().info().leaderIsOpen || !row) return Close();
     std::string about;
     for (int32_t text : row->BossText)

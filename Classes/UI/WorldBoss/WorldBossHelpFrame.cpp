@@ -1,7 +1,8 @@
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 
+#include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -71,7 +72,7 @@ void WorldBossHelpFrame::open(Page page) {
 void WorldBossHelpFrame::listRewards() {
     if (std::exchange(m_listed, m_activity) == m_activity) return;
     setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : TextRank);
-    const T_WorldRewardInfo* table = StaticDB::Instance()->GetWorldRewardInfo(uint8_t(m_activity + 1));
+    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(m_activity + 1));
     auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");
     list->Build(table ? int(table->bands.size()) : 0);
     for (int i = 0; i < list->Count(); ++i) {

@@ -1,7 +1,10 @@
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -145,7 +148,7 @@ void WorldBossOneBattleFrame::Refresh() {
     if (!edits && m_course.phase() != Fights) {
         m_course.enter(Fights);
         m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
-        if (const auto& waves = StaticDB::Instance()->worldBossLegions(); !waves.empty())
+        if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
             SetMonsterTime(waves.front().Frame);
     }
     if (!edits) return;

@@ -1,5 +1,5 @@
 // Skills: from the cast to their hits, and what lies on the ground for as long as they last.
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
@@ -19,7 +19,7 @@ enum CastKind { Instant = 0, ForEachHit = 2 };
 constexpr int GroundNode = 4147, OnTheGround = 10'000;  // added to the look of a skill that lies there
 constexpr int LastingSpell = 901;  // tag of a spell's node that waits for its buff to end
 
-const T_SkillInfo* skillRow(int id) { return StaticDB::Instance()->GetSkillInfo(uint16_t(id)); }
+const T_SkillInfo* skillRow(int id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
 
 template <class Table>

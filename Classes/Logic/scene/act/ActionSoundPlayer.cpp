@@ -1,8 +1,11 @@
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Data/Row.h"
 
 #include <optional>
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -24,18 +27,17 @@ int ActionSoundPlayer::soundOf(const INode* node, ActionSoundType kind) {
     if (known != m_sounds.end()) return known->second[kind];
     const auto* object = static_cast<const GameObject*>(node->GetData());
     if (!object) return -1;
-
-    StaticDB& db = *StaticDB::Instance();
     const auto found = [&]() -> std::optional<ActionSound> {
         const uint16_t id = object->GetBaseID();
         if (object->GetType() == ObjectSoldier)
-            if (const auto* row = db.GetSoldierInfo(id))
+            if (const auto* row = soldierTables().GetSoldierInfo(id))
                 return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
         if (object->GetType() == ObjectBuilding)
-            if (const auto* row = db.GetBuildInfo(id))
+            if (const auto* row = buildingTables().GetBuildInfo(id))
                 return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
         if (object->GetType() == ObjectHero)
-            if (const auto* row = db.GetHeroInfo(id)) return ActionSound{-1, row->Attack_Sound, -1, -1};
+            if (const auto* row = heroTables().GetHeroInfo(id))
+                return ActionSound{-1, row->Attack_Sound, -1, -1};
         return {};
     }();
     return found ? m_sounds.emplace(node->GetNodeId(), *found).first->second[kind] : -1;

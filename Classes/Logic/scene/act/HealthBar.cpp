@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/act/ActionData.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -84,7 +85,7 @@ void addLevel(Group& group, const Hero& hero) {
     const Point at{hero.pet ? 15.f : arms ? -200.f : -185.f, g_FontFixed ? 7.5f : -5.f};
     group.text(formatText("%d", int(hero.GetLvl())), {180, 150}, font, {232, 225, 176}, at, 2);
     const TopLevelInfo* peak =
-        hero.GetTopLevel() ? StaticDB::Instance()->GetTopLevelInfoByLvl(hero.GetTopLevel()) : nullptr;
+        hero.GetTopLevel() ? heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel()) : nullptr;
     if (peak)
         group.text(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, {0, 225, 0},
                    at - Point{0, 90}, 3);

@@ -1,6 +1,9 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Data/Row.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -44,7 +47,6 @@ MagicPlayer* MagicPlayer::GetInstance() {
 }
 
 MagicPlayer::MagicPlayer() {
-    StaticDB& db = *StaticDB::Instance();
     auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
     for (Row spell : Row(file))
         for (Row row : spell) {
@@ -64,11 +66,12 @@ MagicPlayer::MagicPlayer() {
                 if (!row.has(name.c_str())) break;
                 info.p[i] = row.f32(name.c_str());
             }
-            if (const T_MagicInfo* magic = db.GetMagicInfo(uint16_t(info.spell))) {
+            if (const T_MagicInfo* magic = magicTables().GetMagicInfo(uint16_t(info.spell))) {
                 info.sound = magic->SoundID;
                 info.soundMode = magic->BroadcastID;
             }
-            if (const T_MagicLvlInfo* level = db.GetMagicLvlInfo(uint8_t(info.spell), uint8_t(info.level))) {
+            if (const T_MagicLvlInfo* level =
+                    magicTables().GetMagicLvlInfo(uint8_t(info.spell), uint8_t(info.level))) {
                 info.skill = level->SkillID;
                 info.duration = float(level->MagicTime) + 0.2f;
             }
@@ -137,7 +140,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at, int cast) {
     if (info.scale) node->setScale(node->getScale() * float(info.scale));
     node->hidden = !info.visible;
     node->setVisible(info.visible);
-    const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(info.skill));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(info.skill));
     if (skill && skill->MagicLastTime > 0) node->setTag(WaitsForItsBuff);
     updateSteering();
     if (!m_replay && listeners.lands) listeners.lands(node, info.skill);

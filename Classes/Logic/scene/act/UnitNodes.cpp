@@ -1,6 +1,6 @@
 // Who is shown by which figure.
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -65,7 +65,7 @@ INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool extras) {
     int level = 1;
     const int figure = GetRealHoroId(hero, level);
     INode* node = NodeManager::GetInstance()->GetNode(figure, level);
-    const T_HeroInfo* row = StaticDB::Instance()->GetHeroInfo(uint16_t(hero));
+    const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     if (!node || !row) return nullptr;
     // He strikes as often as his row says, however many pictures that takes.
     NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row->Attack_Speed) / 1000);

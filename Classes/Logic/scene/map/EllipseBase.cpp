@@ -1,6 +1,8 @@
 #include "Classes/Logic/scene/map/EllipseBase.h"
 
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "engine/render/Sprite.h"
@@ -8,7 +10,7 @@
 EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& owner) {
     const T_BuildInfo* kind = building.GetBuildInfo();
     const T_BuildLvlInfo* level =
-        StaticDB::Instance()->GetBuildLvlInfo(building.GetBaseID(), std::max<uint8_t>(building.GetLvl(), 1));
+        buildingTables().GetBuildLvlInfo(building.GetBaseID(), std::max<uint8_t>(building.GetLvl(), 1));
     if (!kind || !level) return nullptr;
     int outer = 0, inner = 0;
     if (const T_SkillInfo* skill = owner.buildingSkins.GetBuildSkinSkillInfo(&building)) {

@@ -1,0 +1,44 @@
+// The display of the main city, as everybody below it knows it: the numbers and icons at its edge, and the
+// buttons of the chosen building. GameFrame is what the player sees of it. While it isn't there, nothing
+// happens.
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Whose number a badge shows.
+enum E_GameFrame_TipType {
+    TipMail = 1,
+    TipAchievements = 2,
+    TipRewards = 3,
+    TipRooms = 6,
+    TipNewInvitation = 7,
+    TipChat = 8,
+    TipDomainBox = 11,
+    TipNoDomainBox = 12,
+    TipSalary = 13,
+    TipNoSalary = 14,
+};
+
+// An icon at the edge that comes and goes with an event.
+struct CityIcon {
+    bool shown = false;
+    std::string picture = {};  // empty: that of the layout
+    std::string time = {};
+    bool news = false;
+    bool grey = false;  // it isn't the time for it
+};
+
+namespace City {
+
+// --- What a feature adds from its front door: a count for a badge (several add up), and an event's icon.
+void countBy(E_GameFrame_TipType tip, std::function<int()> count);
+void iconBy(const std::string& control, std::function<CityIcon()> state);
+
+// --- What has changed
+void recount(E_GameFrame_TipType tip);
+void refresh();                          // icons and times; they look by themselves once a second
+void refreshBar(bool animated = false);  // what can be done with the chosen building
+void foldMenus();
+
+}  // namespace City
