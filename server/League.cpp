@@ -21,7 +21,7 @@ namespace {
 
 constexpr uint8_t Stages = 10, SearchesADay = 5;
 
-struct Ladder {
+struct LeagueClimb {
     int64_t day = -1;
     uint8_t wins = 0, searches = SearchesADay;
     int32_t points = 0;
@@ -30,38 +30,38 @@ struct Ladder {
     auto fields() { return std::tie(day, wins, searches, points, fallen, next); }
 };
 
-void beginAnew(Ladder& ladder) {
-    ladder.wins = 0;
-    ladder.searches = SearchesADay;
-    ladder.fallen.clear();
+void beginAnew(LeagueClimb& climb) {
+    climb.wins = 0;
+    climb.searches = SearchesADay;
+    climb.fallen.clear();
 }
 
-Ladder& today(Account& me) {
-    Ladder& ladder = me.get<Ladder>();
+LeagueClimb& today(Account& me) {
+    LeagueClimb& climb = me.get<LeagueClimb>();
     const int64_t day = engine::Time::calendar() / 86'400;
-    if (std::exchange(ladder.day, day) != day) beginAnew(ladder);
-    return ladder;
+    if (std::exchange(climb.day, day) != day) beginAnew(climb);
+    return climb;
 }
 
 // Whoever plays on over midnight hears that everybody is on his feet.
 void wakeAtMidnight(Account& me) {
-    const bool restsStill = !me.get<Ladder>().fallen.empty();
+    const bool restsStill = !me.get<LeagueClimb>().fallen.empty();
     if (today(me).fallen.empty() && restsStill) sendHeroExtras(me);
 }
 
 void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 1045
-    Ladder& ladder = today(me);
+    LeagueClimb& climb = today(me);
     const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
-    if (looksFurther && ladder.searches) --ladder.searches;
+    if (looksFurther && climb.searches) --climb.searches;
     std::vector<Written> towns(World::neighbours().begin(), World::neighbours().end());
     std::stable_sort(towns.begin(), towns.end(), [](auto& a, auto& b) { return a.level < b.level; });
     MSG_RESP_LEAGUEPLAYER m{};
     m.head = {sizeof m, 1046};
     m.opponent = m.Nobody;
     Account* enemy = nullptr;
-    if (request.stage == ladder.wins + 1u && request.stage <= Stages) {
+    if (request.stage == climb.wins + 1u && request.stage <= Stages) {
         const size_t about = (request.stage - 1) * towns.size() / Stages;
-        enemy = me.world.find(towns[(about + ladder.next++ % 2) % towns.size()].userId);
+        enemy = me.world.find(towns[(about + climb.next++ % 2) % towns.size()].userId);
     }
     if (!enemy || enemy == &me) return me.send(m);
     m.opponent = enemy->userId;
@@ -87,15 +87,15 @@ std::vector<Points> ranks(Account& me) {
             points.push_back({villager->userId, int32_t(villager->get<Profile>().battlePower()),
                               int32_t(900 - 21 * i), 0, true});
     }
-    if (me.get<Ladder>().points)
+    if (me.get<LeagueClimb>().points)
         points.push_back(
-            {me.userId, int32_t(me.get<Profile>().battlePower()), me.get<Ladder>().points, 0, true});
+            {me.userId, int32_t(me.get<Profile>().battlePower()), me.get<LeagueClimb>().points, 0, true});
     return points;
 }
 
 }  // namespace
 
-void fallInLeague(Account& me, uint8_t hero) { me.get<Ladder>().fallen.push_back(hero); }
+void fallInLeague(Account& me, uint8_t hero) { me.get<LeagueClimb>().fallen.push_back(hero); }
 
 bool isDownInLeague(Account& me, uint8_t hero) {
     const auto& fallen = today(me).fallen;
@@ -103,15 +103,15 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 }
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
-    Ladder& ladder = today(me);
+    LeagueClimb& climb = today(me);
     constexpr LeaguePrize comfort{.honor = 10, .points = 5};
-    const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), ladder.wins) : comfort;
+    const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
-    ladder.points += m.leaguePoints;
+    climb.points += m.leaguePoints;
     earn(me, Thanks, m.leaguePoints);  // the valley has something to talk about
     if (!won) return;
-    if (ladder.wins < Stages) ++ladder.wins;
+    if (climb.wins < Stages) ++climb.wins;
     did(me, Deed::LeagueBattle);
 }
 
@@ -122,10 +122,10 @@ void InstallLeague() {
     on(1675, reset);
     onRanking(RankLeague, ranks);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        const Ladder& ladder = today(owner);
-        m.leagueWins = ladder.wins;
-        m.leagueAttempts = ladder.searches;
-        m.leaguePoints = ladder.points;
+        const LeagueClimb& climb = today(owner);
+        m.leagueWins = climb.wins;
+        m.leagueAttempts = climb.searches;
+        m.leaguePoints = climb.points;
     });
 }
 

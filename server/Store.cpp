@@ -22,33 +22,47 @@ bool Store::open(const std::string& file) {
     sqlite3* database = nullptr;
     const bool opened = sqlite3_open(file.c_str(), &database) == SQLITE_OK;
     m_database.reset(database);
-    return opened && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
+    return opened && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") && isWhole() &&
            run("CREATE TABLE IF NOT EXISTS kept (user INTEGER, name TEXT, bytes BLOB, PRIMARY KEY (user, "
                "name))"
                " WITHOUT ROWID");
 }
 
+// Reads all of it once: a damaged page may else be met only while somebody plays.
+bool Store::isWhole() {
+    const Statement check = prepare("PRAGMA quick_check(1)");
+    return check && sqlite3_step(check.get()) == SQLITE_ROW &&
+           std::string_view(reinterpret_cast<const char*>(sqlite3_column_text(check.get(), 0))) == "ok";
+}
+
 Store::Store(const std::string& file, World& world) {
-    if (!open(file)) {
+    if (!open(file) || !read()) {
         m_database.reset();
         engine::log("the valley's memory is damaged and lies beside a new one: %s.damaged", file.c_str());
         std::error_code error;
         std::filesystem::rename(file, file + ".damaged", error);
         forget(file);
+        m_saved.clear();
         if (!open(file)) throw std::runtime_error("can't write " + file);
-    }
-    const Statement rows = prepare("SELECT user, name, bytes FROM kept");
-    while (sqlite3_step(rows.get()) == SQLITE_ROW) {
-        const auto* name = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), 1));
-        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), 2));
-        m_saved[sqlite3_column_int64(rows.get(), 0)][name] = {bytes,
-                                                              size_t(sqlite3_column_bytes(rows.get(), 2))};
     }
     for (const auto& [user, memory] : m_saved)
         if (Account* account = world.find(user)) account->remember(memory);
 }
 
 Store::~Store() = default;
+
+bool Store::read() {
+    const Statement rows = prepare("SELECT user, name, bytes FROM kept");
+    int found = SQLITE_ERROR;
+    while (rows && (found = sqlite3_step(rows.get())) == SQLITE_ROW) {
+        const auto* name = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), 1));
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), 2));
+        if (!name) return false;
+        m_saved[sqlite3_column_int64(rows.get(), 0)][name] =
+            std::string(bytes ? bytes : "", size_t(sqlite3_column_bytes(rows.get(), 2)));
+    }
+    return found == SQLITE_DONE;
+}
 
 void Store::forget(const std::string& file) {
     std::error_code error;
@@ -68,7 +82,8 @@ void Store::save(World& world) {
             sqlite3_bind_int64(row.get(), 1, user);
             sqlite3_bind_text(row.get(), 2, name.c_str(), -1, SQLITE_TRANSIENT);
             sqlite3_bind_blob(row.get(), 3, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
-            sqlite3_step(row.get());
+            if (sqlite3_step(row.get()) != SQLITE_DONE)
+                throw std::runtime_error("the valley's memory can't be written");
             sqlite3_reset(row.get());
             saved = std::move(bytes);
         }

@@ -29,6 +29,8 @@ private:
     };
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
     bool open(const std::string& file);
+    bool isWhole();
+    bool read();
     Statement prepare(const char* sql);
     bool run(const char* sql);
 

@@ -4,6 +4,7 @@
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/Log.h"
 
 using namespace engine;
 
@@ -57,8 +58,15 @@ bool D_ListBox::SetTemplate(D_Canvas* canvas) {
 // --- Items
 // --------------------------------------------------------------------------------------------------------
 
+// A layout that has lost its template still gives items to fill: screens count on them.
+void D_ListBox::needTemplate() {
+    if (m_template) return;
+    log("list %s has no template", GetName().c_str());
+    SetTemplate(makeControl<D_Canvas>(1.f, 1.f));
+}
+
 D_Canvas* D_ListBox::Append(bool toEnd) {
-    if (!m_template) return nullptr;
+    needTemplate();
     D_Canvas* item = m_table->GetFreeItem();
     if (item) {
         item->SetShowTextured(false);
@@ -92,7 +100,8 @@ void D_ListBox::settle(D_Canvas* item) {
 }
 
 bool D_ListBox::Build(int count, bool restore, Point offset) {
-    if (!m_template || count < 0) return false;
+    if (count < 0) return false;
+    needTemplate();
     m_table->RemoveAllItem();
     for (int i = 0; i < count; ++i) {
         if (D_Canvas* item = m_table->GetFreeItem()) {

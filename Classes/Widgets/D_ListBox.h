@@ -14,7 +14,7 @@ public:
     bool SetTemplate(D_Canvas* canvas);
     D_Canvas* GetTemplate() const { return m_template; }
 
-    // The new item, or null without a template. The view goes to the first item, or to the last.
+    // The new item: an empty one where the layout has no template. The view goes to the first item, or to the last.
     D_Canvas* Append(bool toEnd = false);
     // Exactly this many items; restored, the view goes back to an offset read before.
     bool Build(int count, bool restore = false, engine::Point offset = {});
@@ -52,6 +52,7 @@ public:
     void setVisible(bool visible) override;
 
 private:
+    void needTemplate();
     void initItem(D_Canvas* item);
     void settle(D_Canvas* item);
     static void _appendSub(D_Canvas* parent, D_Control* original);

@@ -58,7 +58,8 @@ std::optional<std::string> readCurrentEntry(void* zip) {
     std::string bytes;
     char block[16384];
     int count = 0;
-    while ((count = unzReadCurrentFile(zip, block, sizeof block)) > 0) bytes.append(block, size_t(count));
+    while (bytes.size() <= MostUnpacked && (count = unzReadCurrentFile(zip, block, sizeof block)) > 0)
+        bytes.append(block, size_t(count));
     // Closing checks the sum over the entry.
     const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
     return whole ? std::optional(std::move(bytes)) : std::nullopt;

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+// As much as a packed file may become: whoever packed it may wish the game no good.
+constexpr size_t MostUnpacked = 128 << 20;
+
 // The host's folders: what ships with the game, and what it may write. Both before everything else. The
 // first, like every search path, may also be a folder inside a zip file: "/data/app/base.apk/assets".
 void hostFolders(const std::string& assets, const std::string& writable);

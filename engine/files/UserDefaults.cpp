@@ -5,6 +5,7 @@
 #include <mutex>
 #include <sstream>
 
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
 namespace engine::UserDefaults {
@@ -24,8 +25,12 @@ Json::Value& values() {
     loaded = Json::Value(Json::objectValue);
     std::istringstream bytes(readFile(loadedFrom).value_or(""));
     Json::Value read;
-    if (Json::parseFromStream(Json::CharReaderBuilder(), bytes, &read, nullptr) && read.isObject())
-        loaded = read;
+    try {
+        if (Json::parseFromStream(Json::CharReaderBuilder(), bytes, &read, nullptr) && read.isObject())
+            loaded = read;
+    } catch (const Json::Exception& error) {  // nested too deeply
+        log("UserDefaults.json can't be read and begins anew: %s", error.what());
+    }
     return loaded;
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Platform/base/Packing.h"
+#include "engine/files/Files.h"
 
 #include <httplib.h>
 
@@ -13,6 +14,13 @@
 #include "tests/support/GameTest.h"
 
 namespace {
+
+TEST(Packing, a_small_file_cant_fill_the_memory) {
+    const std::string piece = Packing::pack(std::string(80'000, 0));
+    std::string bomb;
+    while (bomb.size() < 2 * piece.size() * engine::MostUnpacked / 80'000) bomb += piece;
+    EXPECT_EQ(Packing::unpack(bomb), std::nullopt);
+}
 
 TEST(Packing, comes_back_whole_or_not_at_all) {
     std::string noise;

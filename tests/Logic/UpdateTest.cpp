@@ -54,6 +54,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
         service.Get("/.*\\.zip", [this](const httplib::Request& request, httplib::Response& answer) {
             ranges.push_back(request.get_header_value("Range"));
             if (status != 200) {
+                if (status == 302) answer.set_header("Location", request.path);
                 answer.status = status;
                 answer.set_content(std::string(9'000, '?'), "text/plain");  // longer than any part
                 return;
@@ -142,6 +143,13 @@ TEST_F(UpdateTest, error_pages_are_no_part_of_a_package) {
     status = 416;  // it can't go on from there
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(ranges.size(), 2u);
+}
+
+TEST_F(UpdateTest, an_address_that_leads_in_a_circle_is_given_up) {
+    status = 302;
+    EXPECT_EQ(install("1.2.0"), Network);
+    EXPECT_EQ(ranges.size(), 11u);
+    EXPECT_TRUE(percents.empty());
 }
 
 TEST_F(UpdateTest, damaged_and_wicked_packages_change_nothing) {

@@ -102,9 +102,14 @@ TEST_F(PlatformImplTest, pages_open_under_a_mask_that_always_goes_away) {
     phone.last.clear();
     platform.OpenGrowserSkip("intent://x");
     platform.BrowserToJump("market://x");
+    platform.BrowerToMarket("intent://x");
     EXPECT_EQ(phone.last, "");
     platform.BrowserToJump("*anything");
     EXPECT_TRUE(phone.last.starts_with("browserToJump https://help.example.org:8080/?"));
+    for (const char* shop : {"market://details?id=org.example", "https://store.example.org/", "org.example"}) {
+        platform.BrowerToMarket(shop);
+        EXPECT_TRUE(phone.last.ends_with(shop)) << phone.last;
+    }
 }
 
 TEST_F(PlatformImplTest, the_devices_language_counts_only_where_the_store_asks_for_it) {

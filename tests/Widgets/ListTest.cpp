@@ -49,6 +49,15 @@ TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
     EXPECT_FLOAT_EQ(rows->Data(250)->toWorld({0, 50}).y, 400);
 }
 
+TEST_F(ListTest, rows_are_there_to_be_filled_even_without_a_template) {
+    auto* bare = makeControl<D_ListBox>(200.f, 300.f, 1);
+    empty()->Append(bare, "Bare");
+    ASSERT_NE(bare->Append(), nullptr);
+    bare->Append()->SetText("Name", "Tilda");
+    EXPECT_TRUE(bare->Build(3));
+    EXPECT_NE(bare->Data(2), nullptr);
+}
+
 TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     D_ListBox* rows = list();
     rows->Build(20);

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <random>
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
@@ -471,6 +472,39 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     }
     EXPECT_TRUE(built);
     Store::forget(file);
+}
+
+// Wherever the file is hurt, the players get into their towns: with what was kept, or anew.
+TEST_F(Valley, a_damaged_book_locks_nobody_out) {
+    const std::string file = testing::TempDir() + "damaged.db";
+    Store::forget(file);
+    {
+        Store store(file, world);
+        for (const auto& [user, account] : world.accounts()) sendHome(*account, false, false);
+        store.save(world);
+    }
+    const std::string good = engine::readFile(file).value_or("");
+    ASSERT_GT(good.size(), 20'000u);
+    std::mt19937 random(7);
+    for (int round = 0; round < 60; ++round) {
+        std::string bad = good;
+        const size_t at = random() % bad.size();
+        const size_t length = std::min<size_t>(1 + random() % 4'000, bad.size() - at);
+        for (size_t i = at; i < at + length; ++i) bad[i] = char(random());
+        if (round % 6 == 0) bad.resize(at);
+        Store::forget(file);
+        engine::writeFile(file, bad);
+        for (int start = 0; start < 2; ++start) {
+            World valley;
+            Store store(file, valley);
+            Account& tilda = *valley.find(Tilda);
+            tilda.get<Purse>()[Coins] += 1;
+            EXPECT_FALSE(tilda.get<Town>().buildings.empty()) << round;
+            EXPECT_NO_THROW(store.save(valley)) << round;
+        }
+    }
+    Store::forget(file);
+    std::filesystem::remove(file + ".damaged");
 }
 
 }  // namespace

@@ -75,6 +75,11 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
     EXPECT_FALSE(make());
     EXPECT_NE(said.find("assets/art/b.xml:2: something else is called a.xml, too"), std::string::npos)
         << said;
+
+    write("source/art/a.xml", "<Art><Part name='tree'><path/></Part></Art>");
+    write("source/art/b.xml", "<Art><Part name='tree'><rect/></Part></Art>");
+    EXPECT_FALSE(make());
+    EXPECT_NE(said.find("assets/art/b.xml: another part is named tree"), std::string::npos) << said;
 }
 
 TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {

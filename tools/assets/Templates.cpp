@@ -82,7 +82,9 @@ void Templates::read(const std::string& name, const std::string& text) {
         throw Mistake(name + ": " + source.document.ErrorStr());
     for (auto e = source.document.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) {
         if (std::string_view(e->Name()) == "Set") set(*e, m_shared, m_shared);
-        if (std::string_view(e->Name()) == "Part") m_parts[attribute(*e, "name")] = e;
+        if (std::string_view(e->Name()) != "Part") continue;
+        const std::string part = attribute(*e, "name");
+        if (!m_parts.emplace(part, e).second) throw Mistake(name + ": another part is named " + part);
     }
 }
 

@@ -168,12 +168,16 @@ struct AssetsManagerEx::Download {
     std::FILE* file;
     long long from;
 
-    // Refuses what isn't the wished part of the package, such as a page that says why not.
+    // The wished part of the package, and not a page that leads elsewhere or says why not.
+    bool isPackage() const {
+        long status = 0;
+        curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+        return status == (from > 0 ? 206 : 200);
+    }
+
     static size_t write(char* bytes, size_t size, size_t count, void* self) {
         auto& download = *static_cast<Download*>(self);
-        long status = 0;
-        curl_easy_getinfo(download.curl, CURLINFO_RESPONSE_CODE, &status);
-        if (status != (download.from > 0 ? 206 : 200)) return 0;
+        if (!download.isPackage()) return 0;
         return std::fwrite(bytes, size, count, download.file) * size;
     }
 
@@ -181,7 +185,7 @@ struct AssetsManagerEx::Download {
         auto& download = *static_cast<Download*>(self);
         AssetsManagerEx& manager = download.manager;
         if (manager.m_stop) return 1;
-        if (expected <= 0) return 0;
+        if (expected <= 0 || !download.isPackage()) return 0;
         const auto total = double(expected + download.from);
         manager.m_received = double(received + download.from);
         if (manager.m_total != total) {
@@ -206,6 +210,7 @@ bool AssetsManagerEx::transfer(long long from, long& status) {
     Download download{*this, curl, file, from};
     engine::setAddress(curl, m_address);
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, Stalled);
     curl_easy_setopt(curl, CURLOPT_RESUME_FROM_LARGE, curl_off_t(from));

@@ -6,6 +6,8 @@
 
 #include <zlib.h>
 
+#include "engine/files/Files.h"
+
 namespace {
 constexpr uLong PieceSize = 81'920;
 constexpr uLong MostBytes = 102'400;  // of a piece, packed or not
@@ -36,6 +38,7 @@ std::optional<std::string> Packing::unpack(std::string_view packed) {
             uncompress(reinterpret_cast<Bytef*>(piece.data()), &length, bytesOf(packed.data() + at), size) !=
                 Z_OK)
             return std::nullopt;
+        if (bytes.size() + length > engine::MostUnpacked) return std::nullopt;
         bytes.append(piece, 0, length);
         at += size;
     }

@@ -123,7 +123,11 @@ void PlatformImpl::OpenGrowserSkip(const std::string& address) {
     if (!android_OpenBrowserSkip(UrlAddParam(address))) HideMask();
 }
 
-void PlatformImpl::BrowerToMarket(const std::string& address) { android_browserToMarket(address); }
+// A page, the store's own address, or the application's name.
+void PlatformImpl::BrowerToMarket(const std::string& address) {
+    if (isWebPage(address) || address.starts_with("market://") || address.find(':') == std::string::npos)
+        android_browserToMarket(address);
+}
 bool PlatformImpl::IsInstalled(const std::string& package) { return android_IsInstalled(package); }
 bool PlatformImpl::ShowBBS() { return android_ShowBBS(); }
 void PlatformImpl::openLiveWebcast() {

@@ -85,6 +85,13 @@ TEST_F(FilesTest, user_defaults_last_once_flushed) {
     engine::hostFolders(root, root);
     EXPECT_EQ(engine::UserDefaults::number("version"), 12.5);
     EXPECT_EQ(engine::UserDefaults::text("name"), "Fogwick");
+
+    // One that nobody can read, however it came about, counts as none.
+    engine::writeFile(root + "UserDefaults.json", std::string(5'000, '['));
+    engine::hostFolders(root, root + "b");
+    EXPECT_EQ(engine::UserDefaults::text("name"), "");
+    engine::hostFolders(root, root);
+    EXPECT_EQ(engine::UserDefaults::text("name"), "");
     engine::hostFolders(root, writable);
 }
 
