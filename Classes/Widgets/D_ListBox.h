@@ -14,7 +14,8 @@ public:
     bool SetTemplate(D_Canvas* canvas);
     D_Canvas* GetTemplate() const { return m_template; }
 
-    // The new item: an empty one where the layout has no template. The view goes to the first item, or to the last.
+    // The new item: an empty one where the layout has no template. The view goes to the first item, or to the
+    // last.
     D_Canvas* Append(bool toEnd = false);
     // Exactly this many items; restored, the view goes back to an offset read before.
     bool Build(int count, bool restore = false, engine::Point offset = {});

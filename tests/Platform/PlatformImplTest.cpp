@@ -106,7 +106,8 @@ TEST_F(PlatformImplTest, pages_open_under_a_mask_that_always_goes_away) {
     EXPECT_EQ(phone.last, "");
     platform.BrowserToJump("*anything");
     EXPECT_TRUE(phone.last.starts_with("browserToJump https://help.example.org:8080/?"));
-    for (const char* shop : {"market://details?id=org.example", "https://store.example.org/", "org.example"}) {
+    for (const char* shop :
+         {"market://details?id=org.example", "https://store.example.org/", "org.example"}) {
         platform.BrowerToMarket(shop);
         EXPECT_TRUE(phone.last.ends_with(shop)) << phone.last;
     }
