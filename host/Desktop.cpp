@@ -41,6 +41,13 @@ std::string Desktop::open() {
     return {};
 }
 
+// Of this thread, whatever else the machine does. The driver draws on others.
+static double workedSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
 int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java) {
     engine::setHost(this);
     engine::hostInit(m_options.width, m_options.height, create);
@@ -57,10 +64,14 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         touches.play(frame);
         // Without a window each frame takes the same time, so that a run can be repeated; servers still need
         // theirs.
+        const double before = workedSeconds();
         if (m_options.headless)
             engine::hostFrame(float(frameSeconds));
         else
             engine::hostFrame();
+        const double took = (workedSeconds() - before) * 1000;
+        if (m_options.slow > 0 && took > m_options.slow)
+            std::fprintf(stderr, "frame %d in state %d: %.1f ms\n", frame, java.gameState(), took);
         SDL_GL_SwapWindow(m_window);
         // Without a window nothing else waits for the driver, and what it is behind with fills the memory.
         if (m_options.headless) glFinish();

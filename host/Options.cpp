@@ -46,6 +46,7 @@ const char* Options::help() {
   --no-server       start no sample servers
   --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
                     without a --data folder
+  --quiet           neither guides nor notices come by themselves
   --quick           nothing in the town takes longer than five seconds
   --ahead HOURS     as if it were later already: 24 is tomorrow
   --new             play for the first time, on an empty hill; nothing is kept of it
@@ -54,9 +55,12 @@ const char* Options::help() {
   --later           months later: what strong towns have is still to be shown
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
+  --slow MS         names each frame for which the game itself, without the driver, works longer
   --shot FILE       the last frame as PNG
   --touch FILE      taps and drags by frame numbers, one a line:
                         30 tap 512 384
+                        40 tap BagFrame.CloseImg    (BagFrame.ItemListBox.0 is the first of a list)
+                        50 open HeroFrame           (- closes every window)
                         60 drag 100 600 900 600 20
                         90 text Hello
                         95 key back
@@ -79,6 +83,10 @@ std::string Options::read(const std::vector<std::string>& arguments,
             headless = true;
             continue;
         }
+        if (option == "--quiet") {
+            quiet = true;
+            continue;
+        }
         if (option == "--no-server") {
             server = false;
             continue;
@@ -97,8 +105,8 @@ std::string Options::read(const std::vector<std::string>& arguments,
             continue;
         }
 
-        const char* known[] = {"--size",    "--assets", "--data",  "--until",
-                               "--seconds", "--shot",   "--touch", "--ahead"};
+        const char* known[] = {"--size", "--assets", "--data",  "--until", "--seconds",
+                               "--shot", "--touch",  "--ahead", "--slow"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -110,7 +118,6 @@ std::string Options::read(const std::vector<std::string>& arguments,
             if (!fs::is_directory(value, error)) return "--assets " + value + ": no such folder";
             assets = value;
         } else if (option == "--data") {
-            if (!fs::is_directory(value, error)) return "--data " + value + ": no such folder";
             data = value;
         } else if (option == "--until") {
             if (!parse(value, until.emplace()))
@@ -121,6 +128,9 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--ahead") {
             if (!parse(value, ahead) || !(ahead >= 0 && ahead < 1e5))
                 return "--ahead wants a number of hours, not \"" + value + "\"";
+        } else if (option == "--slow") {
+            if (!parse(value, slow) || !(slow > 0))
+                return "--slow wants a number of milliseconds, not \"" + value + "\"";
         } else if (option == "--shot") {
             const fs::path folder = fs::absolute(value).parent_path();
             if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";

@@ -13,11 +13,13 @@ struct Options {
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
     bool anew = false;         // forgets what the servers remember
+    bool quiet = false;        // neither guides nor notices come by themselves
     bool quick = false;        // nothing in town takes longer than five seconds
     double ahead = 0;          // hours that the calendar is ahead
     std::string beginner;      // somebody else in place of Tilda: "new", "tour" or "later"
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game
+    double slow = 0;           // milliseconds: longer frames are named
     std::string shot;          // the last frame goes here
     TouchScript touches;
     bool live = false;  // further touches come from standard input

@@ -17,7 +17,10 @@ std::string TouchScript::read(const std::string& text) {
         words >> frame >> action >> std::ws;
         const std::string wrong = "line " + std::to_string(number) + " is no action: " + line;
 
-        if (action == "tap" || action == "drag") {
+        if (action == "open" || (action == "tap" && std::isalpha(words.peek()))) {
+            words >> key;
+            m_steps.push_back({frame, action == "open" ? Step::Open : Step::Tap, 0, 0, 0, key});
+        } else if (action == "tap" || action == "drag") {
             float x = 0, y = 0, toX = 0, toY = 0;
             int frames = 2;
             words >> x >> y;
@@ -54,11 +57,19 @@ bool TouchScript::follow(std::istream& in, int frame) {
     return true;
 }
 
+void TouchScript::tap(const std::string& control) {
+    const auto place = placeOf(control);
+    if (!place) return void(std::fprintf(stderr, "there is no %s to tap\n", control.c_str()));
+    for (int phase : {0, 2}) engine::hostTouch(phase, 0, place->x, place->y);
+}
+
 void TouchScript::play(int frame) const {
     for (const Step& step : m_steps) {
         if (step.frame != frame) continue;
         switch (step.kind) {
             case Step::Touch: engine::hostTouch(step.phase, 0, step.x, step.y); break;
+            case Step::Tap: tap(step.text); break;
+            case Step::Open: open(step.text); break;
             case Step::Text: engine::hostText(step.text); break;
             case Step::Key: engine::hostKey(step.phase); break;
             case Step::Shot:

@@ -1,15 +1,23 @@
 // Plays taps, drags, texts and keys at given frames, as a person would have done, and takes pictures.
 #pragma once
 
+#include <functional>
 #include <istream>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/base/Geometry.h"
+
 class TouchScript {
 public:
-    // One action a line: "30 tap 512 384", "60 drag 100 600 900 600 20" (the last number: frames), "90 text
-    // Hello", "95 key back", "99 shot a.png". Places count from the top left; # begins a remark. Says what is
-    // wrong, if anything.
+    // Whoever starts the game lends them.
+    static inline std::function<std::optional<engine::Point>(const std::string& control)> placeOf;
+    static inline std::function<void(const std::string& screen)> open;
+
+    // One action a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag 100 600
+    // 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "99 shot a.png". Places count
+    // from the top left; # begins a remark. Says what is wrong, if anything.
     std::string read(const std::string& text);
     // Plays one line after the other from there, each counting its frames from the end of the one before.
     // With no more to do the game stands still until the next line comes; false when none will.
@@ -20,10 +28,11 @@ public:
 private:
     struct Step {
         int frame;
-        enum Kind { Touch, Text, Key, Shot } kind;
+        enum Kind { Touch, Text, Key, Shot, Open, Tap } kind;
         int phase = 0;  // of a touch, or the key
         float x = 0, y = 0;
-        std::string text;  // or the picture's file
+        std::string text;  // or the picture's file, the screen, the control
     };
+    static void tap(const std::string& control);
     std::vector<Step> m_steps;
 };

@@ -8,6 +8,7 @@
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
+#include "Classes/Platform/Trial.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -80,6 +81,9 @@ int main(int argc, char** argv) {
         java.browse = Desktop::browse;
     }
     engine::setJavaHost(&java);
+    TouchScript::placeOf = Trial::placeOf;
+    TouchScript::open = Trial::open;
+    if (options.quiet) Trial::keepQuiet();
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     return desktop.run(create, java);

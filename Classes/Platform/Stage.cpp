@@ -257,7 +257,7 @@ void Stage::runBattle(float dt) {
 
 void Stage::checkNotices() {
     g_bDoCheckNotify = false;
-    if (FrameManager::Instance()->IsShowPop()) return;
+    if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
     playerNotices->CheckNotify();
     StepManager::Instance()->checkDelayStep();

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <mutex>
 
 #include "engine/base/Log.h"
 
@@ -52,6 +53,7 @@ struct Archive {
 };
 
 std::vector<std::unique_ptr<Archive>> archives;
+std::mutex archivesLock;
 
 std::optional<std::string> readCurrentEntry(void* zip) {
     if (unzOpenCurrentFile(zip) != UNZ_OK) return std::nullopt;
@@ -71,6 +73,7 @@ void openArchive(const std::string& searchPath) {
     if (fs::is_directory(searchPath, error)) return;
     for (fs::path file = searchPath; file.has_relative_path(); file = file.parent_path()) {
         if (!fs::is_regular_file(file, error)) continue;
+        std::lock_guard guard(archivesLock);
         const bool open = std::any_of(archives.begin(), archives.end(),
                                       [&](const auto& archive) { return archive->path == folder(file); });
         if (!open) archives.push_back(std::make_unique<Archive>(file));
@@ -113,7 +116,9 @@ void addSearchPath(const std::string& path, bool front) {
 std::string fullPath(const std::string& name) {
     auto there = [](const std::string& path) {
         std::error_code error;
-        return fs::exists(path, error) || findInArchive(path);
+        if (fs::exists(path, error)) return true;
+        std::lock_guard guard(archivesLock);
+        return findInArchive(path) != nullptr;
     };
     if (name.starts_with('/')) return there(name) ? name : std::string();
     for (const std::string& path : paths)
@@ -123,8 +128,11 @@ std::string fullPath(const std::string& name) {
 
 bool exists(const std::string& name) { return !fullPath(name).empty(); }
 
-static std::optional<std::string> readPath(const std::string& path) {
-    if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
+std::optional<std::string> readPath(const std::string& path) {
+    {
+        std::lock_guard guard(archivesLock);
+        if (Archive* archive = findInArchive(path)) return readCurrentEntry(archive->zip.get());
+    }
     const int file = path.empty() ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file == -1) return std::nullopt;
     struct stat info {};

@@ -25,6 +25,8 @@ void addSearchPath(const std::string& path, bool front);
 std::string fullPath(const std::string& name);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);
+// What fullPath has found; on any thread.
+std::optional<std::string> readPath(const std::string& path);
 // Only what came with the game itself: an update or a package can't stand in for it.
 std::optional<std::string> readShipped(const std::string& name);
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);

@@ -51,16 +51,20 @@ bool isWholePng(std::string_view bytes) {
 }  // namespace
 
 Image* Image::create(int width, int height, int bytesPerPixel, const uint8_t* pixels) {
-    auto* image = new Image;
-    image->m_width = width;
-    image->m_height = height;
-    image->m_bytesPerPixel = bytesPerPixel;
-    image->m_pixels.resize(size_t(width) * height * bytesPerPixel);
-    if (pixels) std::copy_n(pixels, image->m_pixels.size(), image->m_pixels.data());
+    auto* image = new Image(width, height, bytesPerPixel);
+    if (pixels)
+        std::copy_n(pixels, image->size(), image->pixels());
+    else
+        std::fill_n(image->pixels(), image->size(), uint8_t(0));
     return autoreleased(image);
 }
 
 Image* Image::create(std::string_view bytes) {
+    Image* image = decode(bytes);
+    return image ? autoreleased(image) : nullptr;
+}
+
+Image* Image::decode(std::string_view bytes) {
     if (isPvr(bytes)) return readPvr(bytes);
     bool png = bytes.starts_with("\x89PNG"), jpeg = bytes.starts_with("\xff\xd8");
     if (!(png && isWholePng(bytes)) && !(jpeg && isWholeJpeg(bytes))) return nullptr;
@@ -73,7 +77,7 @@ Image* Image::create(std::string_view bytes) {
     SDL_FreeSurface(loaded);
     if (!surface) return nullptr;
 
-    Image* image = create(surface->w, surface->h, alpha ? 4 : 3);
+    auto* image = new Image(surface->w, surface->h, alpha ? 4 : 3);
     image->m_becomesPremultiplied = png;
     for (int y = 0; y < surface->h; ++y)
         std::memcpy(image->pixels() + y * image->rowBytes(),
@@ -86,7 +90,7 @@ void Image::premultiply() {
     if (m_premultiplied) return;
     m_premultiplied = true;
     if (!hasAlpha()) return;
-    for (size_t i = 0; i < m_pixels.size(); i += 4) {
+    for (size_t i = 0, end = size(); i < end; i += 4) {
         uint8_t* p = &m_pixels[i];
         for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * p[3] + 127) / 255);
     }

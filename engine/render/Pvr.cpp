@@ -6,7 +6,19 @@
 
 namespace engine {
 
+// How a pixel is stored: its bytes, and for each of red, green, blue, alpha the first bit and the number of
+// bits. Red alone with spread is grey.
+struct PvrFormat {
+    int bytes = 0;
+    struct Channel {
+        int shift = 0, bits = 0;
+    } channels[4];
+    bool grey = false;
+};
+
 namespace {
+
+using Format = PvrFormat;
 
 constexpr size_t largest = 64 << 20;
 
@@ -16,16 +28,6 @@ uint32_t little(std::string_view bytes, size_t at) {
 }
 
 uint32_t big(std::string_view bytes, size_t at) { return __builtin_bswap32(little(bytes, at)); }
-
-// How a pixel is stored: its bytes, and for each of red, green, blue, alpha the first bit and the number of
-// bits. Red alone with spread is grey.
-struct Format {
-    int bytes = 0;
-    struct Channel {
-        int shift = 0, bits = 0;
-    } channels[4];
-    bool grey = false;
-};
 
 // Version 3 names the channels in memory order for whole bytes, and from the highest bits down for packed
 // pixels.
@@ -81,11 +83,35 @@ uint8_t read(uint32_t pixel, Format::Channel channel, uint8_t absent) {
     return uint8_t((pixel >> channel.shift & top) * 255 / top);
 }
 
-Image* unpack(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
+// Into the memory that it is given; empty when the packet is broken.
+std::string_view unzip(std::string_view packet, std::unique_ptr<char[]>& memory) {
+    if (packet.size() < 16 || big(packet, 4) >> 16 != 0) return {};
+    const size_t length = big(packet, 12);
+    if (length > largest) return {};
+    memory = std::make_unique_for_overwrite<char[]>(length);
+    uLongf unpacked = uLongf(length);
+    const int result =
+        uncompress(reinterpret_cast<Bytef*>(memory.get()), &unpacked,
+                   reinterpret_cast<const Bytef*>(packet.data() + 16), uLong(packet.size() - 16));
+    return result == Z_OK && unpacked == length ? std::string_view(memory.get(), length) : std::string_view();
+}
+
+bool isVersion3(std::string_view b) { return b.size() >= 52 && little(b, 0) == 0x03525650; }
+bool isVersion2(std::string_view b) {
+    return b.size() >= 52 && little(b, 0) == 52 && b.substr(44, 4) == "PVR!";
+}
+
+}  // namespace
+
+bool isPvr(std::string_view bytes) {
+    return bytes.starts_with("CCZ!") || isVersion3(bytes) || isVersion2(bytes);
+}
+
+Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
     uint64_t needed = uint64_t(width) * height * format.bytes;
     if (!width || !height || needed > largest || pixels.size() < needed) return nullptr;
     bool alpha = format.channels[3].bits > 0;
-    Image* image = Image::create(int(width), int(height), alpha ? 4 : 3);
+    auto* image = new Image(int(width), int(height), alpha ? 4 : 3);
     uint8_t* out = image->pixels();
     uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
     const int count = alpha ? 4 : 3;
@@ -108,34 +134,9 @@ Image* unpack(std::string_view pixels, uint32_t width, uint32_t height, const Fo
     return image;
 }
 
-std::string unzip(std::string_view packet) {
-    if (packet.size() < 16 || big(packet, 4) >> 16 != 0) return {};
-    size_t length = big(packet, 12);
-    if (length > largest) return {};
-    std::string plain(length, 0);
-    uLongf unpacked = uLongf(length);
-    int result = uncompress(reinterpret_cast<Bytef*>(plain.data()), &unpacked,
-                            reinterpret_cast<const Bytef*>(packet.data() + 16), uLong(packet.size() - 16));
-    return result == Z_OK && unpacked == length ? plain : std::string();
-}
-
-bool isVersion3(std::string_view b) { return b.size() >= 52 && little(b, 0) == 0x03525650; }
-bool isVersion2(std::string_view b) {
-    return b.size() >= 52 && little(b, 0) == 52 && b.substr(44, 4) == "PVR!";
-}
-
-}  // namespace
-
-bool isPvr(std::string_view bytes) {
-    return bytes.starts_with("CCZ!") || isVersion3(bytes) || isVersion2(bytes);
-}
-
 Image* readPvr(std::string_view bytes) {
-    std::string plain;
-    if (bytes.starts_with("CCZ!")) {
-        plain = unzip(bytes);
-        bytes = plain;
-    }
+    std::unique_ptr<char[]> plain;
+    if (bytes.starts_with("CCZ!")) bytes = unzip(bytes, plain);
     Format format;
     Image* image = nullptr;
     // Art of this kind is premultiplied, unless a head of version 3 says otherwise.
@@ -148,13 +149,13 @@ Image* readPvr(std::string_view bytes) {
         premultiplied = little(bytes, 4) & 2;
         size_t metadata = little(bytes, 48);
         if (metadata <= bytes.size() - 52)
-            image = unpack(bytes.substr(52 + metadata), little(bytes, 28), little(bytes, 24), format);
+            image = unpackPvr(bytes.substr(52 + metadata), little(bytes, 28), little(bytes, 24), format);
     } else if (isVersion2(bytes)) {
         if (!formatOf2(int(little(bytes, 16) & 255), format)) {
             log("picture: pixel format %02x isn't known", little(bytes, 16) & 255);
             return nullptr;
         }
-        image = unpack(bytes.substr(52), little(bytes, 8), little(bytes, 4), format);
+        image = unpackPvr(bytes.substr(52), little(bytes, 8), little(bytes, 4), format);
     }
     if (image) image->m_premultiplied = premultiplied;
     return image;

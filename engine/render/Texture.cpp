@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/files/Files.h"
+#include "engine/render/PictureReader.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -14,13 +15,6 @@ namespace {
 std::unordered_map<std::string, Texture*>& cache() {
     static auto* textures = new std::unordered_map<std::string, Texture*>;  // released by nobody at exit
     return *textures;
-}
-
-Ptr<Image> readImage(const std::string& path) {
-    auto bytes = readFile(path);
-    Ptr<Image> image = bytes ? Image::create(*bytes) : nullptr;
-    if (image && image->becomesPremultiplied()) image->premultiply();
-    return image;
 }
 
 // Parts beside the texture repeat its edge.
@@ -51,6 +45,15 @@ Rect filledPart(const Image& image) {
 }
 
 }  // namespace
+
+ReadPicture readPicture(const std::string& path) {
+    const auto bytes = readPath(path);
+    ReadPicture picture{Ptr<Image>::adopt(bytes ? Image::decode(*bytes) : nullptr), {}};
+    if (!picture.image) return picture;
+    if (picture.image->becomesPremultiplied()) picture.image->premultiply();
+    picture.filled = filledPart(*picture.image);
+    return picture;
+}
 
 Texture* Texture::create(const Image& image) {
     auto* texture = new Texture;
@@ -113,7 +116,7 @@ unsigned Texture::name() {
     if (!surface || m_surface == surface) return m_name;
     m_surface = surface;
     m_name = 0;  // it meant something to the last surface, and may mean another picture to this one
-    Ptr<Image> image = m_image ? m_image : readImage(m_path);
+    Ptr<Image> image = m_image ? m_image : readPicture(m_path).image;
     if (image) upload(*image);
     return m_name;
 }
@@ -123,13 +126,13 @@ Texture* TextureCache::load(const std::string& file) {
     if (path.empty()) return nullptr;
     if (auto known = cache().find(path); known != cache().end()) return known->second;
 
-    Ptr<Image> image = readImage(path);
+    auto [image, filled] = PictureReader::shared().take(path);
     if (!image) return nullptr;
     auto* texture = new Texture;
     texture->m_path = path;
     texture->m_width = image->getWidth();
     texture->m_height = image->getHeight();
-    texture->m_filled = filledPart(*image);
+    texture->m_filled = filled;
     texture->m_premultiplied = image->isPremultiplied();
     if (int surface = Renderer::shared().surface()) {
         texture->m_surface = surface;
@@ -137,6 +140,11 @@ Texture* TextureCache::load(const std::string& file) {
     }
     cache()[path] = texture;
     return texture;
+}
+
+void TextureCache::expect(const std::string& file) {
+    const std::string path = fullPath(file);
+    if (!path.empty() && !cache().contains(path)) PictureReader::shared().expect(path);
 }
 
 void TextureCache::remove(Texture* texture) {
@@ -156,6 +164,7 @@ void TextureCache::removeUnused() {
 }
 
 void TextureCache::removeAll() {
+    PictureReader::shared().forget();
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
 }
 

@@ -48,6 +48,8 @@ private:
 // each frame, sprite and batch that uses it.
 struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
+    // It will be wanted soon: another thread reads it meanwhile, and load only hands it over.
+    static void expect(const std::string& file);
     static void remove(Texture* texture);
     static void removeUnused();
     // Files have changed: whoever asks from now on gets the new picture, whoever shows the old one keeps it.

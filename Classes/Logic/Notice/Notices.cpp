@@ -98,8 +98,8 @@ static std::function<void()>& afterwards() {
 void Notices::onChecked(std::function<void()> checked) { afterwards() = std::move(checked); }
 
 void Notices::CheckNotify() {
-    if (StepManager::Instance()->IsRunning() || Screens::isWindowOpen() || !StepManager::isMainCity() ||
-        GetMainPlayer()->GetBattleRequest())
+    if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
+        !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
     for (const auto& show : steps())
         if (show && show()) break;

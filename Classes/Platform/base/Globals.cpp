@@ -7,6 +7,7 @@ int32_t g_nResVersion = 0;
 bool g_bLowConfig = false;
 bool g_RemoveUnusedTextures = true;
 bool g_bDoCheckNotify = false;
+bool g_bKeepQuiet = false;
 bool g_bMonsterAtk = true;
 std::string g_strMonsterTime;
 std::string g_strDeviceSysVersion;

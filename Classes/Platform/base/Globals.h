@@ -11,6 +11,7 @@ extern int32_t g_nResVersion;        // of the resources that the server offers;
 extern bool g_bLowConfig;            // a weak device: no sound effects, lighter presentation
 extern bool g_RemoveUnusedTextures;  // gives pictures back when a scene goes
 extern bool g_bDoCheckNotify;  // asks the next tick to look for notices and guides, after a window closed
+extern bool g_bKeepQuiet;      // nobody comes by himself: somebody tries the game out
 extern bool g_bMonsterAtk;     // the Grumbles come up to the town: the defensive battle is open,
 extern std::string g_strMonsterTime;  // or what to tell those who come too early
 extern std::string g_strDeviceSysVersion;

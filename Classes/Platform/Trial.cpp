@@ -1,0 +1,41 @@
+#include "Classes/Platform/Trial.h"
+
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+// The first part of the path that leads to a list, and the item behind it, or the control itself.
+D_Control* find(D_Canvas* canvas, const std::string& path) {
+    if (D_Control* control = canvas->GetControl(path)) return control;
+    for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1)) {
+        auto* list = dynamic_cast<D_ListBox*>(canvas->GetControl(path.substr(0, dot)));
+        if (!list) continue;
+        const size_t end = std::min(path.find('.', dot + 1), path.size());
+        const int item = std::atoi(path.substr(dot + 1, end - dot - 1).c_str());
+        if (item < 0 || item >= list->Count()) return nullptr;
+        return end == path.size() ? list->Data(item) : find(list->Data(item), path.substr(end + 1));
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+std::optional<engine::Point> Trial::placeOf(const std::string& name) {
+    const size_t dot = std::min(name.find('.'), name.size());
+    BaseFrame* screen = Screens::isShown(name.substr(0, dot)) ? Screens::get(name.substr(0, dot)) : nullptr;
+    if (!screen || !screen->layout() || dot == name.size()) return std::nullopt;
+    const D_Control* control = find(screen->layout()->GetRoot(), name.substr(dot + 1));
+    if (!control || !control->isEntered()) return std::nullopt;
+    const engine::Size size = control->getContentSize();
+    const engine::Point middle = control->toWorld({size.width / 2, size.height / 2});
+    return engine::Point{middle.x, engine::Director::winSize().height - middle.y};
+}
+
+void Trial::open(const std::string& screen) { screen == "-" ? Screens::closeAll() : Screens::show(screen); }
+
+void Trial::keepQuiet() { g_bKeepQuiet = true; }

@@ -1,0 +1,19 @@
+// The game as touch scripts know it: its screens and controls by their names, and nobody who interrupts.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/Geometry.h"
+
+namespace Trial {
+
+// The middle of a control, from the top left of the surface. "BagFrame.ItemList.3" is the fourth item of a
+// list, and the path may go on behind it. Nothing for what isn't there to be touched.
+std::optional<engine::Point> placeOf(const std::string& control);
+// By its name, as Screens knows it; "-" closes every window.
+void open(const std::string& screen);
+// Neither guides nor notices come by themselves any more.
+void keepQuiet();
+
+}  // namespace Trial
