@@ -2,7 +2,7 @@
 // each frame.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 // The play in progress of a node.
