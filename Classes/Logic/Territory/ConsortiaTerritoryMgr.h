@@ -11,6 +11,7 @@
 #include "Classes/Logic/Territory/GraphRegion.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "engine/base/Ref.h"
 
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:
