@@ -113,7 +113,8 @@ int32_t NetMessage::GetSeqId(bool force) { return !force && isDropping() ? m_seq
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force) {
     const bool plain = isLoginPhase(head.id);
-    if (head.length < (plain ? 4 : 8) || head.length > MaxMessage) {
+    // A few are a bare head, all others have their number, too.
+    if ((head.length != sizeof head && head.length < sizeof(MSG_REQUEST_PLAIN)) || head.length > MaxMessage) {
         engine::log("network: request %d has the impossible length %d", head.id, head.length);
         return false;
     }

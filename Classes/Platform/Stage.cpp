@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Globals.h"
@@ -63,6 +64,18 @@ bool any(const std::vector<std::function<bool()>>& list) {
     return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
 }
 
+void RespActive(const Message& message) {
+    struct MSG_RESP_ACTIVE {  // 1004: the clocks stand the other way round than in 1047
+        MsgHead head;
+        uint32_t spare4;
+        uint32_t clock2;
+        uint32_t spare12;
+        uint32_t clock;
+    };
+    auto m = message.as<MSG_RESP_ACTIVE>();
+    Stage::Instance()->SetServerTime(m.clock, m.clock2);
+}
+
 }  // namespace
 
 Stage* Stage::Instance() {
@@ -74,6 +87,7 @@ Stage::Stage() {
     m_now = engine::Time::now();
     _resetAllTime();
     engine::KeyDispatcher::add(this);
+    Messages::on(1004, RespActive);
 }
 
 // --- Scene

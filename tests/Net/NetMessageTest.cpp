@@ -2,6 +2,8 @@
 
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "tests/support/TestServer.h"
@@ -101,6 +103,19 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     EXPECT_EQ(bytes.substr(20), std::string("\2\0\0\0", 4));  // what is no whole block stays plain
     EXPECT_NE(bytes.substr(4, 4), std::string("\1\0\0\0", 4));
     EXPECT_EQ(numbers(sent), (std::vector{1}));
+}
+
+TEST_F(NetMessageTest, a_request_is_sent_as_its_record_says) {
+    RequestVelmoraCash();
+    MultiPve_RequestBattleInfo(0, 0);
+    net.NetMessageProcess(2);
+    auto sent = server.requests();
+    ASSERT_EQ(sent.size(), 2u);
+    Langh cipher;
+    cipher.InitializeK("ABCDEFGH");
+    cipher.Decrypt(reinterpret_cast<uint8_t*>(sent[0].data()) + 4, sent[0].size() - 4);
+    EXPECT_EQ(sent[0], std::string("\x10\0\xA1\x0F\1\0\0\0\x88\x77\x66\x55\x44\x33\x22\x11", 16));
+    EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // which battle needs no saying
 }
 
 TEST_F(NetMessageTest, a_frame_writes_no_more_than_its_share) {

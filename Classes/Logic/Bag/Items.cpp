@@ -1,5 +1,6 @@
 // The front door of the player's items: their part in his life, and the questions that are asked about them.
 #include "Classes/Data/Items.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -7,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
@@ -85,6 +87,14 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) {
     SetCashGoodInfo(34, role.cashGood34);
 }
 
+static void RespUpateOneItem(const Message& message) {
+    struct MSG_RESP_UPDATEONEITEM {  // 2501
+        MsgHead head;
+        ItemInfo item;
+    };
+    CItemMgr::Instance()->UpdateOneItem(message.as<MSG_RESP_UPDATEONEITEM>().item, true);
+}
+
 void InstallItems() {
     CItemMgr* items = CItemMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::ItemBag, [=] { items->Clear(); });
@@ -92,10 +102,25 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Tick::ItemBag, [=](float seconds) { items->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::ItemBag, [=] { items->RespDailyRefresh(); });
     CItemMgr::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
-    PaidActions::on(PayHeroPlace, [](const PaidArgs&) { RequestAddHeroGrid(); });
+    PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
+        if (GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
+            RequestAddHeroGrid();
+    });
     PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
     PaidActions::on(PayRefreshShop, [=](const PaidArgs& a) { items->ReqRefreshShopItem(a[2]); });
     PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
-    InstallItemMessages();
+    Messages::on(1562, [=](const Message& m) { items->InitRunes(m); });
+    Messages::on(2500, [=](const Message& m) { items->InitAllItem(m); });
+    Messages::on(2501, RespUpateOneItem);
+    Messages::on(2506, [=](const Message& m) { items->RespGetGiftItem(m); });
+    Messages::on(2509, [=](const Message& m) { items->RespItemLottery(m); });
+    Messages::on(2511, [=](const Message& m) { items->RespItemLotteryTime(m); });
+    Messages::on(2513, [=](const Message& m) { items->RespShopItemInfo(m); });
+    Messages::on(2515, [=](const Message& m) { items->RespSpecialItemLottery(m); });
+    Messages::on(2517, [=](const Message& m) { items->RespSpecialItemInfo(m); });
+    Messages::on(2519, [=](const Message& m) { items->RespAddItemGrid(m); });
+    Messages::on(2520, [=](const Message& m) { items->RespUseItemInfo(m); });
+    Messages::on(2522, [=](const Message& m) { items->RespGetGiftItemEx(m); });
+    Messages::on(2524, [=](const Message& m) { items->RespBuyShopItemEx(m); });
     installAlerts();
 }

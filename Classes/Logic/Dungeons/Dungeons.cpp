@@ -8,8 +8,10 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -163,12 +165,17 @@ void AttackDungen(uint16_t dungeon, bool revives) {
         RequestEctypeInfo(dungeon, revives);
 }
 
+void SweepDungen(uint16_t dungeon) {
+    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
+    RequestEctypeClean(dungeon, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
+}
+
 static void sweepAgain(uint16_t id) {
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
     if (GetMainPlayer()->GetEctypeNum()) {
         constexpr uint32_t noMoney = 1508;
         if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(noMoney);
-        return RequestEctypeClean(id);
+        return SweepDungen(id);
     }
     auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));
     if (CItemMgr::Instance()->CanUseItem(SweepTicket))

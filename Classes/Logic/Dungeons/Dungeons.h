@@ -51,5 +51,7 @@ extern PerAccount<Dungeons> playerDungeons;
 
 // From the city, with whom the player has gathered. His fallen heroes may be revived first.
 void AttackDungen(uint16_t dungeon, bool revives = false);
+// Without a fight, by his sweep line-up.
+void SweepDungen(uint16_t dungeon);
 
 void InstallDungeons();

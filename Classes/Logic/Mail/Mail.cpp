@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
@@ -188,7 +189,16 @@ void Mail::Server_RespNoticeEmail(const Message& message) {
 
 void InstallMail() {
     Mail* mail = &*playerMail;
-    InstallMailMessages();
+    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
+    Messages::on(1106, [=](const Message& m) { mail->Server_RespReadEmail(m); });
+    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
+    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
+    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
+    Messages::on(1116, [=](const Message& m) { mail->Server_RespNoticeEmail(m); });
+    Messages::on(1118, [=](const Message& m) { mail->Server_RespGoodsEmailInfo(m); });
+    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
+    // Battles are replayed from their videos; what is streamed is let pass.
+    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
     PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
     Notices::on(Notices::Attacks,

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Town/Town.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -35,7 +34,7 @@ void support(const AlertArgs&) {
 
 void InstallStart() {
     InstallConnection();
-    InstallPlayerMessages();
+    InstallPlayerReplies();
     InstallAccount();
     InstallHome();
     InstallSpells();

@@ -3,6 +3,7 @@
 
 void InstallStart();
 void InstallAccount();
+void InstallPlayerReplies();
 
 // Back to the login screen and in again, with a configuration asked for anew.
 void LoginAgain();

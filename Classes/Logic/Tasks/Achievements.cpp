@@ -1,4 +1,7 @@
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 
 #include "Classes/Data/GameStates.h"
@@ -9,6 +12,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
@@ -168,8 +172,34 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
     for (auto& [id, task] : m_rebates) task.secondsLeft -= std::min(task.secondsLeft, step);
 }
 
+// Why an extra reward didn't come.
+static void RespRebatAchievement(const Message& message) {
+    struct MSG_RESP_REBATEACHIEVEMENT_REWARD {  // 1941
+        MsgHead head;
+        int8_t result;
+        uint8_t spare;
+        uint16_t item;
+    };
+    enum { NoCell = 2, StackFull = 3 };
+    constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
+    const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();
+    if (m.result == NoCell) say(textNoCell);
+    const T_ItemInfo* item = m.result == StackFull ? itemTables().GetItemDBInfo(m.item) : nullptr;
+    if (item) say(engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
+}
+
 void InstallAchievements() {
-    InstallTaskMessages();
+    const auto on = [](uint16_t id, void (Achievements::*respond)(const Message&)) {
+        Messages::on(id, [respond](const Message& message) { ((*playerAchievements).*respond)(message); });
+    };
+    on(1901, &Achievements::Server_RespAchievementInfo);
+    on(1904, &Achievements::Server_RespUpdateAchievementInfo);
+    on(1907, &Achievements::Server_RespActiveTaskInfo);
+    on(1909, &Achievements::Server_RespUpdateActiveTask);
+    on(1910, &Achievements::Server_RespActiveTaskComment);
+    on(1940, &Achievements::Server_RespDeleteAchievement);
+    on(1943, &Achievements::Server_RespRebateachievementInfo);
+    Messages::on(1941, RespRebatAchievement);
     City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
     PlayerHub::on(PlayerHub::Tick::Rebates,
                   [](float seconds) { playerAchievements->_updateRebateachievementInfo(seconds); });

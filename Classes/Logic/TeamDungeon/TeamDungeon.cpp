@@ -42,6 +42,12 @@ bool isEmpty(int team) {
     const HeroLineup* lineup = CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team);
     return !lineup || CHeroTeamMgr::IsTeamEmpty(*lineup);
 }
+const HeroLineup& teamInUse() {
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    static const HeroLineup nobody{};
+    const HeroLineup* team = teams->GetTeamDungeonTeam(teams->GetEnableTeamId(TeamInDungeon));
+    return team ? *team : nobody;
+}
 bool hasNoTeam() { return isEmpty(1) && isEmpty(2) && isEmpty(3); }
 
 // Offers a ticket in place of an entry that is missing.
@@ -166,7 +172,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (hasNoTeam()) return say(TextNoTeam);
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket() || stage > LastOpen) return;
-    ownRoom ? RequestCreateRoom(stage) : RequestJoinRoom(stage);
+    ownRoom ? RequestCreateRoom(stage, teamInUse()) : RequestJoinRoom(stage, teamInUse());
     screen().AwaitAnswer();
 }
 
@@ -175,7 +181,7 @@ void TeamDungeon::acceptInvitation(int32_t room) {
     if (hasNoTeam()) return Alerts::ask(NoTeamAlert);
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket()) return;
-    RequestTeamDungeonAgreeInvite(room);
+    RequestTeamDungeonAgreeInvite(room, teamInUse());
     invitations->RemoveRoomInvitationById(room);
 }
 

@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
+#include "engine/base/Ref.h"
 
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:

@@ -1,6 +1,7 @@
 // Battles for a fort, as the player watches them: one after the other, and there may always be another one.
 #include <algorithm>
 
+#include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"

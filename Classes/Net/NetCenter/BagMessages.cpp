@@ -1,10 +1,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Data/HeroTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/Messages.h"
+#include "Classes/Net/Message.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -57,14 +54,6 @@ struct MSG_REQUEST_BUYBEST3SHOPITEM {  // 2521
 };
 static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
 
-void RespUpateOneItem(const Message& message) {
-    struct MSG_RESP_UPDATEONEITEM {  // 2501
-        MsgHead head;
-        ItemInfo item;
-    };
-    CItemMgr::Instance()->UpdateOneItem(message.as<MSG_RESP_UPDATEONEITEM>().item, true);
-}
-
 }  // namespace
 
 void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
@@ -86,12 +75,7 @@ void RequestSellItem(uint16_t item, uint16_t count) {
 
 void RequestRefreshShopItem() { send(request(2512)); }
 void RequestAddItemGrid() { send(request(2518)); }
-
-void RequestAddHeroGrid() {
-    if (GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
-        send(request(1512));
-}
-
+void RequestAddHeroGrid() { send(request(1512)); }
 void RequestItemLotteryTime() { send(request(2510)); }
 void RequestGainDailyAward() { send(request(1912)); }
 
@@ -122,21 +106,4 @@ void RequestSpecialItemInfo() {
     auto m = request<MSG_REQUEST_SPECIALITEMINFO>(2516);
     m.userId = me();
     send(m);
-}
-
-void InstallItemMessages() {
-    CItemMgr* items = CItemMgr::Instance();
-    Messages::on(1562, [=](const Message& m) { items->InitRunes(m); });
-    Messages::on(2500, [=](const Message& m) { items->InitAllItem(m); });
-    Messages::on(2501, RespUpateOneItem);
-    Messages::on(2506, [=](const Message& m) { items->RespGetGiftItem(m); });
-    Messages::on(2509, [=](const Message& m) { items->RespItemLottery(m); });
-    Messages::on(2511, [=](const Message& m) { items->RespItemLotteryTime(m); });
-    Messages::on(2513, [=](const Message& m) { items->RespShopItemInfo(m); });
-    Messages::on(2515, [=](const Message& m) { items->RespSpecialItemLottery(m); });
-    Messages::on(2517, [=](const Message& m) { items->RespSpecialItemInfo(m); });
-    Messages::on(2519, [=](const Message& m) { items->RespAddItemGrid(m); });
-    Messages::on(2520, [=](const Message& m) { items->RespUseItemInfo(m); });
-    Messages::on(2522, [=](const Message& m) { items->RespGetGiftItemEx(m); });
-    Messages::on(2524, [=](const Message& m) { items->RespBuyShopItemEx(m); });
 }

@@ -1,11 +1,9 @@
-// Requests about items, and the replies that go to the player's items.
+// Requests about items.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Data/Goods.h"
-
-void InstallItemMessages();
 
 // How an item is used. Heroes, pets and soul arms have further ways.
 enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
@@ -21,6 +19,5 @@ void RequestItemLottery(int draws);  // 1, or 2 for ten
 void RequestItemLotteryTime();       // until the next free one
 void RequestGainDailyAward();
 void RequestAddItemGrid();
-// One more place for a hero; nothing is sent once all are bought.
-void RequestAddHeroGrid();
+void RequestAddHeroGrid();  // one more place for a hero
 void RequestBuyShopItemEx(uint16_t good, uint16_t count);

@@ -1,8 +1,5 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 
-#include "Classes/Battle/SceneArenaInterface.h"
-#include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
 
 namespace {
@@ -67,26 +64,7 @@ struct MSG_REQUEST_BATTLELAYSOLDIER {  // 2010
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
-void RespBattleKey(const Message& message) {
-    const auto m = message.as<MSG_RESP_BATTLE_OPERATION>();
-    if (m.target == m.OfBase)
-        SceneBattleInterface::Instance()->SetBattleMode(m);
-    else if (m.target == m.OfArena)
-        SceneArenaInterface::Instance()->SetBattleMode(m);
-}
-
-void RespBattleBaseHero(const Message& message) {
-    SceneBattleInterface::Instance()->SetBattleBaseHero(message.as<MSG_RESP_BATTLEBASEHERO>());
-}
-
 }  // namespace
-
-void InstallBattleMessages() {
-    Messages::on(4602, RespBattleKey);
-    Messages::on(1044, RespBattleBaseHero);
-}
-
-// --- Requests
 
 // These two wait for a link that is being restored, when others are dropped.
 void RequestBattlePlayer(int64_t user, uint8_t flag) {

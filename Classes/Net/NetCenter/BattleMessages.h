@@ -8,8 +8,6 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 
-void InstallBattleMessages();
-
 // --- The seed of a battle
 
 struct MSG_RESP_BATTLE_OPERATION {               // 4602

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Festivals/PlayerFestival.h"
-#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetMessage.h"
 
 namespace {
@@ -37,11 +35,9 @@ void RequestEctypeInfo(uint32_t dungeon, bool revives) {
 
 void RequestAddEctypeNum() { send(request(1807)); }
 
-void RequestEctypeClean(uint32_t dungeon) {
-    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
+void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
     auto m = request<MSG_REQUEST_ECTYPECLEAN>(1812);
     m.dungeon = dungeon;
-    const auto& heroes = UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes);
     m.count = uint8_t(std::min(heroes.size(), std::size(m.heroes)));
     std::copy_n(heroes.begin(), m.count, m.heroes);
     send(m);

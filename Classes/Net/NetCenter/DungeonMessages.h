@@ -2,6 +2,8 @@
 // stand in DungeonRecords.h.
 #pragma once
 
+#include <vector>
+
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_PASSECTYPE {  // 1803
@@ -58,6 +60,5 @@ static_assert(sizeof(MSG_RESP_ECTYPESECTIONREWARD) == 218);
 // The player sets out, and may have his fallen heroes revived first.
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();
-// With the heroes of his sweep line-up.
-void RequestEctypeClean(uint32_t dungeon);
+void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
 void RequestEctypeReward(int32_t group);

@@ -1,7 +1,6 @@
 #include "Classes/Net/NetCenter/MailMessages.h"
 
-#include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Net/Messages.h"
+#include "Classes/Net/Message.h"
 
 namespace {
 
@@ -64,18 +63,4 @@ void RequestReplayInfo(int32_t first, int32_t second, int32_t third) {
     m.values[1] = second;
     m.values[2] = third;
     send(m);
-}
-
-void InstallMailMessages() {
-    Mail* mail = &*playerMail;
-    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
-    Messages::on(1106, [=](const Message& m) { mail->Server_RespReadEmail(m); });
-    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
-    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
-    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
-    Messages::on(1116, [=](const Message& m) { mail->Server_RespNoticeEmail(m); });
-    Messages::on(1118, [=](const Message& m) { mail->Server_RespGoodsEmailInfo(m); });
-    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
-    // Battles are replayed from their videos; what is streamed is let pass.
-    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
 }

@@ -1,10 +1,8 @@
-// Requests about letters, and the replies that go to the player's mail.
+// Requests about letters.
 #pragma once
 
 #include <cstdint>
 #include <string>
-
-void InstallMailMessages();
 
 void RequestEmailInfo(uint32_t page);
 void RequestDeleteEmailInfo(int32_t mail);

@@ -1,9 +1,7 @@
-// Messages about the player: the role snapshot, name, single values, server time.
+// Requests about the signed-in player.
 #pragma once
 
 #include <cstdint>
-
-void InstallPlayerMessages();
 
 // The sign of life, every 30 seconds.
 void RequestActive();

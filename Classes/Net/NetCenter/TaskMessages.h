@@ -3,8 +3,6 @@
 
 #include <cstdint>
 
-void InstallTaskMessages();
-
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
 void RequestGainTargetTaskAward(int32_t task);  // of the first week

@@ -1,36 +1,32 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 
-#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
 
 void sendPlain(uint16_t id) { send(request<MSG_REQUEST_ROOM_PLAIN>(id)); }
 
-// The line-up in use, by its cells.
 template <class Request>
-void bringTeam(Request& m) {
-    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    const HeroLineup* team = teams->GetTeamDungeonTeam(teams->GetEnableTeamId(TeamInDungeon));
-    for (size_t cell = 0; team && cell < team->size(); ++cell) {
-        if ((*team)[cell] <= 0) continue;
-        m.heroes[m.count].id = uint32_t((*team)[cell]);
+void bringTeam(Request& m, const RoomTeam& team) {
+    for (size_t cell = 0; cell < team.size(); ++cell) {
+        if (team[cell] <= 0) continue;
+        m.heroes[m.count].id = uint32_t(team[cell]);
         m.heroes[m.count++].cell = uint8_t(cell);
     }
 }
 
-void sendTeam(uint16_t id, uint16_t dungeon) {
+void sendTeam(uint16_t id, uint16_t dungeon, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_JOIN>(id);
     m.userId = me();
     m.dungeon = dungeon;
-    bringTeam(m);
+    bringTeam(m, team);
     send(m);
 }
 
 }  // namespace
 
-void RequestJoinRoom(uint16_t dungeon) { sendTeam(2600, dungeon); }
-void RequestCreateRoom(uint16_t dungeon) { sendTeam(2612, dungeon); }
+void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team) { sendTeam(2600, dungeon, team); }
+void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team) { sendTeam(2612, dungeon, team); }
 void RequestCancelJoinRoom() { sendPlain(2602); }
 void RequestTeamDungeonExitRoom() { sendPlain(2610); }
 void RequestTeamDungeonRoomReady() { sendPlain(2621); }
@@ -57,10 +53,10 @@ void RequestTeamDungeonInviteFriend(int64_t userId) {
     send(m);
 }
 
-void RequestTeamDungeonAgreeInvite(int32_t room) {
+void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_AGREE>(2617);
     m.room = room;
-    bringTeam(m);
+    bringTeam(m, team);
     send(m);
 }
 

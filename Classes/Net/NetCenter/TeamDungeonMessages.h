@@ -115,8 +115,10 @@ struct MSG_RESP_ROOM_AGREE_INVITE {  // 2618
 };
 static_assert(sizeof(MSG_RESP_ROOM_AGREE_INVITE) == 24);
 
-void RequestJoinRoom(uint16_t dungeon);
-void RequestCreateRoom(uint16_t dungeon);
+// Who comes along, by his cell; 0 for an empty one.
+using RoomTeam = std::array<int32_t, 9>;
+void RequestJoinRoom(uint16_t dungeon, const RoomTeam& team);
+void RequestCreateRoom(uint16_t dungeon, const RoomTeam& team);
 void RequestCancelJoinRoom();
 void RequesetRoomPlayerLineup(int64_t userId);
 void RequestRoomChangeLineup();
@@ -124,7 +126,7 @@ void RequestTeamDungeonChangePos(uint8_t cell);
 void RequestTeamDungeonExitRoom();
 void RequestTeamDungeonInvitePlayer();  // the guild
 void RequestTeamDungeonInviteFriend(int64_t userId);
-void RequestTeamDungeonAgreeInvite(int32_t room);
+void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team);
 void RequestRoomKickPlayer(int64_t userId);
 void RequestTeamDungeonRoomReady();
 void RequestTeamDungeonInfo();  // how the battle begins

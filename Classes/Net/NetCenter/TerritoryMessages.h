@@ -2,8 +2,59 @@
 // march.
 #pragma once
 
-#include "Classes/Battle/BattleWatchPlayer.h"
+#include <algorithm>
+#include <array>
+
 #include "Classes/Net/Message.h"
+#include "Classes/Net/SoulArmsRecords.h"
+
+// One recorded battle for a fort.
+struct TerritoryBattleVideoEx {
+    struct HeroEntry {
+        uint16_t pet, petLevel;
+        uint8_t heroId, attribute;
+        uint16_t staticId;
+        uint8_t level, skillLevel;
+        uint16_t talentId;
+        std::array<uint16_t, 4> posys;
+        uint8_t posyLevel, position, fateLevel, protectorLevel;
+        uint16_t peakLevel;
+        EctypeSoulArms soulArms;
+        uint8_t reserved[6];
+    };
+    struct Wounded {  // from the battle before
+        uint8_t hero, reserved;
+        uint16_t mp;
+        int32_t hp;
+    };
+    uint16_t number;
+    uint8_t reserved[2];
+    uint32_t seed;
+    char attackerName[32], defenderName[32];
+    uint8_t side;    // whose heroes are wounded: 1 the attacker's, 2 the defender's
+    uint8_t lineup;  // of monsters that defend; 0: a player does
+    uint8_t attackersLeft, defendersLeft;
+    uint8_t attackerCount, defenderCount, woundedCount;
+    uint8_t reserved2[5];
+    HeroEntry attackers[6];
+    uint8_t defenders[308];  // likewise; the end of the last one is cut off
+    Wounded wounded[6];
+
+    HeroEntry defender(size_t i) const {
+        HeroEntry entry{};
+        if (const size_t at = i * sizeof entry; at < sizeof defenders)
+            std::memcpy(&entry, defenders + at, std::min(sizeof entry, sizeof defenders - at));
+        return entry;
+    }
+};
+static_assert(sizeof(TerritoryBattleVideoEx) == 752);
+
+// What their skins add, in the order of the heroes.
+struct TerritoryBattleVideoHeroAddAttr {
+    uint16_t number;
+    uint8_t reserved[6];
+    uint32_t attackers[6][8], defenders[6][8];
+};
 
 #pragma pack(push, 1)
 struct TerritoryConsortia {

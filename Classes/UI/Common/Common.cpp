@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -160,6 +161,12 @@ void InstallCommonScreens() {
         ResTipInfoPopFrame::Instance()->Show(resource);
     };
     PlayerHub::onValue(recordResource);
+    PlayerNews::heroClips.listen([] {
+        PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips,
+                                                            GetMainPlayer()->GetHeroClip());
+    });
+    PlayerNews::battlePowerAdded.listen(
+        [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
@@ -85,7 +86,7 @@ void CleanHeroSetting::start() {
 
 void CleanHeroSetting::DoRequestInstanceClean() {
     if (m_kind == SweepsDungeon)
-        RequestEctypeClean(uint32_t(m_stage));
+        SweepDungen(uint16_t(m_stage));
     else if (defence.request)
         defence.request(m_stage);
 }

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -30,6 +31,7 @@ namespace {
 void installRecruitment() {
     using Recruit = HeroFrame_Recruit;
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
+    PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });

@@ -1,7 +1,9 @@
 #include "Classes/UI/Shop/Shop.h"
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
@@ -11,7 +13,20 @@
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 
+namespace {
+
+// One pack is sold by one store only, and there once.
+void removeSinglePack() {
+    constexpr int32_t singlePack = 10250;
+    StaticDB::Instance()->RemoveCashShopInfo(singlePack);
+    ShopFrame::Instance()->RefreshCashShop();
+}
+
+}  // namespace
+
 void InstallShop() {
+    Messages::on(607, [](const Message&) { removeSinglePack(); });
+    PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
     Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });
     Screens::add("ShopFrame", [] { return ShopFrame::Instance(); });
     Screens::add("ItemShopFrame", [] { return ItemShopFrame::Instance(); });

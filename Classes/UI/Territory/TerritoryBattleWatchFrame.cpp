@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"

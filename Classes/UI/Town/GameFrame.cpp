@@ -11,6 +11,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -525,7 +526,20 @@ void GameFrame::RefreshTipBtn(bool animated) {
     refreshToggle();
 }
 
+// What becomes of the player shows in the city, once that has been there.
+template <class... Args>
+static void shows(Signal<Args...>& news, void (*show)(GameFrame& city, Args...)) {
+    news.listen([show](Args... args) {
+        if (GameFrame* city = GameFrame::Instance()) show(*city, args...);
+    });
+}
+
 void InstallCity() {
+    shows(
+        PlayerNews::named, +[](GameFrame& city) {
+            city.SetPlayerName(GetMainPlayer()->GetName());
+            city.CheckPlayAchievementTask();
+        });
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });

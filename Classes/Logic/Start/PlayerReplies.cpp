@@ -1,0 +1,117 @@
+// What the servers tell about the signed-in player: his name, single values, the new day, invitations.
+#include <algorithm>
+
+#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/Start/Start.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+
+namespace {
+
+void RespRoleInfo(const Message& message) {
+    // Without the user id nobody knows whose it is.
+    if (message.length() >= offsetof(MSG_RESP_ROLEINFO, spare16))
+        GetMainPlayer()->Server_RespRoleInfo(message.as<MSG_RESP_ROLEINFO>());
+}
+
+void setName(const std::string& name) {
+    GetMainPlayer()->SetName(name);
+    Screens::close("CreateRoleFrame", true);
+    PlayerNews::named();
+}
+
+void RespCreateRole(const Message& message) {
+    struct MSG_RESP_CREATEROLE {  // 1001
+        MsgHead head;
+        uint8_t spare[12];
+        uint8_t result;
+        uint8_t spare17[3];
+        char name[32];
+    };
+    enum : uint8_t { Taken = 4, Forbidden = 5 };
+    auto m = message.as<MSG_RESP_CREATEROLE>();
+    if (m.result) {
+        const uint32_t why = m.result == Forbidden ? 553 : m.result == Taken ? 552 : 71;
+        return say(why);
+    }
+    setName(text(m.name));
+}
+
+void RespRename(const Message& message) {
+    struct MSG_RESP_RENAME {  // 1061
+        MsgHead head;
+        uint8_t spare[12];
+        uint8_t result;
+        char name[32];
+    };
+    auto m = message.as<MSG_RESP_RENAME>();
+    if (m.result > 6) return;
+    if (m.result == 0) setName(text(m.name));
+    say(m.result ? 71 : 34751);
+}
+
+void RespUpdateMoney(const Message& message) {
+    struct MSG_RESP_UPDATEMONEY {  // 1006
+        MsgHead head;
+        uint8_t kind;
+        uint8_t spare[3];
+        int32_t value;
+    };
+    auto m = message.as<MSG_RESP_UPDATEMONEY>();
+    Player* player = GetMainPlayer();
+    switch (m.kind) {
+        case 0: return player->UpdateMoney(m.value);
+        case 1: return player->SetHonorPoint(uint32_t(m.value));
+        case 2: return player->UpdateCrystal(m.value);
+        case 3: return player->SetCredit(m.value);
+        case 4: {
+            const int64_t change = int64_t(m.value) - player->GetBattlePower();
+            const int gain = int(std::clamp<int64_t>(change, INT32_MIN, INT32_MAX));
+            player->SetBattlePower(uint32_t(m.value));
+            return PlayerNews::battlePowerAdded(gain);
+        }
+        case 5: player->SetHeroClip(m.value); return PlayerNews::heroClips();
+        case 6: return player->SetConsortiaWealth(m.value);
+        case 8: return player->SetMeritWealth(m.value);
+        case 9: return player->SetBlueEssence(uint32_t(m.value));
+        case 11: return player->SetConsumptiveScore(uint32_t(m.value));
+        case 16: return player->SetRedEssence(uint32_t(m.value));
+        case 17: return player->SetGuildIntegral(m.value);
+        default: return;
+    }
+}
+
+}  // namespace
+
+void InstallPlayerReplies() {
+    Messages::on(507, RespRoleInfo);
+    Messages::on(1001, RespCreateRole);
+    Messages::on(1006, RespUpdateMoney);
+    Messages::on(1061, RespRename);
+
+    // The partner's purse and gifts, which only his edition shows.
+    for (uint16_t id : {4002, 5056}) Messages::on(id, [](const Message&) {});
+
+    Player* player = GetMainPlayer();
+    Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
+    Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
+    Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
+    Messages::on(4123, [=](const Message& m) { invitations->Server_MultiPve_RespInvation(m); });
+    Messages::on(3701, [=](const Message& message) {
+        const auto m = message.as<MSG_RESP_SCENESKININFO>();
+        if (m.userId && m.userId != player->GetUserId())
+            ChoosePlayer::Instance()->SetSceneSkinId(m.current);
+        else
+            sceneSkins->Server_RespSceneSkinInfo(message);
+    });
+    Messages::on(3702, [=](const Message& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
+    Messages::on(3704, [=](const Message& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
+    Messages::on(3706, [=](const Message& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
+    // Read again by the screen that shows it.
+    Messages::on(5012, [=](const Message& m) { player->KeepReply(m); });
+}
