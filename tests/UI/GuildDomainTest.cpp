@@ -264,14 +264,14 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     EXPECT_TRUE(hill->defence.waves().empty());
     ASSERT_TRUE(Guild::record().defendRecordVideo);
     clientConfig().videoPull = server.httpAddress() + "/video";
-    hill->defence.MyRequestGuildDefendVideo();
+    hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
     EXPECT_EQ(hill->defence.waves().size(), waves.size());
     EXPECT_TRUE(hill->defence.isWon());
     leave();
     // Nobody has this one.
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = 77; });
-    hill->defence.MyRequestGuildDefendVideo();
+    hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
     EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateGuildDomain);
     hill->ReturnHome();
@@ -291,7 +291,7 @@ TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {
         engine::writeFile(path, std::string(reinterpret_cast<const char*>(&soldiers), sizeof soldiers)));
     clientConfig().videoPull = server.httpAddress() + "/video";
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
-    hill->defence.MyRequestGuildDefendVideo();
+    hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
     frame(20);
     EXPECT_TRUE(hill->defence.waves().empty());
     EXPECT_EQ(game->GetState(), StateGuildDomain);

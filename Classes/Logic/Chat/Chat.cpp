@@ -10,7 +10,6 @@
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Guild/MyConsortiaFrame.h"
 
 namespace {
 
@@ -25,10 +24,10 @@ void RespChat(const Message& message) {
     if (listener()) listener()(m);
     // The own guild has paid for its call.
     if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
-    MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
-    guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);
-    GetMainPlayer()->SetConsortiaMySelf(guild);
-    MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) {
+        guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);
+    });
+    Guild::settingsChanged();
 }
 
 void RespWorldChat(const Message& message) {

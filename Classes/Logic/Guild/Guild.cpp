@@ -10,12 +10,10 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
-#include "Classes/UI/Guild/MyConsortiaFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Guild> playerGuild{PlayerHub::Clear::Guild};
 
@@ -116,13 +114,13 @@ void Guild::tick(float seconds) {
     m_joinWait = std::max(m_joinWait - seconds, 0.f);
     const bool hangs = m_postTime > 0;
     m_postTime = std::max(m_postTime - seconds, 0.f);
-    if (hangs && m_postTime == 0) MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo();
+    if (hangs && m_postTime == 0) postOver();
 }
 
 void Guild::beginDay() {
     m_donated = 0;
     m_checkedIn = false;
-    MyConsortiaFrame::Instance()->UpdateCheckIn();
+    checkInChanged(false);
     change([](auto& guild) {
         guild.defendReward = uint16_t(std::max(guild.defendLevel - 1, 0));
         guild.defendFights = 0;
@@ -196,7 +194,7 @@ void Guild::leave() {
         Screens::close(screen, true);
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
-    GameFrame::Instance()->ReflashTip(TipNoSalary, 0);
+    City::recount(TipNoSalary);
     RequestJoinConsortia(NoGuild);
 }
 
@@ -263,14 +261,11 @@ void Guild::Server_RespConsortiaCheckIn(const Message& message) {
     if (m.result) return;
     m_checkedIn = true;
     GetMainPlayer()->SetConsortiaWealth(m.wealth);
-    if (!MyConsortiaFrame::Instance()->IsShow()) return;
-    MyConsortiaFrame::Instance()->UpdateCheckIn();
-    MyConsortiaCheckInAlertFrame::Instance()->Show(MyConsortiaFrame::Instance());
+    checkInChanged(true);
 }
 
 void Guild::Server_RespConsortiaRecruiMentInfo(const Message& message) {
     m_postTime = float(message.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>().seconds);
-    MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(message);
 }
 
 void InstallGuild() {
@@ -284,7 +279,7 @@ void InstallGuild() {
         constexpr int32_t taken = 2;  // by another guild
         const int32_t result = m.as<GuildResult>().result;
         sayResult(2293, result);
-        if (result == 0 || result == taken) MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged);
+        if (result == 0 || result == taken) Guild::applicantsChanged();
     });
     Messages::on(2205, [=](const Message& m) { guild->Server_RespCreateConsortia(m); });
     Messages::on(2207,
@@ -312,5 +307,4 @@ void InstallGuild() {
         sayResult(2371, result);
         if (result == 0) RequestConsortiaRecruiMentInfo(0);
     });
-    Messages::on(2373, [=](const Message& m) { guild->Server_RespConsortiaRecruiMentInfo(m); });
 }

@@ -6,6 +6,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/GuildRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct MSG_RESP_ROLEINFO;
 
@@ -24,6 +25,10 @@ enum class ConsortiaOpt {
 class Guild {
 public:
     static constexpr int MostRenameItems = 200, RenameCosts = 10;
+
+    static inline Signal<bool> checkInChanged;  // the player has just called; or a new day has begun
+    static inline Signal<> postOver;            // the guild's call for members has come down
+    static inline Signal<> applicantsChanged, settingsChanged;
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
     // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.

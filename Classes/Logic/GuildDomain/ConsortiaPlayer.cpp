@@ -22,15 +22,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
-#include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
-#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
-#include "Classes/UI/GuildDomain/CD_HeroFrame.h"
-#include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
-#include "Classes/UI/GuildDomain/CD_HeroRecruitFrame.h"
-#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
-#include "Classes/UI/GuildDomain/CD_MainFrame.h"
-#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -150,7 +141,7 @@ bool ConsortiaPlayer::load() {
             for (const auto& guide : m_guides) addGuide(guide);
             for (const auto& house : m_records) addHouse(house);
             return true;
-        default: CD_MainFrame::Instance()->Show(); return true;
+        default: Screens::show("CD_MainFrame"); return true;
     }
 }
 
@@ -191,7 +182,7 @@ void ConsortiaPlayer::_loadComplete() {
     UpdateConsortiaBuilding();
     if (scene())
         for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);
-    CD_BuildingShopFrame::Instance()->RefreshBuildNum();
+    opened();
     GameAIManager::Instance()->setCurrHome(this);
 }
 
@@ -200,10 +191,7 @@ void ConsortiaPlayer::_loadComplete() {
 void ConsortiaPlayer::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     PlayerBase::SetConsortiaMySelf(guild);
     if (m_state != Runs) return;
-    CD_MainFrame::Instance()->Refresh();
-    CD_BuildingShopFrame::Instance()->Refresh();
-    CD_GuildDefendFrame::Instance()->Refresh();
-    CD_HeroRecruitFrame::Instance()->Refresh();
+    guildChanged();
 }
 
 void ConsortiaPlayer::RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record,
@@ -224,10 +212,8 @@ void ConsortiaPlayer::RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_
     }
     if (building && scene()) scene()->UpdateBuildingProgress(building);
     if (!last) return;
-    CD_BuildingFrame::Instance()->Reflash(record.id);
-    CD_BuildingShopFrame::Instance()->Refresh();
-    CD_HeroSiteFrame::Instance()->Refresh();
-    if (building && building == GetPickedObject()) CD_MainFrame::Instance()->RefreshTipBtn(false);
+    houseChanged(record.id);
+    if (building && building == GetPickedObject()) choiceChanged(false);
 }
 
 void ConsortiaPlayer::_respBuildCompleted(Building* building) {
@@ -270,10 +256,7 @@ void ConsortiaPlayer::update(float seconds) {
         }
         if (scene()) scene()->UpdateBuildingProgress(building);
     }
-    if (m_state != Runs) return;
-    ConsortiaResearchFrame::Instance()->Update();
-    CD_MainFrame::Instance()->Update();
-    CD_HeroFrame::Instance()->Update();
+    if (m_state == Runs) ticked();
 }
 
 // --- Building
@@ -284,7 +267,7 @@ void ConsortiaPlayer::CreateBuilding(uint16_t baseId) {
 
 void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
-    CD_MainFrame::Instance()->RefreshTipBtn(true);
+    choiceChanged(true);
     playChoiceSound(object);
 }
 
@@ -326,7 +309,7 @@ void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
     scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
     PlayerBase::PickUpGameObject(building, false);
     if (CheckBuildMove(building->GetID())) scene()->MoveNode(node);
-    CD_MainFrame::Instance()->RefreshTipBtn(false);
+    choiceChanged(false);
 }
 
 int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
@@ -370,9 +353,7 @@ void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& recor
     } else {
         addGuide(record);
     }
-    CD_HeroFrame::Instance()->Refresh();
-    CD_HeroRecruitFrame::Instance()->Refresh();
-    CD_HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
+    guideChanged();
 }
 
 void ConsortiaPlayer::MyRequestSetGuildHeroBase(int32_t building, const Hero* hero) {
@@ -386,7 +367,7 @@ void ConsortiaPlayer::RespSetGuildHeroBase(int32_t id, uint32_t hero, bool last)
     if (!building) return;
     _bindHeroBase(building, GetHeroById(hero));
     if (!last) return;
-    CD_HeroSiteFrame::Instance()->Refresh();
+    sitesChanged();
     if (scene()) scene()->UpdateHeroSiteSpace(building);
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 class ConsortiaScene;
 struct BuildingDepend;
@@ -14,6 +15,12 @@ class ConsortiaPlayer final : public PlayerBase {
 public:
     static ConsortiaPlayer* Instance();
     static constexpr uint16_t Hall = 221, Laboratory = 222, Flagpole = 225, Shop = 229;
+
+    // --- What its screens listen to, while the hill is open
+    static inline Signal<> opened, guildChanged, guideChanged, sitesChanged;
+    static inline Signal<int32_t> houseChanged;  // its work, its level or its place
+    static inline Signal<bool> choiceChanged;    // of the house that is picked; true: another one
+    static inline Signal<> ticked;               // once a second
 
     // --- In and out
     enum LoaderState : uint8_t { Idle = 0, Loads = 1, Runs = 2, InBackground = 3 };

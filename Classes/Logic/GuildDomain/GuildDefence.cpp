@@ -15,8 +15,6 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Curtain.h"
-#include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
-#include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
 
 namespace {
 bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
@@ -29,13 +27,13 @@ void GuildDefence::MyRequestGuildDefend(int level) {
     RequestGuildDefend(level);
 }
 
-void GuildDefence::MyRequestGuildDefendVideo() {
+void GuildDefence::MyRequestGuildDefendVideo(FormBase* back) {
     constexpr int waitsAtLeast = 6;  // seconds
     const auto video = uint32_t(Guild::record().defendRecordVideo);
     if (!isThere() || m_pending || !video) return;
     ClearGuildDefendBattle();
     m_replays = true;
-    Curtain::fall(waitsAtLeast, CD_GuildDefendFrame::Instance());
+    Curtain::fall(waitsAtLeast, back);
     VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
 }
 
@@ -54,7 +52,7 @@ void GuildDefence::stopReplay() {
 void GuildDefence::replayFailed() {
     if (!m_replays) return;
     ClearGuildDefendBattle();
-    CD_GuildDefendFrame::Instance()->ReplayBack(1);
+    replayed(false);
 }
 
 // --- What a fight consists of
@@ -99,7 +97,7 @@ void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     if (m.result || !isThere()) return;
     m_start = m;
     if (m_replays) {
-        CD_GuildDefendFrame::Instance()->ReplayBack(0);
+        replayed(true);
     } else if (m.video) {
         VideoFileManager* videos = VideoFileManager::Instance();
         if (videos->RequestSaveGuildDefendMsg(m.video, m_video)) videos->RequestZipFile();
@@ -138,11 +136,7 @@ void GuildDefence::install() {
     videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
         if (result) replayFailed();
     };
-    BattleHub& battles = BattleHub::get();
-    battles.waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& { return m_waves; };
-    battles.finishAttack[StateGuildDefend] = [] {
-        CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
-    };
+    BattleHub::get().waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& { return m_waves; };
 }
 
 // --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.

@@ -8,15 +8,19 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
+class FormBase;
 class Message;
 
 class GuildDefence {
 public:
+    static inline Signal<bool> replayed;  // the video plays, or there is none to see
+
     void install();
 
     void MyRequestGuildDefend(int level);
-    void MyRequestGuildDefendVideo();
+    void MyRequestGuildDefendVideo(FormBase* back);  // shown again by whoever doesn't wait for it
     void ClearGuildDefendBattle();
     void forget() { m_pending = false; }  // the player has left
     void stopReplay();                    // he doesn't want to wait for it any more

@@ -16,9 +16,6 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
-#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 
 PerAccount<GuildDomain> playerDomain{PlayerHub::Clear::GuildDomain};
 
@@ -125,12 +122,12 @@ void GuildDomain::Server_RespDomainBufferInfo(const MSG_RESP_DOMAIN_BUFFERINFO& 
     m_buffs.clear();
     for (const auto& buff : Message::entries(m.buffs, m.count))
         if (buff.seconds > 0) m_buffs[buff.id] = float(buff.seconds);
-    ConsortiaResearchFrame::Instance()->Refresh();
+    buffsChanged();
 }
 
 void GuildDomain::Server_RespDomainBattleBuffer(const Message& message) {
     m_battleBuffs = message.as<MSG_RESP_DOMAIN_BATTLE_BUFFER>();
-    if (BattleFrame::Instance()->IsShow()) BattleFrame::Instance()->_initConsortiaBuff();
+    battleBuffsChanged();
 }
 
 // The levels of a buff take each other's place, in the guild's list and for whoever has bought one.
@@ -229,13 +226,11 @@ void GuildDomain::fill(const MSG_RESP_ROLEINFO& role) {
 void GuildDomain::_updateDomain(float seconds) {
     for (float* timer : {&m_chestTime, &m_salaryTime, &m_donationTime}) lower(*timer, seconds);
     lower(m_timers, seconds);
-    ConsortiaWelfareHouseFrame::Instance()->Update(seconds);
-    if (lower(m_buffs, seconds)) ConsortiaResearchFrame::Instance()->Refresh();
+    if (lower(m_buffs, seconds)) buffsChanged();
 }
 
 void InstallGuildDomain() {
     GuildDomain* domain = &*playerDomain;
-    PlayerHub::on(PlayerHub::Tick::GuildDomain, [=](float seconds) { domain->_updateDomain(seconds); });
     BattleHub::get().buffs = [=] { return domain->battleBuffs(); };
     // What a guild has lent stays with it, and so does its hill.
     GuildNews::onMembership([=](bool member) {
@@ -270,7 +265,7 @@ void InstallGuildDomain() {
 
     GuildNews::on(News::BuffRaised, [=](const News& news) {
         domain->_upgradeDomainBuff(news.value);
-        ConsortiaResearchFrame::Instance()->RespDomainBuffUpgrade(news.value);
+        GuildDomain::buffRaised(news.value);
     });
     GuildNews::on(News::DomainBuilding, [=](const News& news) {
         const auto& b = news.building;

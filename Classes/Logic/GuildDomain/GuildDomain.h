@@ -9,12 +9,16 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Message;
 struct MSG_RESP_ROLEINFO;
 
 class GuildDomain {
 public:
+    static inline Signal<> buffsChanged, battleBuffsChanged;
+    static inline Signal<int32_t> buffRaised;
+
     // --- Buildings
     using Buildings = std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>;
     const Buildings& GetDomainBuildingData();              // with the seconds that are left now

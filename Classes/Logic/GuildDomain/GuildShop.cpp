@@ -3,7 +3,6 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 
 PerAccount<GuildPurchases> playerGuildPurchases{PlayerHub::Clear::GuildShop};
 
@@ -15,7 +14,7 @@ int GuildPurchases::GetGuildShopItemBuyNum(uint16_t good) const {
 void GuildPurchases::Server_RespGuildShopDB(const Message& message) {
     const auto m = message.as<MSG_RESP_GUILD_SHOP_DB>();
     for (const auto& good : Message::entries(m.goods, m.count)) m_bought[good.good] = good.times;
-    ConsortiaShopFrame::Instance()->RespGuildShopBuy();
+    changed();
 }
 
 void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
@@ -26,7 +25,7 @@ void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
         say(textBought);
     }
     if (m.result == m.TooPoor) say(textTooPoor);
-    ConsortiaShopFrame::Instance()->RespGuildShopBuy();
+    changed();
 }
 
 void InstallGuildShop() {

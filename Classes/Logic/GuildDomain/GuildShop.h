@@ -4,11 +4,14 @@
 #include <map>
 
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Message;
 
 class GuildPurchases {
 public:
+    static inline Signal<> changed;
+
     int GetGuildShopItemBuyNum(uint16_t good) const;
     void Server_RespGuildShopDB(const Message& message);
     void Server_RespGuildShopBuy(const Message& message);

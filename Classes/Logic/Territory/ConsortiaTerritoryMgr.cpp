@@ -14,8 +14,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scheduler.h"
@@ -114,7 +112,7 @@ void ConsortiaTerritoryMgr::Update(float seconds) {
     if (!Guild::isMember() || !IsTerritoryInit()) return;
     if (m_phaseLeft > 0) {
         m_phaseLeft = std::max(m_phaseLeft - seconds, 0.f);
-        if (m_phaseLeft <= 0 && ConsortiaActivityFrame::Instance()->IsShow()) MyRequestTerritoryTime();
+        if (m_phaseLeft <= 0 && Screens::isShown("ConsortiaActivityFrame")) MyRequestTerritoryTime();
     }
     if (!fights()) return;
     if (m_roundLeft <= 0)
@@ -212,7 +210,11 @@ void ConsortiaTerritoryMgr::GotoTerritoryFormation() {
 }
 
 void ConsortiaTerritoryMgr::ExitTerritory() {
-    if (m_world == OnMap) return RequestTerritoryExit();
+    if (m_world == OnMap) {
+        // No battle opens over whatever he does next.
+        clearWatching();
+        return RequestTerritoryExit();
+    }
     if (m_world != Over) return;
     clearWorld();
     clearWatching();
@@ -389,7 +391,7 @@ void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) 
     if (kind == 0 && number > everybody) news = formatText(GetTextInfo(TextArmyFell), lineup);
     if (kind == 0 && number <= everybody) news = formatText(GetTextInfo(TextArmyLeft), lineup, number);
     if (kind == 1) news = formatText(GetTextInfo(TextArmyWon), lineup);
-    if (!news.empty()) ChatFrame::Instance()->ConsortiaTerritoryBro(news);
+    if (!news.empty()) armyNews(news);
 }
 
 void InstallTerritory() {

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Territory/GraphRegion.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 #include "engine/base/Ref.h"
 
 class ConsortiaTerritoryMgr : public engine::Ref {
@@ -27,6 +28,8 @@ public:
         MarchesMarked = 4,
         IsFighting = 5
     };
+
+    static inline Signal<const std::string&> armyNews;  // for the guild's chat
 
     static ConsortiaTerritoryMgr* Instance();
     void Clear();
@@ -89,6 +92,8 @@ public:
 
     // --- Battles to watch
     enum Watching { NotWatching = 0, HasVideos = 1, WaitsForVideos = 2, Stopped = 3 };
+    enum WatchNews { BattleBegins, BattleOver, NextIsAwaited, FortDecided };
+    static inline Signal<WatchNews> watchGoesOn;
     void MyRequestTerritoryWatch(int fort);
     void WatchTerritoryBattle();
     void FinishTerritoryBattle();
@@ -153,6 +158,7 @@ private:
     void clearWatching();
     void askForVideos();
     void checkWatching();
+    void tellWatcher(WatchNews news);
 
     MSG_RESP_TERRITORY_TIME m_time{};
     float m_phaseLeft = 0;
@@ -179,6 +185,7 @@ private:
     float m_checkLeft = 0;
 
     Watching m_watching = NotWatching;
+    bool m_nextIsAwaited = false;  // the watcher sits before an empty field
     int m_watchedFort = 0;
     uint32_t m_attacker = 0, m_defender = 0;
     int64_t m_winner = -1;

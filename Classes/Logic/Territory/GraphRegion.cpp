@@ -4,7 +4,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -13,7 +13,7 @@ using engine::formatText;
 
 Stronghold Stronghold::read(int number) {
     const auto file = Tinyxml_loader::LoadTiXmlCodument(
-        formatText("%sStronghold_%d.xml", FrameManager::Instance()->folder(), number));
+        formatText("%sStronghold_%d.xml", D_UI::Instance()->GetLayoutFolder(), number));
     if (!file) return {};
     const Row root(file);
     const Row size = root.child("Map");

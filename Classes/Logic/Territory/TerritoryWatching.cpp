@@ -5,13 +5,12 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
-#include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
+#include "Classes/Platform/base/Screens.h"
 
 namespace {
 
 constexpr float PollEvery = 10;
 
-TerritoryBattleWatchFrame* screen() { return TerritoryBattleWatchFrame::Instance(); }
 bool isWatching() { return GameLogic::Instance()->GetState() == StateTerritoryWatch; }
 
 }  // namespace
@@ -26,6 +25,7 @@ const TerritoryBattleVideoHeroAddAttr* ConsortiaTerritoryMgr::GetVideoHeroAddAtt
 }
 
 void ConsortiaTerritoryMgr::clearWatching() {
+    m_nextIsAwaited = false;
     m_watchAsked.release();
     m_watching = NotWatching;
     m_watchedFort = 0;
@@ -70,14 +70,13 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const Message& message) {
     if (same && m.count && video.number > m_video.number &&
         (m_videos.empty() || video.number > m_videos.back().number))
         m_videos.push_back(video);
-    const bool waits = screen()->IsShow() && screen()->GetStatus() == TerritoryBattleWatchFrame::WaitsForNext;
     if (!m_videos.empty()) {
         m_watching = HasVideos;
-        if (m.last && (!isWatching() || waits)) WatchTerritoryBattle();
+        if (m.last && (!isWatching() || m_nextIsAwaited)) WatchTerritoryBattle();
     } else if (m_winner != -1) {
         m_untilPoll = 0;
         m_watching = Stopped;
-        if (waits) screen()->ChangeStatus(TerritoryBattleWatchFrame::BattleEnd);
+        if (m_nextIsAwaited) tellWatcher(FortDecided);
     }
 }
 
@@ -99,7 +98,12 @@ void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
     if (first)
         GameStateMgr::Instance()->PushGameState(StateTerritoryWatch);
     else
-        screen()->StartTerritoryWatch();
+        tellWatcher(BattleBegins);
+}
+
+void ConsortiaTerritoryMgr::tellWatcher(WatchNews news) {
+    m_nextIsAwaited = news == NextIsAwaited;
+    watchGoesOn(news);
 }
 
 void ConsortiaTerritoryMgr::FinishTerritoryBattle() {
@@ -108,10 +112,9 @@ void ConsortiaTerritoryMgr::FinishTerritoryBattle() {
         m_videos.erase(m_videos.begin());
     }
     checkWatching();
-    using Screen = TerritoryBattleWatchFrame;
-    screen()->ChangeStatus(m_watching == WaitsForVideos ? Screen::WaitsForNext
-                           : m_watching == HasVideos    ? Screen::RoundEnd
-                                                        : Screen::BattleEnd);
+    tellWatcher(m_watching == WaitsForVideos ? NextIsAwaited
+                : m_watching == HasVideos    ? BattleOver
+                                             : FortDecided);
 }
 
 void ConsortiaTerritoryMgr::checkWatching() {
@@ -127,7 +130,7 @@ void ConsortiaTerritoryMgr::checkWatching() {
 }
 
 void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
-    screen()->Close();
+    Screens::close("TerritoryBattleWatchFrame", false);
     clearWatching();
     if (isWatching()) GameStateMgr::Instance()->PopGameState(StateTerritoryWatch);
 }

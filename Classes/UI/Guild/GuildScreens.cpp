@@ -52,6 +52,10 @@ void installReplies() {
             [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortia(m); });
     onReply(2312,
             [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortiaEx(m); });
+    Messages::on(2373, [](const Message& m) {
+        playerGuild->Server_RespConsortiaRecruiMentInfo(m);
+        MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(m);
+    });
     Messages::on(2203, [](const Message& m) { ConsortiaViewFrame::Instance()->RespConsortiaProclaim(m); });
     Messages::on(2375, [](const Message& message) {
         const auto m = message.as<MSG_RESP_CONSORTIA_INFO>();
@@ -62,6 +66,14 @@ void installReplies() {
 }
 
 void installNews() {
+    Guild::checkInChanged.listen([](bool justNow) {
+        MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
+        screen->UpdateCheckIn();
+        if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
+    });
+    Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
+    Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
+    Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
     const auto refresh = [](News::Kind kind, GuildRefresh what) {
         GuildNews::on(kind, [=](const News&) { MyConsortiaFrame::Instance()->Reflash(what); });
     };

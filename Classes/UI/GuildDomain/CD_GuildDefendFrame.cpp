@@ -206,12 +206,12 @@ void CD_GuildDefendFrame::challenge() {
 void CD_GuildDefendFrame::replay() {
     if (!Guild::record().defendRecordVideo) return;
     Close();
-    GetConsortiaPlayer()->defence.MyRequestGuildDefendVideo();
+    GetConsortiaPlayer()->defence.MyRequestGuildDefendVideo(this);
 }
 
-void CD_GuildDefendFrame::ReplayBack(int result) {
+void CD_GuildDefendFrame::ReplayBack(bool plays) {
     InterludeFrame::Instance()->PlayEnd();
-    if (!result) return;
+    if (plays) return;
     Close();
     say(TextBrokenVideo);
 }

@@ -17,7 +17,7 @@ public:
     void ShowFrame() override;
     void Refresh();
     void AppendItem(const MSG_RESP_RANKINFO& page);
-    void ReplayBack(int result);  // 0: the video plays
+    void ReplayBack(bool plays);
 
 protected:
     void _initUI() override;

@@ -4,7 +4,9 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/GuildDomain/GuildShop.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -15,6 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
@@ -116,13 +119,63 @@ void installDefence() {
     Screens::add("CD_GuildDefendBattleFrame", [] { return CD_GuildDefendBattleFrame::Instance(); });
     BattleHub::get().screens.push_back(CD_GuildDefendBattleFrame::Instance());
     PlayerHub::onRefreshUI([](float seconds) { CD_GuildDefendBattleFrame::Instance()->Update(seconds); });
+    BattleHub::get().finishAttack[StateGuildDefend] = [] {
+        CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
+    };
+    GuildDefence::replayed.listen([](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
     Rankings::on(RankGuildDefence,
                  [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });
+}
+
+// Each looks only while it is shown.
+void followHill() {
+    static const auto main = [] { return CD_MainFrame::Instance(); };
+    using Hill = ConsortiaPlayer;
+    Hill::opened.listen([] { CD_BuildingShopFrame::Instance()->RefreshBuildNum(); });
+    Hill::guildChanged.listen([] {
+        main()->Refresh();
+        CD_BuildingShopFrame::Instance()->Refresh();
+        CD_GuildDefendFrame::Instance()->Refresh();
+        CD_HeroRecruitFrame::Instance()->Refresh();
+    });
+    Hill::houseChanged.listen([](int32_t house) {
+        CD_BuildingFrame::Instance()->Reflash(house);
+        CD_BuildingShopFrame::Instance()->Refresh();
+        CD_HeroSiteFrame::Instance()->Refresh();
+    });
+    Hill::choiceChanged.listen([](bool another) { main()->RefreshTipBtn(another); });
+    Hill::guideChanged.listen([] {
+        CD_HeroFrame::Instance()->Refresh();
+        CD_HeroRecruitFrame::Instance()->Refresh();
+        CD_HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
+    });
+    Hill::sitesChanged.listen([] { CD_HeroSiteFrame::Instance()->Refresh(); });
+    Hill::ticked.listen([] {
+        ConsortiaResearchFrame::Instance()->Update();
+        main()->Update();
+        CD_HeroFrame::Instance()->Update();
+    });
+}
+
+void followDomain() {
+    PlayerHub::on(PlayerHub::Tick::GuildDomain, [](float seconds) {
+        playerDomain->_updateDomain(seconds);
+        ConsortiaWelfareHouseFrame::Instance()->Update(seconds);
+    });
+    GuildDomain::buffsChanged.listen([] { ConsortiaResearchFrame::Instance()->Refresh(); });
+    GuildDomain::buffRaised.listen(
+        [](int32_t buff) { ConsortiaResearchFrame::Instance()->RespDomainBuffUpgrade(buff); });
+    GuildDomain::battleBuffsChanged.listen([] {
+        if (BattleFrame::Instance()->IsShow()) BattleFrame::Instance()->_initConsortiaBuff();
+    });
+    GuildPurchases::changed.listen([] { ConsortiaShopFrame::Instance()->RespGuildShopBuy(); });
 }
 
 }  // namespace
 
 void InstallGuildDomainScreens() {
+    followHill();
+    followDomain();
     installDefence();
     installGuides();
     installWelfare();

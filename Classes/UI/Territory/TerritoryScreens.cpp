@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
@@ -139,6 +140,17 @@ void InstallTerritoryScreens() {
         for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
         TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
         TerritoryResultFrame::Instance()->Show();
+    });
+
+    War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
+    War::watchGoesOn.listen([](War::WatchNews news) {
+        using Screen = TerritoryBattleWatchFrame;
+        switch (news) {
+            case War::BattleBegins: return Screen::Instance()->StartTerritoryWatch();
+            case War::BattleOver: return Screen::Instance()->ChangeStatus(Screen::RoundEnd);
+            case War::NextIsAwaited: return Screen::Instance()->ChangeStatus(Screen::WaitsForNext);
+            case War::FortDecided: return Screen::Instance()->ChangeStatus(Screen::BattleEnd);
+        }
     });
 
     GuildNews::onMembership([](bool member) {
