@@ -211,7 +211,8 @@ void InstallTeamDungeon() {
     Messages::on(2623, [](const Message&) { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });
-    PlayerHub::on(PlayerHub::Tick::TeamDungeon, [](float seconds) { playerTeamDungeon->countEntries(seconds); });
+    PlayerHub::on(PlayerHub::Tick::TeamDungeon,
+                  [](float seconds) { playerTeamDungeon->countEntries(seconds); });
     PlayerHub::on(PlayerHub::Tick::TeamDungeonInvite,
                   [](float seconds) { playerTeamDungeon->countGuildWait(seconds); });
     HomeNews::on(News::TeamDungeon, {.waits = [] {

@@ -1,5 +1,5 @@
-// The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who leads,
-// how long everybody still waits, and how often the player may go. A member has a userId.
+// The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who
+// leads, how long everybody still waits, and how often the player may go. A member has a userId.
 #pragma once
 
 #include <map>

@@ -1,4 +1,5 @@
-// The screen of a room where a team gathers, with the lobby before it. Chat and invitations ask whichever is shown.
+// The screen of a room where a team gathers, with the lobby before it. Chat and invitations ask whichever is
+// shown.
 #pragma once
 
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
