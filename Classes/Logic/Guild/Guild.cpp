@@ -98,11 +98,16 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
+uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {
+    if (record().guildId != NoGuild) return TextInGuild;
+    if (members >= maxMembers) return TextFull;
+    return int64_t(GetMainPlayer()->GetBattlePower()) < neededPower ? uint32_t(TextPowerTooLow) : 0;
+}
+
 bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPower, bool fromPost) {
-    if (record().guildId != NoGuild) return say(TextInGuild), false;
-    if (!GetMainPlayer()->CheckName()) return false;
-    if (members >= maxMembers) return say(TextFull), false;
-    if (int64_t(GetMainPlayer()->GetBattlePower()) < neededPower) return say(TextPowerTooLow), false;
+    const uint32_t why = refusal(members, maxMembers, neededPower);
+    if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
+    if (why) return say(why), false;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
