@@ -204,11 +204,11 @@ void Guild::leave() {
                                guideBit(Guide::ConsortiaBoss) | guideBit(Guide::JoinConsortia) |
                                guideBit(Guide::ConsortiaActivity);
     if (StepManager::Instance()->GetCurGuideSub() & guides) StepManager::Instance()->Pause();
-    for (const char* screen : {"MyConsortiaFrame", "MyConsortiaPresentFrame", "MyConsortiaRenameFrame",
-                               "MyConsortiaRecruitAlertFrame", "MyConsortiaCheckInAlertFrame", "InviteFrame",
-                               "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame",
-                               "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame", "TerritoryRankFrame",
-                               "TerritoryEnrollFrame", "TerritoryFrame"})
+    for (const char* screen :
+         {"MyConsortiaFrame", "MyConsortiaPresentFrame", "MyConsortiaRenameFrame",
+          "MyConsortiaRecruitAlertFrame", "MyConsortiaCheckInAlertFrame", "InviteFrame",
+          "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame", "ConsortiaBattleFrame",
+          "ConsortiaBattleMemberFrame", "TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
         Screens::close(screen, true);
     GetConsortiaPlayer()->ReturnHome();
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
