@@ -341,6 +341,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const Message& message) {
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
     if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
     ++m_changes;
+    fortChanged(fort.fort);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryRally(int fort) {

@@ -142,6 +142,7 @@ void InstallTerritoryScreens() {
     });
 
     War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
+    War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
     War::watchGoesOn.listen([](War::WatchNews news) {
         using Screen = TerritoryBattleWatchFrame;
         switch (news) {

@@ -64,6 +64,7 @@ constexpr const char* eventIcons[] = {"NewActivityExCanvas",
                                       "CampBossBtn",
                                       "DomainBoxCanvas",
                                       "ConsortiaSalaryCanvas",
+                                      "PetHelpCanvas",
                                       "LimPackCanvas",
                                       "CorvastTaskCanvas",
                                       "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
