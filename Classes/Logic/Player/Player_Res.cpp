@@ -81,8 +81,8 @@ void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
         pop(TipPopFrame::Instance());
         const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
         TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
-                                      : type == RewardHero    ? TipHero
-                                                              : TipPet,
+                                      : type == RewardHero   ? TipHero
+                                                             : TipPet,
                                       uint16_t(value(1)), count);
     } else if (kindOf(type)) {
         pop(ResTipInfoPopFrame::Instance());

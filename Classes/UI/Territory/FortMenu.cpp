@@ -75,7 +75,8 @@ void FortMenu::close(bool animated) {
     for (D_Canvas* button : m_buttons) {
         button->stopActions();
         if (button->isVisible())
-            button->run(Together::create({MoveTo::create(seconds, m_centre), ScaleTo::create(seconds, small)}));
+            button->run(
+                Together::create({MoveTo::create(seconds, m_centre), ScaleTo::create(seconds, small)}));
     }
     m_menu->stopActions();
     m_menu->run(Sequence::create(Delay::create(seconds), Call::create(bind(m_menu, [this] { finish(); }))));

@@ -1,5 +1,5 @@
-// What can be done at a fort: round buttons that fly out of it, the line-ups above, the rally and the fight that
-// can be watched below.
+// What can be done at a fort: round buttons that fly out of it, the line-ups above, the rally and the fight
+// that can be watched below.
 #pragma once
 
 #include <array>
