@@ -12,7 +12,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"

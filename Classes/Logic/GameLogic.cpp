@@ -6,7 +6,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"

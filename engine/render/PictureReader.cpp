@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-// What was expected and never came makes room for others.
+// Nobody reads on before some of it has been taken.
 constexpr size_t MostBytes = 48 << 20;
 }  // namespace
 
@@ -39,8 +39,8 @@ ReadPicture PictureReader::take(const std::string& path) {
         std::erase(m_queue, path);
         m_done.wait(guard, [&] { return m_current != path; });
         if (auto ready = m_ready.extract(path)) {
-            std::erase(m_order, path);
             m_bytes -= ready.mapped().image->size();
+            m_wanted.notify_one();
             return std::move(ready.mapped());
         }
     }
@@ -52,14 +52,13 @@ void PictureReader::forget() {
     m_queue.clear();
     m_done.wait(guard, [&] { return m_current.empty(); });
     m_ready.clear();
-    m_order.clear();
     m_bytes = 0;
 }
 
 void PictureReader::work() {
     std::unique_lock guard(m_lock);
     for (;;) {
-        m_wanted.wait(guard, [&] { return m_ends || !m_queue.empty(); });
+        m_wanted.wait(guard, [&] { return m_ends || (!m_queue.empty() && m_bytes < MostBytes); });
         if (m_ends) return;
         m_current = std::move(m_queue.front());
         m_queue.pop_front();
@@ -68,14 +67,7 @@ void PictureReader::work() {
         guard.lock();
         if (picture.image) {
             m_bytes += picture.image->size();
-            m_order.push_back(m_current);
             m_ready[m_current] = std::move(picture);
-        }
-        while (m_bytes > MostBytes) {
-            const auto oldest = m_ready.find(m_order.front());
-            m_bytes -= oldest->second.image->size();
-            m_ready.erase(oldest);
-            m_order.pop_front();
         }
         m_current.clear();
         m_done.notify_all();

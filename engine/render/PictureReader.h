@@ -38,8 +38,7 @@ private:
     std::deque<std::string> m_queue;
     std::string m_current;
     std::map<std::string, ReadPicture> m_ready;
-    std::deque<std::string> m_order;  // of those, the oldest first
-    size_t m_bytes = 0;               // that they fill
+    size_t m_bytes = 0;  // that they fill
     bool m_ends = false;
     std::thread m_thread;  // begins with the first wish
 };

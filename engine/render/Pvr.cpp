@@ -116,6 +116,15 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
     uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
     const int count = alpha ? 4 : 3;
     // Most pictures keep whole bytes, which only change their places.
+    const bool asTheyAre =
+        format.bytes == count && !format.grey &&
+        std::all_of(format.channels, format.channels + count, [&](const Format::Channel& c) {
+            return c.bits == 8 && c.shift == 8 * (&c - format.channels);
+        });
+    if (asTheyAre) {
+        std::copy_n(pixels.data(), needed, reinterpret_cast<char*>(out));
+        return image;
+    }
     if (!format.grey && std::all_of(format.channels, format.channels + count,
                                     [](const Format::Channel& c) { return c.bits == 8; })) {
         for (size_t at = 0; at < needed; at += format.bytes)

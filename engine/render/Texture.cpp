@@ -156,6 +156,7 @@ void TextureCache::remove(Texture* texture) {
 }
 
 void TextureCache::removeUnused() {
+    PictureReader::shared().forget();
     std::erase_if(cache(), [](const auto& entry) {
         bool unused = entry.second->retainCount() == 1;
         if (unused) entry.second->release();

@@ -51,7 +51,7 @@ struct TextureCache {
     // It will be wanted soon: another thread reads it meanwhile, and load only hands it over.
     static void expect(const std::string& file);
     static void remove(Texture* texture);
-    static void removeUnused();
+    static void removeUnused();  // and what was expected in vain
     // Files have changed: whoever asks from now on gets the new picture, whoever shows the old one keeps it.
     static void removeAll();
 };

@@ -1,9 +1,9 @@
 // The flag over the club's house, as the town shows it to its owner and to guests.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Start/Start.h"
-#include "Classes/Logic/scene/INode.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Widgets/D_Canvas.h"

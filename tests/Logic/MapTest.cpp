@@ -2,7 +2,7 @@
 #include <set>
 
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/map/MapManager.h"

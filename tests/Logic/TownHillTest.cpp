@@ -1,5 +1,5 @@
 // The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Ways.h"

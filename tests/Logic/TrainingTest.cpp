@@ -1,6 +1,6 @@
 // The queues of the barracks.
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Object/Soldier.h"
-#include "Classes/Logic/scene/INode.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_Label.h"

@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "Classes/Logic/Friends/FriendLove.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"

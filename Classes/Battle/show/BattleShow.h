@@ -5,7 +5,7 @@
 #include <map>
 
 #include "Classes/Battle/kernel/BattleView.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class BattleShow final : public BattleView {
 public:

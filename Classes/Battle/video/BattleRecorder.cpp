@@ -8,7 +8,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 using battle::Point;
 using battle::whole;

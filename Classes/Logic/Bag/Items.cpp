@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -85,6 +86,13 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) {
     m_limits[NewTaskSlip].used = role.itemUseTimes;
     m_refreshCost = role.shopRefreshes;
     SetCashGoodInfo(34, role.cashGood34);
+}
+
+bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
+    if (!cost) return false;
+    if (cost->type == RewardItem)
+        return CItemMgr::Instance()->GetItemNumByID(uint16_t(cost->id)) >= cost->amount;
+    return kindOfResource(cost->type) && IsPlayerResEnough(kindOfResource(cost->type), cost->amount);
 }
 
 static void RespUpateOneItem(const Message& message) {

@@ -13,7 +13,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -47,6 +48,7 @@ void RespVoice(const Message& message) {
 void Chat::onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) { listener() = std::move(said); }
 
 void InstallChat() {
+    PlayerNews::leaving.listen([] { playerContacts->SaveChatList(); });
     Messages::on(1121, RespChat);
     Messages::on(1064, RespWorldChat);
     Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);

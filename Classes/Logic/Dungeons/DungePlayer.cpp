@@ -4,7 +4,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"

@@ -5,6 +5,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
@@ -107,6 +108,11 @@ void GiftTasks::OnVerifyPurchaseBack(int product) {
     if (task == m_tasks.end() || task->second.taken) return;
     task->second.taken = 1;
     if (const auto mark = m_marks.find(task->first); mark != m_marks.end()) changed({mark->second});
+}
+
+void Player::DoVerifyPurchaseBack() {
+    if (const int product = std::exchange(m_verifiedPurchase, 0); product > 0)
+        giftTasks->OnVerifyPurchaseBack(product);
 }
 
 bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {

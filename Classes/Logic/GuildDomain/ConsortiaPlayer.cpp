@@ -11,7 +11,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/ChoiceSound.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
@@ -272,6 +272,10 @@ void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
 }
 
 // Whatever is set down in one frame goes out together.
+bool ConsortiaPlayer::CheckBuildMove(int32_t id) const {
+    return Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings) && PlayerBase::CheckBuildMove(id);
+}
+
 void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     if (!object || object->GetType() != ObjectBuilding) return;
     if (m_moves.empty()) engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::sendMoves));

@@ -47,6 +47,7 @@ public:
     void CreateBuilding(uint16_t baseId);  // begins to place one
     void PickUpGameObject(GameObject* object, bool flag) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
+    bool CheckBuildMove(int32_t id) const override;
     void MoveNodeByBuilding(Building* building);
     // The level of the hall from which there may be one; 0 for never.
     int GetLimitLvl(uint16_t baseId) const;

@@ -7,7 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"

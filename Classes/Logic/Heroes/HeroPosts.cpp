@@ -1,4 +1,4 @@
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/GameLogic.h"

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"

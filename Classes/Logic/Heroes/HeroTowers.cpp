@@ -3,7 +3,7 @@
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"

@@ -4,12 +4,9 @@
 
 #include <functional>
 
-#include "Classes/Logic/Heroes/HeroPosts.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Owner/Opponent.h"
-
-// The rest of OwnerKind: who owns a plan of team defence.
-constexpr auto PlanOwner = OwnerKind(10);
+#include "Classes/Logic/Player/HeroPosts.h"
 
 class LaidTown : public Opponent, public HeroPosts {
 public:

@@ -5,9 +5,6 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
-#include "Classes/Data/VipLevels.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/SceneManager.h"
 
 namespace {
 constexpr float StepSeconds = 5;
@@ -81,16 +78,12 @@ void Building::produce(float dt) {
     m_clock -= StepSeconds;
     const int before = fillPercent();
     const float capacity = float(m_levelRow->Resources_Stored);
-    const Player& player = *GetMainPlayer();
-    const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(player.GetVipLevel());
-    m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour *
-                (1 + (vip ? vip->Add_ResourcesGrow : 0)) * player.productionFactor;
+    m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour * growth();
     if (m_stored > capacity) {
         m_stored = capacity;
         m_clock = 0;
     }
     if (m_stored >= CollectableShare * capacity) m_collectable = true;
     // Its picture has only a few fillings.
-    if (is(0, 5) && std::abs(fillPercent() - before) > VisiblePercent)
-        SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(this);
+    if (is(0, 5) && std::abs(fillPercent() - before) > VisiblePercent) refilled(this);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct T_BuildInfo;
 struct T_BuildLvlInfo;
@@ -46,6 +47,9 @@ public:
     // Enough has gathered to show the bubble.
     bool IsCollectable() const { return m_collectable; }
 
+    // It holds so much more or less that its picture may change.
+    static inline Signal<Building*> refilled;
+
     // The owner's tick.
     void Update(float dt);
 
@@ -53,6 +57,7 @@ private:
     void countDown(float dt);
     void produce(float dt);
     int fillPercent() const;
+    static float growth();  // what the player's standing and events make of it: Player.cpp
 
     float m_workTime = 0;
     int32_t m_workTimeSent = 0;

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "engine/base/Ref.h"
 
 class NodeData {

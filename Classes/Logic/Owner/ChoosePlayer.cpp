@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -157,8 +158,14 @@ void ChoosePlayer::Server_RespChooseProtectorsInfo(const Message& message) {
     std::copy(std::begin(m.levels), std::end(m.levels), m_protectors.begin());
 }
 
+ChoosePlayer* ChoosePlayer::Instance() {
+    static auto* player = new ChoosePlayer;
+    return player;
+}
+
 void InstallChoosePlayer() {
     ChoosePlayer* other = ChoosePlayer::Instance();
+    Owners::on(OwnerKind::Chosen, other);
     Messages::on(1535, [=](const Message& m) { other->Server_RespExtendHeroinfo(m); });
     Messages::on(1547, [=](const Message& m) { other->Server_RespExtendHeroinfo2(m); });
     Messages::on(3622, [=](const Message& m) { other->Server_RespChoosePlayerHeroInfo(m); });

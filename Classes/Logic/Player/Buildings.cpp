@@ -5,11 +5,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/VipLevels.h"
-#include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Logic/scene/SceneManager.h"
 
 namespace {
 
@@ -95,8 +92,6 @@ void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
 }
 
 bool PlayerBase::CheckBuildMove(int32_t id) const {
-    if (m_kind == OwnerKind::Guild && !Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
-        return false;
     const Building* building = GetBuilding(id);
     return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
 }
@@ -187,37 +182,4 @@ std::array<uint8_t, 3> PlayerBase::GetBuildingBindHerosValue(const Building& bui
     for (const BuildingBindHeroExpLevel& entry : bound->second)
         if (entry.row && entry.slot < levels.size()) levels[entry.slot] = entry.row->level;
     return levels;
-}
-
-void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
-    if (!building->is(1, 2) && !building->is(1, 3) && !building->is(1, 5)) return;
-    if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
-}
-
-// --- On the map
-
-IScene* PlayerBase::baseScene() const {
-    if (m_kind == PlanOwner) return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
-    switch (m_kind) {
-        case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
-        case OwnerKind::WorldBoss:  // first laid out, then fought over
-            if (IScene* laid = SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss)) return laid;
-            [[fallthrough]];
-        case OwnerKind::Chosen:
-        case OwnerKind::Dungeon: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
-        case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
-        case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
-        default: return nullptr;
-    }
-}
-
-void PlayerBase::showBuilding(Building* building) {
-    IScene* scene = baseScene();
-    if (!scene) return;
-    scene->AddBuilding(building);
-    if (building->bindsHero())
-        _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
-    else if (building->GetBuildInfo()->Type == 0 && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
-        scene->UpdateCapacity(building);
-    _reFlashBuildingBindHerosNode(building);
 }

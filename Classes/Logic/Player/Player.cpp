@@ -1,4 +1,5 @@
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Platform/base/City.h"
 
 #include <algorithm>
@@ -9,10 +10,8 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -20,13 +19,11 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 constexpr uint8_t LeagueAttemptsPerDay = 5;
 constexpr uint32_t PowerTooLow = 34549;  // text
-constexpr int SandTableWasEntered = 29;  // task
 }  // namespace
 
 Player* GetMainPlayer() {
@@ -96,6 +93,12 @@ void Player::Server_RespInitdailyData(const Message& message) {
 // --- Values
 // -------------------------------------------------------------------------------------------------------
 
+float Building::growth() {
+    const Player& player = *GetMainPlayer();
+    const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(player.GetVipLevel());
+    return (1 + (vip ? vip->Add_ResourcesGrow : 0)) * player.productionFactor;
+}
+
 void Player::UpdateMoney(int32_t total) {
     spread(6, int64_t(total) - GetMoney());
     SetMoney(total);
@@ -133,7 +136,7 @@ void Player::spread(int subType, int64_t change) {
         }
         change -= int64_t(after - stored);
         building->SetStored(after);
-        SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(building);
+        Building::refilled(building);
     }
 }
 
@@ -168,12 +171,10 @@ void Player::SetShopStauts(uint8_t status) {
 
 void Player::SetTeamDungeonEnterNum(int32_t entries) {
     m_teamDungeonEntries = entries;
-    SceneManager::GetInstance()->GetSelfScene()->UpdateAllTip();
+    City::refreshMarks();
 }
 
 void Player::UpdatePlayerData(E_UpdatePlayerType type) {
-    // Also while it is closed: it may come back as it was.
-    if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
     PlayerHub::valueChanged(type);
     switch (type) {
         case MoneyChanged: return NC::Notify(2001, GetMoney());
@@ -204,22 +205,6 @@ bool Player::CheckBattlePower(uint32_t needed) {
     if (GetBattlePower() >= needed) return true;
     say(engine::formatText(GetTextInfo(PowerTooLow), needed));
     return false;
-}
-
-bool Player::GoToPuzzle() {
-    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
-        return false;
-    enterState(StateSandTable);
-    RequesCompleteActiveTask(SandTableWasEntered);
-    AudioManager::Instance()->PlayEffect(1052);
-    // It would burn on while the hill crumbles away; on the way back it is lit again.
-    SceneManager::GetInstance()->GetSelfScene()->SetBuilding78Visible(false);
-    return true;
-}
-
-void Player::DoVerifyPurchaseBack() {
-    if (const int product = std::exchange(m_verifiedPurchase, 0); product > 0)
-        giftTasks->OnVerifyPurchaseBack(product);
 }
 
 void Player::KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }

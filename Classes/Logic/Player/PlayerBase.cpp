@@ -1,4 +1,5 @@
 #include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Platform/base/City.h"
 
 #include <algorithm>
@@ -11,14 +12,10 @@
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
-#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Town/GameFrame.h"
-#include "Classes/UI/Vip/VipFrame.h"
 #include "engine/base/FormatText.h"
 
 PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) { m_guild.head = {sizeof m_guild, 2207}; }
@@ -36,7 +33,7 @@ bool PlayerBase::countDown(float& remaining, float dt) {
 }
 
 void PlayerBase::SetUserId(int64_t id) {
-    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) playerContacts->SaveChatList();
+    if (m_kind == OwnerKind::Main && m_userId > 0 && id != m_userId) PlayerNews::leaving();
     m_userId = id;
 }
 
@@ -101,20 +98,14 @@ void PlayerBase::SetBattlePower(uint32_t power) {
     }
     if (m_kind != OwnerKind::Main) return;
 
-    if (GameFrame* city = GameFrame::Instance()) {
-        if (level > oldLevel)
-            city->NobilityUpLevel(level);
-        else
-            city->UpdateNobilityIcon();
-    }
+    PlayerNews::rank(level > oldLevel);
     if (level > oldLevel && oldPower > 0) NC::Notify(4000, engine::formatText("fb_level:%d", level));
-    if (IScene* home = SceneManager::GetInstance()->FindScene(SceneKind::Home); home && home->GetMapId())
-        SceneManager::GetInstance()->GetSelfScene()->UpdateAllTip();
+    City::refreshMarks();
 }
 
 void PlayerBase::SetNobilityGainAward(uint8_t taken) {
     m_nobilityGainAward = taken;
-    if (GameFrame* city = GameFrame::Instance()) city->UpdateNobilityIcon();
+    PlayerNews::rank(false);
 }
 
 int PlayerBase::GetVipLevel() const { return VipLevels::get().GetVipLevelByRMB(m_rmb); }
@@ -123,8 +114,7 @@ void PlayerBase::SetRMB(int32_t total) {
     constexpr int mostQueues = 5;
     const int before = GetBuildingVipQueueNum();
     m_rmb = total;
-    VipFrame::Instance()->Refresh();
-    if (GameFrame* city = GameFrame::Instance()) city->UpdateVipIcon();
+    PlayerNews::paid();
     const int queues = m_buildingQueueMax + GetBuildingVipQueueNum() - before;
     SetBuildingQueueMax(uint8_t(std::min(queues, mostQueues)));
     UpdatePlayerData(VipChanged);
@@ -190,15 +180,6 @@ bool PlayerBase::IsSoldierNeedTraining() const {
 void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     m_guild = guild;
     UpdateConsortiaBuilding();
-}
-
-void PlayerBase::UpdateConsortiaBuilding() {
-    INode* house = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
-    if (!house) return;
-    const bool mine = m_kind == OwnerKind::Main;
-    const bool boss = m_guildBanner.update(*house, m_guild, mine);
-    if (mine)
-        SceneManager::GetInstance()->GetSelfScene()->UpdateChallengeConsoritaBoss(m_guildBuilding, boss);
 }
 
 void PlayerBase::ResetAll() {

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,12 +13,12 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/BuildingBindHeroExpLevel.h"
 #include "Classes/Logic/Player/BuildingSkins.h"
-#include "Classes/Logic/SoulArms/OwnedSoulArms.h"
-#include "Classes/Logic/Town/GuildBanner.h"
+#include "Classes/Logic/Player/OwnedSoulArms.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/HeroRecords.h"
 #include "engine/base/Ref.h"
 
+class GuildBanner;
 class IScene;
 struct BuildingEntry;
 class Soldier;
@@ -200,7 +201,7 @@ public:
     virtual void _reFlashBuildingBindHerosNode(Building* building);
     BuildingSkins buildingSkins;
     // Wild growth stays where it is.
-    bool CheckBuildMove(int32_t id) const;
+    virtual bool CheckBuildMove(int32_t id) const;
     virtual void PickUpGameObject(GameObject* object, bool flag);
     GameObject* GetPickedObject() const { return m_picked; }
     bool IsPickedRow() const { return m_pickedFlag; }  // a whole line of walls
@@ -333,7 +334,7 @@ private:
     std::map<uint16_t, Hero*> m_pets;
     std::map<uint16_t, MSG_RESP_PETINFO_TEMP> m_petRecords;
     MSG_RESP_CONSORTIAMYSELF m_guild{};
-    GuildBanner m_guildBanner;
+    std::shared_ptr<GuildBanner> m_guildBanner;  // once the map has put it up
     int32_t m_sceneSkinId = NoSceneSkin;
 };
 

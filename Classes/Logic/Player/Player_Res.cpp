@@ -4,20 +4,11 @@
 
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Common/TipFrames.h"
-
-namespace {
-
-int kindOf(int type) { return listedKind(ResourceKinds, type); }
-
-}  // namespace
 
 PlayerResource GetPlayerRes(int kind) {
     const Player* player = GetMainPlayer();
@@ -51,43 +42,13 @@ int64_t GetPlayerResFullNum(int kind) {
     return held.cap >= 0 ? held.room() : -1;
 }
 
-bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
-    if (!cost) return false;
-    if (cost->type == RewardItem)
-        return CItemMgr::Instance()->GetItemNumByID(uint16_t(cost->id)) >= cost->amount;
-    return kindOf(cost->type) && IsPlayerResEnough(kindOf(cost->type), cost->amount);
-}
-
 bool IsPlayerRewardTypeResFull(int type, int64_t amount) {
-    return kindOf(type) && IsPlayerResFull(kindOf(type), amount);
+    return kindOfResource(type) && IsPlayerResFull(kindOfResource(type), amount);
 }
 
 std::string GetResIco(int kind) {
     const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
     return info ? info->Icon : std::string();
-}
-
-void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
-    auto value = [&](size_t i) { return i < reward.size() ? reward[i] : 0; };
-    auto pop = [&](BaseFrame* tip) {
-        if (frame) frame->SetPopFrame(tip);
-    };
-    const int type = value(0);
-    if (type == RewardItem) {
-        pop(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
-                                           uint16_t(value(2)), reward);
-    } else if (type >= RewardHeroSoul && type <= RewardPet) {
-        pop(TipPopFrame::Instance());
-        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
-        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
-                                      : type == RewardHero   ? TipHero
-                                                             : TipPet,
-                                      uint16_t(value(1)), count);
-    } else if (kindOf(type)) {
-        pop(ResTipInfoPopFrame::Instance());
-        ResTipInfoPopFrame::Instance()->Show(kindOf(type));
-    }
 }
 
 Player_Res* Player_Res::Instance() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/RewardKinds.h"
 
 class BaseFrame;
 class Message;
@@ -29,6 +30,7 @@ bool IsPlayerResFull(int kind, int64_t amount);
 int64_t GetPlayerResFullNum(int kind);
 
 // By the types of costs and rewards (RewardKinds.h).
+inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); }  // 0 for other things
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 std::string GetResIco(int kind);

@@ -2,12 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Data/ShopConfig.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Platform/device/AudioManager.h"
 
 PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
 
@@ -82,17 +77,3 @@ void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
 }
 
 void RequestSwitchSceneSkin(int32_t skin) { send(request(3705, skin)); }
-
-void Player::SetSceneSkinId(int32_t skin) {
-    if (skin == GetSceneSkinId()) return;
-    PlayerBase::SetSceneSkinId(skin);
-    GameLogic* game = GameLogic::Instance();
-    if (game->GetState() == StateLoading) game->loadHomeMap(skin);
-    // Elsewhere the city puts it on when it is entered.
-    if (game->GetState() != StateMainCity) return;
-    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    if (home->GetMapId() == skin || !home->ChangeMap(skin, true)) return;
-    home->UpdateAllTip();
-    if (const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(skin))
-        AudioManager::Instance()->PlayBackground(look->SkinMusicPos, true);
-}

@@ -5,17 +5,21 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "engine/scene/Scheduler.h"
@@ -23,6 +27,7 @@
 namespace {
 
 constexpr float CameraSeconds = 0.5f;
+constexpr int SandTableWasEntered = 29;  // task
 
 }  // namespace
 
@@ -48,6 +53,17 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
     listenForGathering();
     m_events.Clear();
     m_events.listen(m_cache);
+}
+
+bool Player::GoToPuzzle() {
+    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
+        return false;
+    enterState(StateSandTable);
+    RequesCompleteActiveTask(SandTableWasEntered);
+    AudioManager::Instance()->PlayEffect(1052);
+    // It would burn on while the hill crumbles away; on the way back it is lit again.
+    SceneManager::GetInstance()->GetSelfScene()->SetBuilding78Visible(false);
+    return true;
 }
 
 // --- The map comes and goes

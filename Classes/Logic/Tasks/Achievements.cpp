@@ -8,7 +8,7 @@
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Logic/HomeLayout/LaidTown.h"
+#include "Classes/Logic/Player/Owners.h"
 
 class GuardScene;
 

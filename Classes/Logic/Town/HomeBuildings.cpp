@@ -5,7 +5,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/ChoiceSound.h"
@@ -104,6 +104,8 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
 }
 
 void InstallHome() {
+    Building::refilled.listen(
+        [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
     Messages::on(1303, [](const Message& message) {
         PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId);
         constexpr int64_t nobody = -1;

@@ -1,7 +1,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"

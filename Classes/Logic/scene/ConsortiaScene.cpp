@@ -1,6 +1,6 @@
 #include "Classes/Logic/scene/ConsortiaScene.h"
 
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"

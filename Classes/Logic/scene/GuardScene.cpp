@@ -1,6 +1,6 @@
 #include "Classes/Logic/scene/GuardScene.h"
 
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/scene/QuarterTurn.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"

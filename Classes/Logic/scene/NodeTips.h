@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Widgets/D_Control.h"
 
 // Also the tag by which the node's child is found.

@@ -9,11 +9,13 @@
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -186,6 +188,11 @@ void SelfScene::UpdateAllTip() {
     UpdateTeamDungeonTip();
     UpdateSandTableTip();
     HomeNews::refreshSigns();
+}
+
+void City::refreshMarks() {
+    auto* home = SceneManager::GetInstance()->FindScene<SelfScene>(SceneKind::Home);
+    if (home && home->GetMapId()) home->UpdateAllTip();
 }
 
 void SelfScene::UpdateDefensiveBattleTip() {

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class NormalMap;
 

@@ -1,6 +1,6 @@
 #include "Classes/Logic/scene/TorchScene.h"
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 
 void TorchScene::SetMap(engine::Ptr<NormalMap> ground) {

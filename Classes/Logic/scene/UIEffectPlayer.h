@@ -6,7 +6,7 @@
 #include <functional>
 #include <map>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 // What more there is to say about an effect.
 struct EffectAround {

@@ -40,5 +40,6 @@ void recount(E_GameFrame_TipType tip);
 void refresh();                          // icons and times; they look by themselves once a second
 void refreshBar(bool animated = false);  // what can be done with the chosen building
 void foldMenus();
+void refreshMarks();  // over the houses and signs of the hill
 
 }  // namespace City

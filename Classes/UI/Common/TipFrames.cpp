@@ -6,6 +6,8 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
@@ -198,4 +200,27 @@ void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else
         fill({}, {}, {}, 0, false);
+}
+
+void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
+    auto value = [&](size_t i) { return i < reward.size() ? reward[i] : 0; };
+    auto pop = [&](BaseFrame* tip) {
+        if (frame) frame->SetPopFrame(tip);
+    };
+    const int type = value(0);
+    if (type == RewardItem) {
+        pop(ItemInfoPopFrame::Instance());
+        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
+                                           uint16_t(value(2)), reward);
+    } else if (type >= RewardHeroSoul && type <= RewardPet) {
+        pop(TipPopFrame::Instance());
+        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
+        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
+                                      : type == RewardHero   ? TipHero
+                                                             : TipPet,
+                                      uint16_t(value(1)), count);
+    } else if (kindOfResource(type)) {
+        pop(ResTipInfoPopFrame::Instance());
+        ResTipInfoPopFrame::Instance()->Show(kindOfResource(type));
+    }
 }

@@ -9,7 +9,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"

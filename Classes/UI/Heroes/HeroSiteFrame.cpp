@@ -6,7 +6,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

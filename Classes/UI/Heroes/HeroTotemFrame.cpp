@@ -7,7 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Heroes/HeroHead.h"

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

@@ -1,10 +1,10 @@
 // Pets: eggs are drawn and hatch in the Egg Loft, and what comes out of them follows a hero.
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Owner/Owners.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"

@@ -1,11 +1,11 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
 #include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Alerts.h"

@@ -5,7 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Heroes/HeroPosts.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Helpers.h"

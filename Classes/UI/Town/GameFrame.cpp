@@ -527,20 +527,29 @@ void GameFrame::RefreshTipBtn(bool animated) {
     refreshToggle();
 }
 
-// What becomes of the player shows in the city, once that has been there.
-template <class... Args>
-static void shows(Signal<Args...>& news, void (*show)(GameFrame& city, Args...)) {
-    news.listen([show](Args... args) {
-        if (GameFrame* city = GameFrame::Instance()) show(*city, args...);
+// What becomes of the player shows in the city, also while it is closed: it may come back as it was.
+static void showPlayer() {
+    const auto show = [](auto& news, auto change) {
+        news.listen([change](auto... what) {
+            if (GameFrame* city = GameFrame::Instance()) change(*city, what...);
+        });
+    };
+    PlayerHub::onValue([](int type) {
+        if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
+    });
+    show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
+    show(PlayerNews::paid, [](GameFrame& city) { city.UpdateVipIcon(); });
+    show(PlayerNews::rank, [](GameFrame& city, bool risen) {
+        risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
+    });
+    show(PlayerNews::named, [](GameFrame& city) {
+        city.SetPlayerName(GetMainPlayer()->GetName());
+        city.CheckPlayAchievementTask();
     });
 }
 
 void InstallCity() {
-    shows(
-        PlayerNews::named, +[](GameFrame& city) {
-            city.SetPlayerName(GetMainPlayer()->GetName());
-            city.CheckPlayAchievementTask();
-        });
+    showPlayer();
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
@@ -29,6 +30,7 @@ void RespGainVipAward(const Message& message) {
 }  // namespace
 
 void InstallVip() {
+    PlayerNews::paid.listen([] { VipFrame::Instance()->Refresh(); });
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
     Messages::on(1036, RespGainVipAward);
     if (IsVelmoraVersion())

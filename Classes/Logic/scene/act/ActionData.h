@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 enum HitStyle { HitMissed = 0, HitNormal = 1, HitCritical = 2 };
 

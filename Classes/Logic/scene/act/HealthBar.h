@@ -2,7 +2,7 @@
 // numbers of what hits him.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class D_ProgressEx;
 class Hero;

@@ -8,7 +8,7 @@
 #include <memory>
 #include <vector>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class Magic;
 class NormalMap;

@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 template <class T>
 class NodeTable {

@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class UnitBuffs : public engine::Ref {
 public:

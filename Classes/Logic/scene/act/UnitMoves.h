@@ -1,7 +1,7 @@
 // How units get about on a map: along queued points, over walls and into place; and what they do meanwhile.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 // A status is an action plus a facing.
 enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30 };

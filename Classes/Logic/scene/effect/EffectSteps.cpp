@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class BaseScene;
 

@@ -1,7 +1,7 @@
 // The shadows of many nodes, drawn at once from one picture.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "engine/render/SpriteBatch.h"
 
 class ShadowBase : public engine::SpriteBatch {

@@ -1,7 +1,7 @@
 // Missiles with a trail of particles, and things that run round a screen's controls with one.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 class ParticleTool;

@@ -2,7 +2,7 @@
 // calls MoveTo and hears of its arrival.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 // Flies straight or in an arc, as its status says.

@@ -1,4 +1,4 @@
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"

@@ -1,7 +1,7 @@
 // Nodes made of other nodes.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 // Several parts that play, move and report as one.

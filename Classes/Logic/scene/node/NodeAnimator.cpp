@@ -97,6 +97,16 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     return notify;
 }
 
+void ActionManager::expectPictures(const NodeInfo& info) {
+    for (const auto& [id, status] : info.statuses) {
+        if (status.pattern.empty() || status.kind == NodeStatus::Flying ||
+            std::exchange(status.expected, true))
+            continue;
+        for (int frame = 0; frame < status.frameCount; ++frame)
+            TextureCache::expect(formatText(status.pattern, frame));
+    }
+}
+
 void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle) {
     if (mirrorCycle > 0) {
         bool mirrored = frame >= status.frameCount;

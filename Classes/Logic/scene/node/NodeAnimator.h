@@ -2,7 +2,7 @@
 // each frame.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 // The play in progress of a node.
@@ -26,6 +26,8 @@ namespace QZ_SAME_NAME {
 
 class ActionManager : public engine::Ref {
 public:
+    // Whoever stands on a map will soon move: his pictures are read while others are drawn.
+    static void expectPictures(const NodeInfo& info);
     static ActionManager* GetInstance();
 
     // A battle that runs 2 or 4 times as fast halves or quarters every delay, also of plays under way.

@@ -26,6 +26,7 @@ struct NodeStatus {
     int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of what flies
     std::vector<Point16> offsets;                            // for each frame, or none
 
+    mutable bool expected = false;  // the pictures are read ahead
     // Filled when they are first shown, and shared by all nodes of the description.
     mutable std::vector<engine::Ptr<engine::SpriteFrame>> frames;
     mutable engine::Ptr<engine::Texture> texture;

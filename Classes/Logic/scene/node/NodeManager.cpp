@@ -103,6 +103,7 @@ INode* NodeManager::GetNode(int id, int level) {
     if (!info) return autoreleased(new StaticNode);
 
     readNodeDescription(*info, inverseScale());
+    QZ_SAME_NAME::ActionManager::expectPictures(*info);
     INode* node = build(*info);
     if (!node) return nullptr;
     node->SetNode(info);
@@ -241,6 +242,7 @@ bool NodeManager::CheckNodeTest2(int count) {
 void NodeManager::ReleaseUnusedTexture() {
     for (auto& [key, info] : m_infos)
         for (auto& [id, status] : info.statuses) {
+            status.expected = false;
             // Counted once by the cache and once by the frame or the status itself.
             for (auto& frame : status.frames) {
                 if (!frame || frame->getTexture()->retainCount() > 2 || frame->retainCount() > 1) continue;

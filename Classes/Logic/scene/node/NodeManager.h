@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 class NodeManager {

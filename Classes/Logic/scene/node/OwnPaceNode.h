@@ -1,7 +1,7 @@
 // A node whose plays last as long as they last, whatever the caller asks.
 #pragma once
 
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 
 class OwnPaceNode : public INode {
 public:

@@ -1,4 +1,4 @@
-#include "Classes/Logic/Town/HomeNews.h"
+#include "Classes/Logic/scene/HomeNews.h"
 
 #include <array>
 #include <vector>

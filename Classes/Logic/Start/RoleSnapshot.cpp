@@ -9,15 +9,13 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/PlayerResInfoPopFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -83,7 +81,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     if (role.userId != GetUserId()) return showOther(role);
     if (role.ban) {
         Alerts::ask(BannedAlert);
-        if (role.ban > 1) AlertFrame::Instance()->SetTip(GetTextInfo(BanReasons + role.ban));
+        if (role.ban > 1) Alerts::setTip(GetTextInfo(BanReasons + role.ban));
         enterState(StateLogin);
         return;
     }
@@ -96,7 +94,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     fillCommon(*this, role);
     SetShopStauts(role.shopStatus);
     SetHeroClip(role.heroClip);
-    PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips, role.heroClip);
+    PlayerNews::heroClips();
     SetUnlockedHeroGridNum(role.heroGrids);
     recruits.honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);
@@ -114,7 +112,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
 
     GameLogic::Instance()->RegisterLoad(LoadEnd, {}, 0);
     SetLogined(true);
-    if (GameFrame* city = GameFrame::Instance()) city->ResetAll();
+    PlayerNews::arrived();
     StepManager::Instance()->SetGuide(role.guides, role.guideStep);
     g_WeakNetSwitch = role.mayResume != 0;
     SetMeritWealth(role.merit);

@@ -1,7 +1,7 @@
-#include "Classes/Logic/Town/GuildBanner.h"
+#include "Classes/Logic/scene/GuildBanner.h"
 
 #include "Classes/Data/GuildTables.h"
-#include "Classes/Logic/scene/INode.h"
+#include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"

@@ -1,8 +1,7 @@
-#include "Classes/Logic/Owner/Owners.h"
+#include "Classes/Logic/Player/Owners.h"
 
 #include <array>
 
-#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 
 namespace {
@@ -16,11 +15,6 @@ std::array<PlayerBase*, 10> owners;
 
 }  // namespace
 
-ChoosePlayer* ChoosePlayer::Instance() {
-    static auto* player = new ChoosePlayer;
-    return player;
-}
-
 namespace Owners {
 
 void on(OwnerKind kind, PlayerBase* owner) { owners[size_t(kind)] = owner; }
@@ -28,7 +22,6 @@ void on(OwnerKind kind, PlayerBase* owner) { owners[size_t(kind)] = owner; }
 PlayerBase* get(OwnerKind kind) {
     if (kind == OwnerKind::None) return nullptr;
     if (kind == OwnerKind::Main) return GetMainPlayer();
-    if (kind == OwnerKind::Chosen) return ChoosePlayer::Instance();
     PlayerBase*& owner = owners[size_t(kind)];
     if (!owner) owner = new PlainOwner(kind);
     return owner;
@@ -39,7 +32,6 @@ PlayerBase* of(int64_t userId) {
 }
 
 void resetModes() {
-    ChoosePlayer::Instance()->ResetAll();
     for (PlayerBase* owner : owners)
         if (owner) owner->ResetAll();
 }

@@ -1,4 +1,4 @@
-#include "Classes/Logic/SoulArms/OwnedSoulArms.h"
+#include "Classes/Logic/Player/OwnedSoulArms.h"
 
 #include <algorithm>
 

@@ -3,6 +3,9 @@
 
 #include "Classes/Logic/Player/PlayerBase.h"
 
+// The rest of OwnerKind: who owns a plan of team defence.
+constexpr auto PlanOwner = OwnerKind(10);
+
 namespace Owners {
 
 // A mode brings its own owner from its front door. Until it does, a plain one stands in.

@@ -1,0 +1,47 @@
+// What the map of its owner shows of a base.
+#include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/GuildBanner.h"
+#include "Classes/Logic/scene/SceneManager.h"
+
+IScene* PlayerBase::baseScene() const {
+    if (m_kind == PlanOwner) return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
+    switch (m_kind) {
+        case OwnerKind::Main: return SceneManager::GetInstance()->GetSelfScene();
+        case OwnerKind::WorldBoss:  // first laid out, then fought over
+            if (IScene* laid = SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss)) return laid;
+            [[fallthrough]];
+        case OwnerKind::Chosen:
+        case OwnerKind::Dungeon: return SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+        case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
+        case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
+        default: return nullptr;
+    }
+}
+
+void PlayerBase::showBuilding(Building* building) {
+    IScene* scene = baseScene();
+    if (!scene) return;
+    scene->AddBuilding(building);
+    if (building->bindsHero())
+        _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
+    else if (building->GetBuildInfo()->Type == 0 && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
+        scene->UpdateCapacity(building);
+    _reFlashBuildingBindHerosNode(building);
+}
+
+void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
+    if (!building->is(1, 2) && !building->is(1, 3) && !building->is(1, 5)) return;
+    if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
+}
+
+void PlayerBase::UpdateConsortiaBuilding() {
+    INode* house = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
+    if (!house) return;
+    const bool mine = m_kind == OwnerKind::Main;
+    if (!m_guildBanner) m_guildBanner = std::make_shared<GuildBanner>();
+    const bool boss = m_guildBanner->update(*house, m_guild, mine);
+    if (mine)
+        SceneManager::GetInstance()->GetSelfScene()->UpdateChallengeConsoritaBoss(m_guildBuilding, boss);
+}
