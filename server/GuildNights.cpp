@@ -254,7 +254,10 @@ std::vector<Points> ranks(Account& me) {
     std::vector<Points> all;
     for (const Club& club : me.world.commons().get<Clubs>().all)
         if (const int record = hillOf(me.world, club).nights.record)
-            all.push_back({const_cast<Club&>(club).leader()->userId, record, 60'000 + 1'000 * record});
+            all.push_back({.userId = const_cast<Club&>(club).leader()->userId,
+                           .first = 60'000 + 1'000 * record,
+                           .second = record,
+                           .secondCounts = true});
     return all;
 }
 

@@ -68,6 +68,20 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     EXPECT_EQ(server.count(2304), 1);
 }
 
+TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
+    screen->Show();
+    MSG_RESP_CONSORTIABOSSINFOEX m{};
+    m.head = {sizeof m, 2303};
+    m.userId = player->GetUserId();
+    m.boss = 250;
+    m.seconds = 600;
+    m.onlyHP = 1'000;
+    m.hpCount = 1;
+    receive(m);
+    ASSERT_EQ(boss.state(), GuildBoss::Fights);
+    EXPECT_TRUE(control<D_Canvas>(screen, "NobodyCanvas")->isVisible());
+}
+
 TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     MSG_RESP_ENTERCONSORTIABOSS m{};
     m.head = {28, 2287};
