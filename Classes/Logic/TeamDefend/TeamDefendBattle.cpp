@@ -12,7 +12,6 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
-#include "Classes/UI/Battle/BattleFrame.h"
 
 namespace {
 
@@ -111,6 +110,6 @@ void ChoosePlayer::CreateTeamDefendBattle() {
         SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
             {reinterpret_cast<const uint8_t*>(&crews), sizeof crews});
     if (!Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false})) return;
-    BattleFrame::Instance()->InitBattleHero(own);
+    TeamDefend::battleBegins(own);
     lookAtHouses(scene, GetBuildingList());
 }
