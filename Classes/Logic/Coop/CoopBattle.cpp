@@ -274,7 +274,8 @@ bool CoopBattle::decided() {
     if (isCleared()) return true;
     // The server has seen no more than this, or nobody else will come.
     const bool stands = m_serverEnded && kernel().GetCurrFPS() >= m_released;
-    return stands || (!kernel().policy.GetObjectNum(CampAttacker) && (m_serverEnded || screen().IsMultiPveAllHeroDead()));
+    return stands || (!kernel().policy.GetObjectNum(CampAttacker) &&
+                      (m_serverEnded || screen().IsMultiPveAllHeroDead()));
 }
 
 bool CoopBattle::waiting() {
