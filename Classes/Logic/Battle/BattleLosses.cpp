@@ -163,13 +163,13 @@ void Player::Server_RespFinishBattle(const Message& message) {
     heroLevels.Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
+    SetBattleRequest(RequestNone);
     if (m.refused) {
         BattleFrame::Instance()->Close();
-        Alerts::ask(BattleRefused);
-    } else {
-        for (BattleScreen* screen : BattleHub::get().screens)
-            if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
+        return Alerts::ask(BattleRefused);
     }
+    for (BattleScreen* screen : BattleHub::get().screens)
+        if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
     if (g_BattleType == BattleLeague) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;
@@ -178,7 +178,6 @@ void Player::Server_RespFinishBattle(const Message& message) {
         playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
                                        uint8_t(GetWinFlag(m.result) >> 8));
     if (g_BattleType == BattleGuildBoss) playerGuildBoss->StartEnterTime();
-    SetBattleRequest(RequestNone);
 }
 
 // --- Who may watch his town being defended

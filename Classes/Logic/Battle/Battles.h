@@ -60,6 +60,12 @@ struct Departure {
 };
 // False while another request waits for its answer: then nothing has happened, and nothing is to be sent.
 bool setOut(const Departure& departure);
+// On the way the player may turn back: what he set out for is given up, and its answer brings him home.
+void turnBack();
+// For every answer that would lead somewhere: he has, and it counts no more.
+bool hasTurnedBack();
+// A new way, on which he hasn't.
+void goOn();
 
 struct Arrival {
     E_Game_State state;

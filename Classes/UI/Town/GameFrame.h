@@ -16,6 +16,7 @@ public:
     int GetFrameRecoverOrder() const override { return 0; }
 
     void Show() override;
+    void ShowFrame() override;
     void Close(bool animated = false) override;
     void ShowCompleted();  // nothing covers the city any more
     void ShowAll();        // and hide all: a mode covers the city
