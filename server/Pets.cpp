@@ -307,6 +307,21 @@ void tellColdEggs(Account& me, const Message&) {  // 3424
     me.send(m);
 }
 
+// Whoever comes home hears of a friend who waits for help.
+void callForHelp(Account& me) {
+    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+        if (egg.helped || egg.helps >= rules().Helps[size_t(egg.type - 1)]) continue;
+        MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
+        m.head = {sizeof m, 3419};
+        m.userId = me.userId;
+        m.asking = egg.userId;
+        m.slot = egg.slot;
+        m.type = egg.type;
+        std::memcpy(m.name, egg.name, sizeof m.name);
+        return me.send(m);
+    }
+}
+
 void askForHelp(Account& me, const Message&) {  // 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
@@ -397,6 +412,7 @@ void InstallPets() {
     atLogin([](Account& me) {
         tellEggs(me);
         tellNests(me);
+        callForHelp(me);
     });
     eachStep(hatch);
     on(3400, [](Account& me, const Message&) { tellEggs(me); });

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
@@ -108,6 +109,28 @@ TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
     EXPECT_EQ(
         reinterpret_cast<const MSG_REQUEST_JOINCONSORTIA*>(server.requests.back().bytes.data())->guildId,
         NoGuild);
+}
+
+TEST_F(GuildTest, what_he_has_bought_or_reached_himself_goes_with_him) {
+    receive(guild(5, JobNone));
+    MSG_RESP_DOMAIN_BUFFERINFO buffs{};
+    buffs.head = {sizeof buffs, 3514};
+    buffs.count = 1;
+    buffs.buffs[0] = {1, 600};
+    receive(buffs);
+    MSG_RESP_GUILD_DEFEND_GET_REWARD reward{};
+    reward.head = {sizeof reward, 3558};
+    reward.kind = DefendFirstPass;
+    reward.level = 3;
+    receive(reward);
+    playerDomain->_addDomainBuilding({.seconds = 90, .id = 4});
+    ASSERT_TRUE(playerDomain->isBuilding());
+
+    receive(news(News::Left, me));
+    EXPECT_FALSE(playerDomain->isBuilding());
+    EXPECT_TRUE(playerDomain->GetDomainBuildingData().empty());
+    EXPECT_TRUE(playerDomain->GetDomainBuffSurplusTime(1));
+    EXPECT_EQ(playerDomain->defendRewardLevel(), 3);
 }
 
 // From the first look at the lists to the last member's farewell.

@@ -234,6 +234,17 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(first), FriendStatus::HasSent);
     // An answer about one friend says nothing of the others' hearts.
     EXPECT_GE(playerFriendLove->GetCanReceiveFrdLoveNum(), waiting - 1);
+
+    // Somebody he has talked to is no friend yet.
+    constexpr int64_t stranger = 9'200;
+    forgetful.friends[0].userId = stranger;
+    receive(forgetful);
+    playerFriendLove->MyRequestFriendLoveOperate(0, FriendLoveOperate::SendToAll);
+    ASSERT_TRUE(until([this] { return server.count(1236) == 2; }));
+    std::string sent;
+    for (const auto& request : server.requests)
+        if (request.id == 1236) sent.assign(request.bytes.begin(), request.bytes.end());
+    EXPECT_EQ(sent.find(std::string(reinterpret_cast<const char*>(&stranger), sizeof stranger)), sent.npos);
 }
 
 TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {

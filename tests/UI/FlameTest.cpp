@@ -4,6 +4,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 #include "Classes/UI/Flame/FlameFrame.h"
 #include "Classes/UI/Flame/FlameRewardFrame.h"
@@ -62,6 +63,23 @@ TEST_F(FlameTest, a_hero_who_fetches_fire_is_away) {
     EXPECT_TRUE(until([this] {
         return control<D_ListBox>(screen, "InfoCanvas.GrabCanvas.GrabHeroListBox")->Count() == 1;
     }));
+}
+
+TEST_F(FlameTest, whoever_reads_the_help_finds_his_choice_again) {
+    tap(screen, "CanvasTab_3");
+    auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
+    ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
+    EXPECT_TRUE(control<D_Canvas>(screen, "SelfInfoCanvs")->isVisible());
+    tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
+    auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
+    ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
+    tap(screen, "InfoImg");
+    ASSERT_FALSE(screen->IsShow());
+    tap(EventHelpFrame::Instance(), "BackImg");
+    ASSERT_TRUE(screen->IsShow());
+    EXPECT_TRUE(until([=] { return heroes->Count() > 0; }));
+    chooseAnybody();
+    EXPECT_TRUE(until([this] { return game->GetState() == StateFlame; }));
 }
 
 TEST_F(FlameTest, a_fight_is_reported_once) {

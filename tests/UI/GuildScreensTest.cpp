@@ -99,6 +99,22 @@ TEST_F(GuildScreensTest, who_was_refused_leaves_the_list) {
     EXPECT_TRUE(until([&] { return applicants->Count() < before; }));
 }
 
+TEST_F(GuildScreensTest, a_search_leaves_the_other_list_as_it_was) {
+    open();
+    auto* clubs = list("CanvsRank.ConsortiaListBox");
+    ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
+    const std::string first = clubs->Data(0)->Find<D_Label>("ItemCanvs.NameLabel")->GetText();
+    const std::string second = clubs->Data(1)->Find<D_Label>("ItemCanvs.NameLabel")->GetText();
+    screen->ChangeTab(GuildTabSearch);
+    control<D_EditBox>(screen, "CanvsSearch.NameEdit")->SetText(second);
+    tap(screen, "CanvsSearch.SearchBtn");
+    ASSERT_TRUE(until([this] { return list("CanvsSearch.ConsortiaListBox")->Count() == 1; }));
+    frame(5);
+    screen->ChangeTab(GuildTabList);
+    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
+}
+
 TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     open();
     auto* guilds = list("CanvsRank.ConsortiaListBox");

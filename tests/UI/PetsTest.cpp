@@ -9,6 +9,7 @@
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
@@ -189,8 +190,16 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
     eggs->MyRequestPetEggHatch(PetEggFirst);
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
+    MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP call{};
+    call.head = {sizeof call, 3419};
+    call.userId = player->GetUserId();
+    call.asking = 2004;
+    call.type = 1;
+    receive(call);
+    EXPECT_TRUE(control<D_Control>(GameFrame::Instance(), "PetHelpCanvas")->isVisible());
+    tap(GameFrame::Instance(), "PetHelpCanvas");
     ConsortiaPetListFrame* help = ConsortiaPetListFrame::Instance();
-    help->Show();
+    ASSERT_TRUE(help->IsShow());
     auto* list = control<D_ListBox>(help, "CanvasRankMain.MainListBox");
     ASSERT_TRUE(until([&] { return list->Count() > 1; }));
 
@@ -217,6 +226,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     EXPECT_TRUE(until(
         [&] { return textOf(help, "CanvasRankMain.ConsortiaInfoCanvs.PowerLabel").starts_with("1/"); }));
     help->Close();
+    EXPECT_FALSE(control<D_Control>(GameFrame::Instance(), "PetHelpCanvas")->isVisible());
 }
 
 }  // namespace

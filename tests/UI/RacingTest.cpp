@@ -12,6 +12,8 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -122,6 +124,27 @@ TEST_F(RacingTest, a_defence_stays_on_the_green) {
     ASSERT_TRUE(until([this] { return server.count(1754) == 1 && playerRacing->defence.count == 1; }));
     tap(arena, "CloseImg");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
+TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
+    RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
+    const RacingConfig before = times;
+    const int minute = int(player->GetServerTime() % 86'400 / 60), opens = (minute + 125) % 1'440;
+    times.StartingTime = (minute + 1'439) % 1'440;
+    times.EndTime = opens;
+    for (auto [door, number] : {std::pair(Door::HouseMain, 8), {Door::RewardTask, 117}, {Door::SevenDays, 8},
+                                {Door::FreeLottery, 5}, {Door::Growth, 10011}}) {
+        EXPECT_FALSE(Ways::go(door, number)) << number;
+        EXPECT_EQ(alert(), 103) << number;
+        EXPECT_NE(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText().find("2h"),
+                  std::string::npos)
+            << control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText();
+        pressOk();
+    }
+    times = before;
+    EXPECT_EQ(server.count(1750), 0);
+    EXPECT_TRUE(Ways::go(Door::HouseMain, 8));
+    EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
 
 TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {

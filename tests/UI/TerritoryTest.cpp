@@ -12,6 +12,7 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ScrollView.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -84,6 +85,22 @@ struct TerritoryTest : GameTest {
         m.fort = {fort, fought, {}, attacker, guild};
         receive(m);
     }
+    // A battle for fort 5; 0: none yet.
+    void video(uint16_t number, uint8_t last) {
+        MSG_RESP_TERRITORY_WATCHEX m{};
+        m.head = {sizeof m, 3125};
+        m.attacker = own;
+        m.fort = 5;
+        m.count = number > 0;
+        m.last = last;
+        m.video.number = number;
+        m.video.lineup = 1;
+        m.video.attackerCount = 1;
+        m.video.attackers[0].staticId = 211;
+        m.video.attackers[0].level = 20;
+        m.video.attackers[0].position = 1;
+        receive(m);
+    }
     // Where the last marching order leads, and how many there have been.
     std::pair<int, int> ordered() {
         frame(3);
@@ -147,21 +164,6 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
 TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(5);
-    const auto video = [this](uint16_t number, uint8_t last) {
-        MSG_RESP_TERRITORY_WATCHEX m{};
-        m.head = {sizeof m, 3125};
-        m.attacker = own;
-        m.fort = 5;
-        m.count = 1;
-        m.last = last;
-        m.video.number = number;
-        m.video.lineup = 1;
-        m.video.attackerCount = 1;
-        m.video.attackers[0].staticId = 211;
-        m.video.attackers[0].level = 20;
-        m.video.attackers[0].position = 1;
-        receive(m);
-    };
     video(1, 0);
     video(2, 1);
     auto* watch = TerritoryBattleWatchFrame::Instance();
@@ -178,6 +180,36 @@ TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     frame(3);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(map->IsShow());
+}
+
+TEST_F(TerritoryTest, whoever_goes_home_watches_no_more) {
+    hold(5, 0, true, own);
+    war.MyRequestTerritoryWatch(5);
+    video(0, 1);  // it is quiet there
+    tap(map, "HomeCanvas");
+    frame(3);
+    war.Update(11);
+    video(1, 1);
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_FALSE(map->IsShow());
+}
+
+TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
+    hold(5, 0, true, own);
+    frame(3);
+    map->_fortClick(5);
+    frame(15);
+    const D_Control* menu = control<D_ScrollView>(map, "MapCanvas")->content()->Find("CanvasOperate");
+    EXPECT_TRUE(menu->isVisible());
+    EXPECT_FALSE(control<D_Control>(map, "HomeCanvas")->isVisible());
+    hold(7, 0);  // another one's
+    frame(15);
+    EXPECT_TRUE(menu->isVisible());
+    hold(5, own);
+    frame(15);
+    EXPECT_FALSE(menu->isVisible());
+    EXPECT_TRUE(control<D_Control>(map, "HomeCanvas")->isVisible());
 }
 
 TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {

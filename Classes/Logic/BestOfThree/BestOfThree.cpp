@@ -17,9 +17,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
-#include "Classes/UI/BestOfThree/Best3BattleFrame.h"
-#include "Classes/UI/BestOfThree/Best3RacingFrame.h"
-#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -35,10 +32,12 @@ enum : uint32_t {
 
 const Best3Limits& limits() { return arenaTables().best3Limits(); }
 
+void closeLineups() { Screens::close("Best3TeamFrame", false); }
 void closeScreens() {
-    Best3TeamFrame::Instance()->Close();
-    Best3RacingFrame::Instance()->Close();
+    closeLineups();
+    Screens::close("Best3RacingFrame", false);
 }
+void showRivals() { Screens::show("Best3RacingFrame"); }
 
 }  // namespace
 
@@ -59,9 +58,9 @@ bool BestOfThree::GoToBest3Racing() {
             RequestBest3GetLineup();
         RequestBest3Info();
     } else if (GetBest3EmptyLineup() > 0) {
-        Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, Best3RacingFrame::whenLoaded(), 0);
+        lineupsMissing(true);
     } else if (info.count >= Opponents) {
-        Best3RacingFrame::Instance()->Show();
+        showRivals();
     } else {
         RequestBest3Info();
     }
@@ -73,7 +72,7 @@ void BestOfThree::ClearBest3Info() { info.key = info.battles = info.refreshes = 
 void BestOfThree::_best3Update(float seconds) {
     if (remaining <= 0) return;
     remaining = std::max(remaining - seconds, 0.f);
-    Best3RacingFrame::Instance()->Update(seconds);
+    secondPassed(seconds);
 }
 
 int BestOfThree::battlesLeft() const { return std::max(limits().BattleNumberMax - info.battles, 0); }
@@ -107,12 +106,11 @@ void BestOfThree::Server_RespBest3Info(const Message& message) {
     setOpponents(Message::entries(m.opponents, m.count));
     const bool empty = GetBest3EmptyLineup() > 0;
     if (info.rank) {
-        if (!empty) return Best3RacingFrame::Instance()->Show();
-        return Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, Best3RacingFrame::whenLoaded(), 0);
+        return empty ? lineupsMissing(true) : showRivals();
     }
     if (empty) {
         m_lineups = {};
-        return Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, nullptr, 0);
+        return lineupsMissing(false);
     }
     // He has line-ups that the server doesn't know of.
     RequestBest3SetLineup(m_lineups);
@@ -125,7 +123,7 @@ void BestOfThree::Server_RespBest3Refresh(const Message& message) {
     if (m.result == 2) return _handleBest3Error(NoRefreshLeft);
     if (m.result) return;
     setOpponents(Message::entries(m.opponents, m.count));
-    Best3RacingFrame::Instance()->RefreshOpponent();
+    news(Best3News::Rivals);
 }
 
 void BestOfThree::Server_RespBest3WinRefresh(const Message& message) {
@@ -138,42 +136,42 @@ void BestOfThree::Server_RespBest3Ranking(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_RANKING>();
     if (m.result == 1) return _handleBest3Error(NotOpen);
     if (m.result == 2) return _handleBest3Error(PageGone);
-    if (!m.result) Best3RacingFrame::Instance()->AppendItem(m);
+    if (!m.result) ranked(m);
 }
 
 void BestOfThree::Server_RespBest3Reward(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_REWARD>();
     if (!m.refused) say(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
     info.reward = 0;
-    Best3RacingFrame::Instance()->NotifyGetReward();
+    news(Best3News::Reward);
 }
 
 void BestOfThree::Server_RespBestSynNumber(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_SYN_NUMBER>();
     info.battles = m.battles;
     info.refreshes = m.refreshes;
-    Best3RacingFrame::Instance()->UpdateAddTimeBtn();
+    news(Best3News::Battles);
 }
 
 void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
     switch (error) {
         case NotOpen: return closeScreens();
         case WrongLineup:
-            Best3TeamFrame::Instance()->Close();
+            closeLineups();
             say(TextCheckLineup);
             _checkBest3LineupValid(m_lineups);
             return;
         case OpponentGone:
             say(TextGone);
-            Best3TeamFrame::Instance()->Close();
+            closeLineups();
             return RequestBest3Info();
         case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(TextEnough);
         case PageGone: return RequestBest3Ranking(0);
         case NoBattleLeft:
             info.battles = limits().BattleNumberMax;
             say(TextEnough);
-            return Best3TeamFrame::Instance()->Refresh();  // the order can be given again
-        case LineupChanged: say(TextLineupChanged); return Best3TeamFrame::Instance()->Refresh();
+            return news(Best3News::Lineups);  // the order can be given again
+        case LineupChanged: say(TextLineupChanged); return news(Best3News::Lineups);
     }
 }
 
@@ -247,7 +245,7 @@ void BestOfThree::_readBest3Lineup() {
 void BestOfThree::Server_RespBest3GetLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_GET_LINEUP>();
     SetBest3Lineup(std::to_array(m.lineups), true);
-    Best3TeamFrame::Instance()->Refresh();
+    news(Best3News::Lineups);
 }
 
 void BestOfThree::Server_RespBest3SetLineup(const Message& message) {
@@ -256,14 +254,14 @@ void BestOfThree::Server_RespBest3SetLineup(const Message& message) {
     if (m.result == 2) return _handleBest3Error(WrongLineup);
     if (m.result) return;
     SetBest3Lineup(std::to_array(m.lineups), true);
-    Best3TeamFrame::Instance()->Refresh();
+    news(Best3News::Lineups);
 }
 
 void BestOfThree::Server_RespBest3OpponentLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_OPPONENT_LINEUP>();
     if (m.result == 1) _handleBest3Error(NotOpen);
     if (m.result == 2) _handleBest3Error(OpponentGone);
-    Best3RacingFrame::Instance()->RefreshOpponentLineup(m);
+    looked(m);
 }
 
 // --- A match
@@ -294,7 +292,7 @@ void BestOfThree::Server_RespBest3Battle(const Message& message) {
 void BestOfThree::Server_RespBest3BattleResult(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_BATTLE_RESULT>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    Best3BattleFrame::Instance()->ShowBattleReport(m);  // which counts up from the old score
+    matchIsOver(m);  // whose report counts up from the old score
     info.score += m.score;
 }
 
@@ -325,9 +323,6 @@ void InstallBestOfThree() {
     for (auto [id, answer] : answers) Messages::on(id, [=, answer = answer](const Message& m) { (model->*answer)(m); });
     Messages::on(2802, [=](const Message& m) {
         model->remaining = float(m.as<MSG_RESP_BEST3_REMAIN_TIME>().seconds);
-    });
-    Messages::on(2818, [](const Message& m) {
-        Best3BattleFrame::Instance()->ShowBattleRoundReport(m.as<MSG_RESP_BEST3_BATTLE_ROUND>());
     });
 
     // A match is sent in this order; the answer to the challenge comes last and begins it.

@@ -6,12 +6,23 @@
 #include <vector>
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct HeroSpec;
+
+// What its screens hear: that something is new.
+enum class Best3News { Rivals, Lineups, Battles, Reward };
 
 class BestOfThree {
 public:
     static BestOfThree* Instance();
+
+    static inline Signal<Best3News> news;
+    static inline Signal<bool> lineupsMissing;  // he has to choose; true: then he wants to see his rivals
+    static inline Signal<float> secondPassed;
+    static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
+    static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;
+    static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;
 
     // Another one signs in, or the same one anew.
     void clear() { *this = {}; }

@@ -13,9 +13,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
-#include "Classes/UI/Championship/HeroChampionshipFrame.h"
-#include "Classes/UI/Championship/InterludeBattleFrame.h"
+#include "Classes/Platform/base/Screens.h"
 
 PerAccount<Player_HeroChampionship> playerChampionship{PlayerHub::Clear::Championship};
 
@@ -68,13 +66,15 @@ void Player_HeroChampionship::Server_RespHeroChampionshipInfo(const Message& mes
         m_phaseLeft = IsHeroChampionshipOpen() ? float(m_info.phaseSeconds) : 0;
         m_seasonLeft = m_status == Off ? 0 : float(m_info.seasonSeconds);
     }
-    HeroChampionshipFrame::Instance()->RespHeroChampionshipInfo();
-    if (m_status == Fixed && HeroChampionshipEditFrame::Instance()->IsShow()) {
+    news(ChampionshipNews::Season);
+    if (m_status == Fixed && isEditing()) {
         ReturnHome();
         say(TextLineupsFixed);
     }
     if (m_status == Fights && wantsNews()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroChampionship);
 }
+
+bool Player_HeroChampionship::isEditing() { return Screens::isShown("HeroChampionshipEditFrame"); }
 
 // A player who hasn't seen the mode yet is led there in time.
 bool Player_HeroChampionship::wantsNews() {
@@ -86,15 +86,14 @@ void Player_HeroChampionship::Update(float seconds) {
     if (!IsHeroChampionshipInit()) return;
     countDown(m_phaseLeft, seconds);
     countDown(m_seasonLeft, seconds);
-    HeroChampionshipFrame::Instance()->Update(seconds);
+    news(ChampionshipNews::Time);
 }
 
 void Player_HeroChampionship::countDown(float& left, float seconds) {
     const bool runs = left > 0;
     left = std::max(left - seconds, 0.f);
     if (!runs || left > 0) return;
-    if (HeroChampionshipFrame::Instance()->IsShow() || HeroChampionshipEditFrame::Instance()->IsShow() ||
-        wantsNews())
+    if (Screens::isShown("HeroChampionshipFrame") || isEditing() || wantsNews())
         RequestHeroChampionshipInfo();
 }
 
@@ -119,8 +118,7 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
         if (const T_ChampionshipPosy* row = arenaTables().GetChampionshipPosy(uint16_t(inscription)))
             std::copy_n(row->Equipment, user.heroes[i].posys.size(), user.heroes[i].posys.begin());
     }
-    HeroChampionshipFrame::Instance()->Close();
-    InterludeBattleFrame::Instance()->PlayStart(InterludeChampionship);
+    news(ChampionshipNews::Searches);
     RequestHeroChampionshipBattle(user);
 }
 
@@ -128,7 +126,7 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const Message& m
     constexpr uint8_t LineupIsWrong = 2;
     const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>();
     if (!m.result || m.ignored) return;
-    InterludeBattleFrame::Instance()->PlayEnd();
+    news(ChampionshipNews::NobodyFound);
     if (m.result == LineupIsWrong) CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
 }
 
@@ -148,8 +146,7 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const Message& m
         case BuyInscription: m_info.boughtPosys = m.boughtPosys; break;
         default: break;
     }
-    HeroChampionshipFrame::Instance()->RespHeroChampionshipBuyNum();
-    HeroChampionshipEditFrame::Instance()->RespHeroChampionshipBuyNum();
+    news(ChampionshipNews::Bought);
 }
 
 // --- To the line-up and back
@@ -162,10 +159,10 @@ void Player_HeroChampionship::GotoEdit() {
 }
 
 void Player_HeroChampionship::ReturnHome() {
-    if (!HeroChampionshipEditFrame::Instance()->IsShow()) return;
-    HeroChampionshipEditFrame::Instance()->Close();
+    if (!isEditing()) return;
+    Screens::close("HeroChampionshipEditFrame", false);
     GameLogic::Instance()->SetGameState(StateMainCity);
-    HeroChampionshipFrame::Instance()->Show();
+    Screens::show("HeroChampionshipFrame");
 }
 
 void InstallChampionship() {

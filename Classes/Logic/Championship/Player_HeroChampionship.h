@@ -6,12 +6,18 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct ChampionshipMap;
 struct ChampionshipSegment;
 
+// What its screens hear.
+enum class ChampionshipNews { Season, Time, Bought, Searches, NobodyFound };
+
 class Player_HeroChampionship {
 public:
+    static inline Signal<ChampionshipNews> news;
+
     enum Status {
         Unknown = 0,
         Off = 1,     // no season
@@ -47,6 +53,7 @@ public:
 private:
     void countDown(float& left, float seconds);
     static bool wantsNews();
+    static bool isEditing();
 
     Status m_status = Unknown;
     float m_phaseLeft = 0, m_seasonLeft = 0;

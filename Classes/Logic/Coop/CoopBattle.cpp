@@ -15,11 +15,8 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Coop/MultiBattleFrame.h"
-#include "Classes/UI/Coop/MultiPveBattleFrame.h"
-#include "Classes/UI/Coop/MultiPveReportFrame.h"
-#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 
@@ -31,8 +28,6 @@ SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 BattleScene* scene() {
     return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
 }
-MultiPveBattleFrame& screen() { return *MultiPveBattleFrame::Instance(); }
-int64_t me() { return GetMainPlayer()->GetUserId(); }
 
 }  // namespace
 
@@ -81,7 +76,7 @@ void CoopBattle::begin() {
     m_serverEnded = m_roundEnded = m_localEnded = m_hasResult = m_shown = m_won = false;
     m_rewards.clear();
     m_field->forget();
-    screen().ShowMultiPveFriendLeaveClew(false);
+    screen->ShowMultiPveFriendLeaveClew(false);
     g_BattleType = BattleTeamDungeon;
     GetMainPlayer()->CheckBattle();
 }
@@ -111,17 +106,12 @@ void CoopBattle::Server_MultiBattle_RespBattleHero(const Message& message) {
     showTeams();
 }
 
-// On the curtain: who comes along.
 void CoopBattle::showTeams() {
-    const int64_t other = partner();
-    std::vector<const Hero*> mine, theirs;
+    Team mine, theirs;
     for (const RoomPlayerHero& entry : m_teams.heroes)
         if (const Hero* hero = m_teams.specOf(entry).make())
             (entry.owner == me() ? mine : theirs).push_back(hero);
-    InterludeFrame* curtain = InterludeFrame::Instance();
-    curtain->UpdateMultiPveInfoTop(mine, spellOf(me()));
-    curtain->UpdateMultiPveInfoButtom(MultiBattleFrame::Instance()->GetOtherPlayerInfo().name, theirs);
-    curtain->UpdateMultiPveMagic(false, spellOf(other));
+    teamsKnown(mine, theirs);
     for (const auto* side : {&mine, &theirs})
         for (const Hero* hero : *side) GameObjectManager::Instance()->DestoryObject(const_cast<Hero*>(hero));
 }
@@ -169,7 +159,7 @@ void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
     constexpr float Seconds = 3;
     if (GameLogic::Instance()->GetState() != StateCoopRoom) {
         m_first = true;
-        InterludeFrame::Instance()->SetTimeDown(Seconds);
+        startsIn(Seconds);
     }
     m_created = false;
 }
@@ -201,7 +191,7 @@ void CoopBattle::createRound() {
     town->clearTown();
     m_field->begin(m_info, m_first);
     std::erase_if(m_places, [](const BattleOperationPlace& place) { return place.frame != 0; });
-    for (auto [hero, state] : m_states) screen().settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
+    for (auto [hero, state] : m_states) screen->settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
 
     // Houses and heroes belong to the towers that have come with them.
     for (size_t i = 0; i < m_towers.size(); ++i)
@@ -213,7 +203,7 @@ void CoopBattle::createRound() {
     m_first = false;
     if (scene()) scene()->ShowDefenseView(2, false);
     m_roundEnded = m_localEnded = false;
-    screen().beginRound();
+    screen->beginRound();
 }
 
 void CoopBattle::enter() {
@@ -247,20 +237,20 @@ void CoopBattle::createHeroes(int frame) {
         return true;
     });
     for (const BattleOperationPlace& place : due) {
-        screen().placed(place);
+        screen->placed(place);
         if (const auto waits = std::find(m_friends.begin(), m_friends.end(), place.object);
             place.kind == BattleOperationPlace::Hero && waits != m_friends.end())
             m_friends.erase(waits);
         m_field->apply(place, m_teams);
     }
     m_field->look();
-    screen().UpdateUserPlaceInfoMgr(frame);
+    screen->UpdateUserPlaceInfoMgr(frame);
 }
 
 void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point at) {
     BattleOperationPlace place{};
     place.frame = kernel().GetCurrFPS();
-    place.user = me();
+    place.user = DungePlayer::Instance()->GetUserId();  // at whose place; the servers know who asks
     place.object = object;
     place.x = uint16_t(at.x);
     place.y = uint16_t(at.y);
@@ -274,11 +264,12 @@ bool CoopBattle::decided() {
     if (isCleared()) return true;
     // The server has seen no more than this, or nobody else will come.
     const bool stands = m_serverEnded && kernel().GetCurrFPS() >= m_released;
-    return stands || (!kernel().policy.GetObjectNum(CampAttacker) && (m_serverEnded || screen().IsMultiPveAllHeroDead()));
+    return stands || (!kernel().policy.GetObjectNum(CampAttacker) &&
+                      (m_serverEnded || screen->IsMultiPveAllHeroDead()));
 }
 
 bool CoopBattle::waiting() {
-    return MultiPveReportFrame::Instance()->IsShow() || Screens::isShown("PayAlertFrame");
+    return Screens::isShown("MultiPveReportFrame") || Screens::isShown("PayAlertFrame");
 }
 
 void CoopBattle::endLocalLogic() {
@@ -291,9 +282,9 @@ void CoopBattle::MultiPve_RespBattleEnd(const Message& message) {
     m_towers.clear();
     m_bases.clear();
     m_defenders.clear();
-    screen().ResumeAllPlace();
+    screen->ResumeAllPlace();
     const bool broken = m.kind == 1 || m.kind == 2;
-    if (!broken && !(m.kind == 0 && m.rounds == Rounds)) return screen().ShowMultiPvePassClew(m.rounds);
+    if (!broken && !(m.kind == 0 && m.rounds == Rounds)) return screen->ShowMultiPvePassClew(m.rounds);
     m_serverEnded = true;
     if (broken && !m.rounds) lose();
 }
@@ -346,6 +337,4 @@ void InstallCoop() {
     on(4134, &CoopBattle::Server_MultiBattle_RespDungeonBases);
     on(4135, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
     on(4166, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
-    InterludeFrame::Instance()->timeIsUp = [=] { battle->RequestMultiPveStart(); };
-    InterludeFrame::Instance()->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 }

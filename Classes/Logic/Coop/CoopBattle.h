@@ -7,12 +7,32 @@
 #include <set>
 
 #include "Classes/Battle/CoopField.h"
+#include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/device/StageHub.h"
+
+// The screen over it. It knows whom the player has sent, and who of them still stands.
+class CoopScreen {
+public:
+    virtual ~CoopScreen() = default;
+    virtual void beginRound() = 0;
+    virtual void settle(uint16_t hero, bool dead) = 0;           // from the round before
+    virtual void placed(const BattleOperationPlace& place) = 0;  // the server has let him come
+    virtual void UpdateUserPlaceInfoMgr(int frame) = 0;          // who waits too long may be sent again
+    virtual void ResumeAllPlace() = 0;
+    virtual bool IsMultiPveAllHeroDead() const = 0;
+    virtual void ShowMultiPvePassClew(int round) = 0;
+    virtual void ShowMultiPveFriendLeaveClew(bool left) = 0;
+};
 
 class CoopBattle final : public CoopPace {
 public:
     static CoopBattle* Instance();
     static constexpr int Rounds = 5;
+
+    CoopScreen* screen = nullptr;  // set once, by the front door
+    using Team = std::vector<const Hero*>;
+    static inline Signal<const Team&, const Team&> teamsKnown;  // his and his partner's, to be looked at
+    static inline Signal<float> startsIn;                       // seconds
 
     // --- What the server tells
     void begin();  // a new battle: nothing of the last one is left

@@ -79,11 +79,7 @@ void Flame::tick(float seconds, bool isWatched) {
     if (m_left <= 0 && isWatched && isDue(m_untilInfo, soon)) RequestFlameInfo();
 }
 
-void Flame::setMember(bool member) {
-    if (!member) {
-        *this = {};
-        return;
-    }
+void Flame::enter() {
     if (!isKnown()) m_opensIn = float(Guild::record().flameTime);
 }
 

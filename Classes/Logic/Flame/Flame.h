@@ -40,7 +40,7 @@ public:
     void DoFlameDefend(uint32_t hero, const FlameThief& thief);
 
     void tick(float seconds, bool isWatched);
-    void setMember(bool member);
+    void enter();  // the guild
 
     void Server_RespFlameInfo(const Message& message);
     void Server_RespFlameRank(const Message& message);

@@ -158,7 +158,9 @@ void FriendLove::MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate op
     if (operation == FriendLoveOperate::SendToAll) {
         std::vector<int64_t> users;
         for (const FriendStatus& status : m_friends)
-            if (GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend) users.push_back(status.userId);
+            if (playerFriends->GetFriendChatUserInfo(status.userId) &&
+                GetFrdSendLoveStatus(status.userId) == FriendStatus::MaySend)
+                users.push_back(status.userId);
         return RequestFriendLoveOperate(operation, -1, users);
     }
     FriendStatus* status = find(userId);

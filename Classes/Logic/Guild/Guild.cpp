@@ -2,11 +2,16 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -93,11 +98,16 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
+uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {
+    if (record().guildId != NoGuild) return TextInGuild;
+    if (members >= maxMembers) return TextFull;
+    return int64_t(GetMainPlayer()->GetBattlePower()) < neededPower ? uint32_t(TextPowerTooLow) : 0;
+}
+
 bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPower, bool fromPost) {
-    if (record().guildId != NoGuild) return say(TextInGuild), false;
-    if (!GetMainPlayer()->CheckName()) return false;
-    if (members >= maxMembers) return say(TextFull), false;
-    if (int64_t(GetMainPlayer()->GetBattlePower()) < neededPower) return say(TextPowerTooLow), false;
+    const uint32_t why = refusal(members, maxMembers, neededPower);
+    if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
+    if (why) return say(why), false;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
@@ -176,22 +186,31 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     GuildNews::tellMembership(false);
 }
 
-// Whatever the guild has lent him stays behind.
+// Everything that belongs to the guild stays behind, and whatever shows it closes. What the player has bought
+// or reached himself goes with him.
 void Guild::leave() {
     change([](auto& guild) {
         guild.guildId = NoGuild;
         guild.buffCount = guild.level = 0;
     });
     GetMainPlayer()->SetConsortiaWealth(0);
+    playerDomain->leaveGuild();
+    *playerFlame = {};
+    *playerGuildBoss = {};
+    m_postTime = 0;
+    playerGuildBattle->clear();
+    ConsortiaTerritoryMgr::Instance()->Clear();
     constexpr int64_t guides = guideBit(Guide::MyConsortia) | guideBit(Guide::ConsortiaBuff) |
                                guideBit(Guide::ConsortiaBoss) | guideBit(Guide::JoinConsortia) |
                                guideBit(Guide::ConsortiaActivity);
     if (StepManager::Instance()->GetCurGuideSub() & guides) StepManager::Instance()->Pause();
-    for (const char* screen : {"MyConsortiaFrame", "MyConsortiaPresentFrame", "MyConsortiaRenameFrame",
-                               "MyConsortiaRecruitAlertFrame", "MyConsortiaCheckInAlertFrame", "InviteFrame",
-                               "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame",
-                               "ConsortiaBattleFrame", "ConsortiaBattleMemberFrame"})
+    for (const char* screen :
+         {"MyConsortiaFrame", "MyConsortiaPresentFrame", "MyConsortiaRenameFrame",
+          "MyConsortiaRecruitAlertFrame", "MyConsortiaCheckInAlertFrame", "InviteFrame",
+          "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame", "ConsortiaBattleFrame",
+          "ConsortiaBattleMemberFrame", "TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
         Screens::close(screen, true);
+    GetConsortiaPlayer()->ReturnHome();
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
     City::recount(TipNoSalary);

@@ -44,6 +44,8 @@ public:
     int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until one may be joined
     int64_t postTime() const { return int64_t(m_postTime); }  // that the guild's call for members still hangs
 
+    // Why the player can't join such a guild: a text, 0 when he can.
+    static uint32_t refusal(int members, int maxMembers, int32_t neededPower);
     // Asks to be let in, or says why not. A list may be older than the guild.
     static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
                      bool fromPost = false);

@@ -212,6 +212,15 @@ void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {
 
 // --- The player's life
 
+void GuildDomain::leaveGuild() {
+    m_buildings.clear();
+    m_timers.clear();
+    m_heroes.clear();
+    m_battleBuffs = {};
+    m_chestTime = m_salaryTime = 0;
+    m_salaryWaits = m_news = false;
+}
+
 void GuildDomain::fill(const MSG_RESP_ROLEINFO& role) {
     MSG_RESP_DOMAIN_BUFFERINFO buffs{};
     static_assert(sizeof buffs.buffs == sizeof role.domainBuffers);
@@ -232,12 +241,6 @@ void GuildDomain::_updateDomain(float seconds) {
 void InstallGuildDomain() {
     GuildDomain* domain = &*playerDomain;
     BattleHub::get().buffs = [=] { return domain->battleBuffs(); };
-    // What a guild has lent stays with it, and so does its hill.
-    GuildNews::onMembership([=](bool member) {
-        if (member) return;
-        GetConsortiaPlayer()->ReturnHome();
-        *domain = {};
-    });
 
     Messages::on(3504, [=](const Message& m) { domain->Server_RespDomainBuildinfo(m); });
     Messages::on(3503, [=](const Message& m) { domain->Server_RespDomainOperateBuild(m); });

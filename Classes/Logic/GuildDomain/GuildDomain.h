@@ -56,6 +56,7 @@ public:
 
     // --- The player's life
     void fill(const MSG_RESP_ROLEINFO& role);
+    void leaveGuild();  // his own buffs, gifts to its guides and rewards stay with him
     void _updateDomain(float seconds);
 
     // --- Answers

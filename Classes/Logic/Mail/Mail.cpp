@@ -1,24 +1,11 @@
 #include "Classes/Logic/Mail/Mail.h"
 
-#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Mail/BattleNoticeFrame.h"
-#include "Classes/UI/Mail/EmailFrame.h"
-#include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
-#include "Classes/UI/Mail/NoticeEmailFrame.h"
 
 PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
@@ -43,7 +30,7 @@ void checkLimitedRecruit(uint16_t item) {
 
 void Mail::refreshBadge() {
     City::recount(TipMail);
-    if (EmailFrame::Instance()->IsShow()) EmailFrame::Instance()->ReflashGoodsEmailCount();
+    countsChanged();
 }
 
 void Mail::ClearEmail() {
@@ -51,7 +38,7 @@ void Mail::ClearEmail() {
     m_page = 0;
     m_goodsCount = 0;
     m_goods.clear();
-    EmailFrame::Instance()->ResetAll();
+    cleared();
 }
 
 // A cut link ends nothing that was announced; another player's letters are none of this one's business.
@@ -93,7 +80,7 @@ void Mail::Server_RespEmailInfo(const Message& message) {
         // The box was opened twice before the first page had come.
         if (battle(mail.id)) continue;
         m_battles.push_back(mail);
-        EmailFrame::Instance()->AppendItem(mail);
+        reportCame(mail);
         if (!mail.seen) --m_newCount;
     }
     m_newCount = std::max(m_newCount, 0);
@@ -110,14 +97,6 @@ void Mail::Server_RespBattleEmailNotice(const Message& message) {
     m_attacks = message.as<MSG_RESP_BATTLEEMAILNOTICE>();
 }
 
-void Mail::Server_RespReadEmail(const Message& message) {
-    if (GameLogic::Instance()->GetState() == StateRaidReplay)
-        BattleFrame::Instance()->Close();
-    else if (!EmailFrame::Instance()->IsShow())
-        return;
-    BattleReportFrame::Instance()->Show(message.as<MSG_RESP_READEMAIL>());
-}
-
 // --- Parcels
 
 bool Mail::ChecktGoodsEmailCount() const {
@@ -132,13 +111,12 @@ void Mail::Server_RespGoodsEmailInfo(const Message& message) {
         m_goods.emplace(mail.id, mail);
     m_goodsCount = m.total;
     refreshBadge();
-    EmailFrame::Instance()->ReflashGoodsItems();
 }
 
 void Mail::removeGoods(int32_t id) {
     if (!m_goods.erase(id)) return;
     m_goodsCount = int32_t(m_goods.size());
-    EmailFrame::Instance()->RemoveGoodsItem(id);
+    parcelGone(id);
 }
 
 void Mail::Server_RespGoodsEmail(const Message& message) {
@@ -168,7 +146,7 @@ void Mail::Server_RespAutoEmailGoods(const Message& message) {
     refreshBadge();
     const auto rewards = Message::entries(m.rewards, m.rewardCount);
     for (const MailReward& reward : rewards) checkLimitedRecruit(reward.id);
-    EmailGetGoodAllAlertFrame::Instance()->InitItem({rewards.begin(), rewards.end()});
+    unpacked({rewards.begin(), rewards.end()});
 }
 
 // --- Announcements
@@ -184,39 +162,4 @@ void Mail::Server_RespNoticeEmail(const Message& message) {
     const auto m = message.as<MSG_RESP_NOTICEEMAIL>();
     const auto notices = Message::entries(m.notices, m.count);
     m_notices.insert(m_notices.end(), notices.begin(), notices.end());
-    if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
-}
-
-void InstallMail() {
-    Mail* mail = &*playerMail;
-    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
-    Messages::on(1106, [=](const Message& m) { mail->Server_RespReadEmail(m); });
-    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
-    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
-    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
-    Messages::on(1116, [=](const Message& m) { mail->Server_RespNoticeEmail(m); });
-    Messages::on(1118, [=](const Message& m) { mail->Server_RespGoodsEmailInfo(m); });
-    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
-    // Battles are replayed from their videos; what is streamed is let pass.
-    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
-    PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
-    PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { EmailFrame::Instance()->Update(seconds); });
-    Notices::on(Notices::Attacks,
-                [=] { return mail->attacks().count > 0 && Notices::open("BattleNoticeFrame"); });
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
-    });
-    City::countBy(TipMail, [=] {
-        const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
-        const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
-        return int(std::min<int64_t>(all, INT32_MAX));
-    });
-    RacingFriends::onChange(
-        [](int64_t friendId) { EmailFrame::Instance()->ReflashVelmoraFriendInfo(friendId); });
-    Screens::add("BattleNoticeFrame", [] { return BattleNoticeFrame::Instance(); });
-    Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
-    Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
-    VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) {
-        EmailFrame::Instance()->ReplayBack(result);
-    };
 }

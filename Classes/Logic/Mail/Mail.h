@@ -8,12 +8,18 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/MailRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct MSG_RESP_ROLEINFO;
 
 class Mail {
 public:
     static constexpr int MostGoods = 40;  // parcels that the server keeps
+
+    static inline Signal<> cleared, countsChanged;
+    static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
+    static inline Signal<int32_t> parcelGone;
+    static inline Signal<const std::vector<MailReward>&> unpacked;  // all parcels at once
 
     // In the order in which they came.
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
@@ -39,7 +45,6 @@ public:
     void clear(bool newUser);
     void fill(const MSG_RESP_ROLEINFO& role);
     void Server_RespEmailInfo(const Message& message);
-    void Server_RespReadEmail(const Message& message);
     void Server_RespGoodsEmail(const Message& message);
     void Server_RespNewEmailNotice(const Message& message);
     void Server_RespBattleEmailNotice(const Message& message);
@@ -60,5 +65,3 @@ private:
 };
 
 extern PerAccount<Mail> playerMail;
-
-void InstallMail();

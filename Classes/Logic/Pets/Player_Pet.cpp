@@ -39,6 +39,7 @@ void Player_Pet::Clear() {
     m_nests = {};
     m_nests.head = {sizeof m_nests, 3415};
     m_nestsLoaded = false;
+    isWantedForHelp = false;
     m_hatchTime = m_askAgain = 0;
     m_eggsAsked.release();
     m_nestsAsked.release();

@@ -17,13 +17,20 @@ const MSG_RESP_FRONT_RANK* Player_Racing::GetFrontRank(E_FrontRankType board) co
 }
 
 // The green rests for a part of each day, which may go over midnight.
-bool Player::CheckRacingTime(bool show) const {
-    constexpr uint32_t day = 86'400, closed = 110073;
+int Player_Racing::opensIn() {
+    constexpr int day = 86'400;
     const RacingConfig& config = arenaTables().GetRacingConfig();
-    const int now = int(GetServerTime() % day), from = config.StartingTime * 60, to = config.EndTime * 60;
+    const int now = int(GetMainPlayer()->GetServerTime() % day), from = config.StartingTime * 60,
+              to = config.EndTime * 60;
     const bool rests = to >= from ? now >= from && now <= to : now >= from || now <= to;
-    if (rests && show) say(closed);
-    return !rests;
+    return rests ? (to - now + day) % day + 1 : 0;
+}
+
+bool Player::CheckRacingTime(bool show) const {
+    constexpr uint32_t closed = 110073;
+    const bool runs = !Player_Racing::opensIn();
+    if (!runs && show) say(closed);
+    return runs;
 }
 
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {

@@ -10,6 +10,7 @@
 
 struct Player_Racing {
     static constexpr int PerDay = 5;
+    static int opensIn();  // seconds; 0: they run
 
     MSG_RESP_NEW_RACING_INFO info{};
     int32_t rank = 0;

@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -17,11 +18,6 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
-#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
-#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -31,7 +27,7 @@ PerAccount<TeamDefend> playerTeamDefend{PlayerHub::Clear::TeamDefend};
 namespace {
 
 enum : uint32_t {
-    TextTaken = 34223,
+    TextInBattle = 34307,
     TextRoomGone = 34308,
     TextNoPlan = 34309,
     TextRoomFull = 34311,
@@ -39,11 +35,9 @@ enum : uint32_t {
     TextNotOpen = 34421,
     TextSavePlan = 34422,
     TextNoTry = 34423,
+    TextWeak = 34549,
 };
 constexpr int NoPlanAlert = 76;
-
-TeamDefendFrame& screen() { return *TeamDefendFrame::Instance(); }
-int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
 }  // namespace
 
@@ -60,52 +54,38 @@ const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
 
 // Whoever asks: only his own counts.
 int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
-    const TeamDefendPlayerInfo* own = member(ownId());
+    const TeamDefendPlayerInfo* own = member(me());
     return own ? GetTeamDefendPower(own->layout) : 0;
 }
 
-void TeamDefend::add(TeamDefendPlayerInfo member) {
-    const int64_t userId = member.userId;
-    m_members[userId] = std::move(member);
-    m_seats.add(userId);
-    InviteFriendFrame::Instance()->SetUserInvite(userId, true);
-    screen().DrawMember(userId);
-    screen().RefreshRoom();
-}
-
-void TeamDefend::remove(int64_t userId) {
-    screen().ForgetMember(userId);
-    m_members.erase(userId);
-    m_seats.remove(userId);
-    InviteFriendFrame::Instance()->SetUserInvite(userId, false);
-    screen().RefreshRoom();
-}
-
-void TeamDefend::open(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own) {
-    screen().Show();
-    forget();
-    m_room = room;
-    m_stage = stage;
-    m_master = master;
-    playerTeamRooms->queued = false;
-    own.userId = ownId();
-    own.name = GetMainPlayer()->GetName();
+void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own) {
+    open(room, stage, master);
+    own.userId = me();
+    own.name = myName();
     own.master = isMaster();
-    screen().ShowRoom();
     add(std::move(own));
+    news(RoomNews::IsOpen);
+}
+
+// Whom the servers refuse a room.
+void TeamDefend::refuse(uint8_t result) {
+    constexpr uint32_t why[] = {TextNoRoom, TextInBattle, TextNotOpen, TextWeak, TextSavePlan, TextNoTry};
+    const uint32_t text = result <= std::size(why) ? why[result - 1] : 0;
+    text == TextWeak ? say(formatText(GetTextInfo(text), stage() ? stage()->BattlePower : 0)) : say(text);
+    news(RoomNews::Refused);
 }
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
-    if (m.result) return screen().Refused(m.result);
-    open(m.room, m.stage, ownId(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
+    if (m.result) return refuse(m.result);
+    enterRoom(m.room, m.stage, me(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
 }
 
 // Found by the servers: nobody leads it.
 void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    open(
+    enterRoom(
         m.room, m.stage, 0,
         {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
 }
@@ -116,56 +96,42 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) 
     if (m.result > std::size(why)) return say(formatText("Error %d", int(m.result)));
     if (m.result) return say(why[m.result - 1]);
     invitations->RemoveTeamDefendInvitationById(m.room);
-    open(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
-    screen().chooseStage(m.stage);
+    enterRoom(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
 }
 
 void TeamDefend::Server_RespTeamDefendOtherPlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_OTHER>();
     add({m.userId, text(m.name), m.nobility, m.userId == m_master, m.area, m.layout, m.helpers});
-}
-
-TeamDefendPlayerInfo* TeamDefend::inRoom(int64_t userId) {
-    const auto found = m_members.find(userId);
-    return found == m_members.end() || !screen().IsRoomShown() ? nullptr : &found->second;
+    memberChanged(m.userId);
 }
 
 void TeamDefend::Server_RespTeamDefendChangeBuilding(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_CHANGE>();
-    TeamDefendPlayerInfo* member = m.result == 1 ? nullptr : inRoom(m.userId);
+    TeamDefendPlayerInfo* member = m.result == 1 ? nullptr : find(m.userId);
     if (!member) return;
     member->layout = m.layout;
     member->helpers = m.helpers;
-    screen().DrawMember(m.userId);
-    screen().RefreshRoom();
+    memberChanged(m.userId);
 }
 
 void TeamDefend::Server_RespTeamDefendChangePosition(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_VALUE>();
-    TeamDefendPlayerInfo* member = inRoom(m.userId);
+    TeamDefendPlayerInfo* member = find(m.userId);
     if (!member || m.value >= Areas) return;
     member->area = m.value;
-    screen().DrawMember(m.userId);
+    memberChanged(m.userId);
 }
 
 void TeamDefend::Server_RespTeamDefendChangeRatate(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_VALUE>();
-    TeamDefendPlayerInfo* member = inRoom(m.userId);
+    TeamDefendPlayerInfo* member = find(m.userId);
     if (!member) return;
     member->layout.rotation = m.value % 4;
-    screen().DrawMember(m.userId);
-}
-
-void TeamDefend::Server_RespTeamDefendExitRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_USER>();
-    if (m.userId != ownId()) return remove(m.userId);
-    forget();
-    screen().ShowLobby();
+    memberChanged(m.userId);
 }
 
 void TeamDefend::Server_RespTeamDefendKickPlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_USER>();
-    if (!m.result && screen().IsRoomShown()) Server_RespTeamDefendExitRoom(message);
+    if (m_room && !message.as<MSG_RESP_ROOM_USER>().result) left(message);
 }
 
 // --- In and out
@@ -191,7 +157,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     if (!layout) return say(TextNoPlan);
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
     ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
-    screen().AwaitAnswer();
+    news(RoomNews::Asked);
 }
 
 void TeamDefend::acceptInvitation(int32_t room) {
@@ -205,25 +171,12 @@ void TeamDefend::acceptInvitation(int32_t room) {
 
 void TeamDefend::Server_RespTeamDefendJoinRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
-    if (m.userId != ownId()) return;
-    if (m.result) return screen().Refused(m.result);
-    forget();
-    playerTeamRooms->queued = true;
-    screen().ShowLobby();
-    screen().ShowWaiting(m.places, m.persons);
-}
-
-void TeamDefend::leaveQueue() {
-    if (std::exchange(playerTeamRooms->queued, false)) RequestTeamDefendCancelJoinRoom();
-}
-
-void TeamDefend::leave() {
-    if (m_room && !m_begun) RequestTeamDefendExitRoom();
-    forget();
+    if (m.userId != me()) return;
+    m.result ? refuse(m.result) : joined(message);
 }
 
 void TeamDefend::callGuild() {
-    RequestTeamDefendInvitePlayer(uint32_t(GetTeamDefendPowerByUserId(ownId())));
+    RequestTeamDefendInvitePlayer(uint32_t(GetTeamDefendPowerByUserId(me())));
     m_guildWait = GuildPause;
 }
 
@@ -237,7 +190,7 @@ void TeamDefend::changePlan() {
 }
 
 void TeamDefend::turnOwn() {
-    if (const TeamDefendPlayerInfo* own = member(ownId()))
+    if (const TeamDefendPlayerInfo* own = member(me()))
         RequestTeamDefendChangeRatate(uint8_t((own->layout.rotation + 1) % 4));
 }
 
@@ -253,25 +206,15 @@ void TeamDefend::Server_RespTeamDefendNum(const Message& message) {
     m_nextEntry = float(m.seconds);
     SceneManager::GetInstance()->GetSelfScene()->UpdateTeamDungeonTip();
     if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
-    screen().Update(0);
-}
-
-void TeamDefend::Server_RespTeamDefendReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_REWARD>();
-    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-    if (m.result) return report->LetGo();
-    m_firstRewards = m.firstRewards;
-    screen().RefreshLobby();
-    say(TextTaken);
-    m.done ? report->LetGo() : report->ShowRandomTeamDefendReward();
+    news(RoomNews::Entries);
 }
 
 void TeamDefend::Update(float seconds) {
-    m_nextEntry = std::max(m_nextEntry - seconds, 0.f);
+    countEntries(seconds);
+    countGuildWait(seconds);
     for (auto& [id, kind] : m_kinds)
         if (!kind->IsIdle()) kind->Update(seconds);
-    screen().Update(seconds);
-    if (countGuildWait(seconds)) screen().RefreshInviteButton();
+    secondPassed(seconds);
 }
 
 // --- What his houses have learned
@@ -321,13 +264,13 @@ void TeamDefend::Server_RespTeamDefendBuildingLevelUp(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVELUP>();
     if (m.result) return;
     SetTeamDefendLevelUp(m.kind, m.seconds);
-    screen().RefreshKinds(m.kind);
+    kindChanged(m.kind);
 }
 
 void TeamDefend::levelReached(uint8_t id, uint8_t level) {
     SetTeamDefendLevel(id, level);
     SetTeamDefendLevelUp(id, 0);
-    screen().RefreshKinds(id);
+    kindChanged(id);
 }
 
 void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message) {
@@ -341,16 +284,8 @@ void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const Message& mes
 
 // --- The battle
 
-void TeamDefend::Server_RespTeamDefendRoomReady(const Message& message) {
-    countdown.start(message.as<MSG_RESP_ROOM_READY>().seconds);
-    screen().RefreshCountdown(0);
-}
-
 void TeamDefend::Server_RespTeamDefendStart() {
-    if (!m_room) return;  // he has left meanwhile
-    m_begun = true;
-    countdown = {};
-    screen().Close();
+    if (!starts()) return;
     m_waves.clear();
     m_fighters.clear();
     m_places.clear();
@@ -380,6 +315,12 @@ std::vector<TeamDefend::Fighter> TeamDefend::fighters() const {
         std::copy(std::begin(places->second.places), std::end(places->second.places), fighter.places.begin());
     }
     return all;
+}
+
+int32_t TeamDefend::ownHero(int32_t inBattle) const {
+    const auto all = fighters();
+    const size_t member = size_t(inBattle / HeroesEach);
+    return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
 }
 
 DefenceWave& TeamDefend::wave(uint16_t frame) {
@@ -434,11 +375,6 @@ void InstallTeamDefend() {
     Messages::on(2716, [](const Message&) {});
     Messages::on(2724, [](const Message&) { playerTeamDefend->Server_RespTeamDefendStart(); });
     Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });
-    Messages::on(2730, [](const Message& message) {
-        BattleFrame::Instance()->SetStatus(BattleEnded);
-        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(
-            message.as<MSG_RESP_ROOM_RESULT>());
-    });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDefend->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });

@@ -32,6 +32,12 @@ uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
+    TeamDefend() : RoomOfFour({RequestTeamDefendCancelJoinRoom, RequestTeamDefendExitRoom}) {}
+    static inline Signal<float> secondPassed;   // or more
+    static inline Signal<uint8_t> kindChanged;  // of his houses: it learns, or has learned
+    // With whom he fights himself.
+    static inline Signal<const std::vector<Hero*>&> battleBegins;
+
     static constexpr int Areas = 16, Plans = 3;
     static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // an item, a stage
     static constexpr uint32_t NeededPower = 20'000;
@@ -44,9 +50,6 @@ public:
     // --- Ways in and out. They tell him what is missing.
     void enter(uint16_t stage, bool ownRoom);
     void acceptInvitation(int32_t room);
-    void leaveQueue();
-    void leave();
-    void forget() { empty(); }
     void callGuild();
     void changePlan();  // brings the next one
     void turnOwn();
@@ -70,6 +73,9 @@ public:
         std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};  // in the whole base
     };
     std::vector<Fighter> fighters() const;  // in the room's order
+    // Every member counts his heroes from 1; in the battle each has so many numbers.
+    static constexpr int HeroesEach = 256;
+    int32_t ownHero(int32_t inBattle) const;  // 0: another member's
     const std::vector<DefenceWave>& GetMonsterRush() const { return m_waves; }
 
     void fill(const MSG_RESP_ROLEINFO& role);
@@ -83,9 +89,9 @@ public:
     void Server_RespTeamDefendChangeBuilding(const Message& message);
     void Server_RespTeamDefendChangePosition(const Message& message);
     void Server_RespTeamDefendChangeRatate(const Message& message);
-    void Server_RespTeamDefendExitRoom(const Message& message);
+    void Server_RespTeamDefendExitRoom(const Message& message) { left(message); }
     void Server_RespTeamDefendKickPlayer(const Message& message);
-    void Server_RespTeamDefendRoomReady(const Message& message);
+    void Server_RespTeamDefendRoomReady(const Message& message) { ready(message); }
     void Server_RespTeamDefendStart();
     void Server_RespTeamDefendBattle();
     void Server_RespTeamDefendBattlePlayer(const Message& message);
@@ -93,16 +99,14 @@ public:
     void Server_RespTeamDefendBattleSoldier(const Message& message);
     void Server_RespTeamDefendBattleHero(const Message& message);
     void Server_RespTeamDefendNum(const Message& message);
-    void Server_RespTeamDefendReward(const Message& message);
+    void Server_RespTeamDefendReward(const Message& message) { rewarded(message); }
     void Server_RespTeamDefendBuildingLevelUp(const Message& message);
     void Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message);
     void Server_RespTeamDefendBuildingLevelUpComplete(const Message& message);
 
 private:
-    void open(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
-    void add(TeamDefendPlayerInfo member);
-    void remove(int64_t userId);
-    TeamDefendPlayerInfo* inRoom(int64_t userId);  // null unless the room is shown
+    void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
+    void refuse(uint8_t result);
     DefenceWave& wave(uint16_t frame);
     void levelReached(uint8_t kind, uint8_t level);
 

@@ -12,19 +12,18 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DungeonRecords.h"
-#include "Classes/UI/Battle/BattleFrame.h"
 
 namespace {
 
 constexpr int HomeHill = 7, FogRoad = 5, SecondGroup = 2;
-constexpr int HeroesEach = 256, PetIds = 1024;  // every member counts his own from 1
+constexpr int PetIds = 4 * TeamDefend::HeroesEach;
 
 Hero* heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
     const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
     const TeamDefendPet& pet = player.helpers.pets[porch];
     const EctypeSoulArms& arms = player.helpers.arms[porch].arms;
     if (!entry.id) return nullptr;
-    const int32_t id = member * HeroesEach + entry.id;
+    const int32_t id = member * TeamDefend::HeroesEach + entry.id;
     HeroSpec spec = HeroSpec::of(entry);
     spec.id = id;
     spec.skillLevel = entry.skillLevel;
@@ -111,6 +110,6 @@ void ChoosePlayer::CreateTeamDefendBattle() {
         SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
             {reinterpret_cast<const uint8_t*>(&crews), sizeof crews});
     if (!Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false})) return;
-    BattleFrame::Instance()->InitBattleHero(own);
+    TeamDefend::battleBegins(own);
     lookAtHouses(scene, GetBuildingList());
 }

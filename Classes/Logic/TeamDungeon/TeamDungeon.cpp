@@ -15,10 +15,6 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
-#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
-#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<TeamDungeon> playerTeamDungeon{PlayerHub::Clear::TeamDungeon};
@@ -26,17 +22,12 @@ PerAccount<TeamDungeon> playerTeamDungeon{PlayerHub::Clear::TeamDungeon};
 namespace {
 
 enum : uint32_t {
-    TextTaken = 34223,
     TextRoomGone = 34308,
     TextNoTeam = 34309,
     TextWeak = 34310,
     TextRoomFull = 34311,
     TextEmptyTeam = 34343,
 };
-constexpr int NoTeamAlert = 77;
-
-TeamDungeonFrame& screen() { return *TeamDungeonFrame::Instance(); }
-int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
 bool isEmpty(int team) {
     const HeroLineup* lineup = CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team);
@@ -61,8 +52,9 @@ bool offersTicket() {
 
 void refuse(uint8_t result) {
     constexpr uint8_t noTeam = 4, weak = 5;
-    say(result == noTeam ? GetTextInfo(TextNoTeam) : result == weak ? GetTextInfo(TextWeak) : "");
-    screen().RefreshLobby();
+    if (result == noTeam) say(TextNoTeam);
+    if (result == weak) say(TextWeak);
+    TeamDungeon::news(RoomNews::Refused);
 }
 
 }  // namespace
@@ -77,78 +69,43 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     return nullptr;
 }
 
-void TeamDungeon::add(TeamDungeonPlayerInfo member) {
-    if (!member.hero) return;
-    InviteFriendFrame::Instance()->SetUserInvite(member.userId, true);
-    m_members[member.userId] = std::move(member);
-}
-
-void TeamDungeon::forget() {
-    empty();
-    m_look = {};
-}
-
-void TeamDungeon::open(int32_t room, uint16_t stage) {
-    m_room = room;
-    m_stage = stage;
-    countdown = {};
-    playerTeamRooms->queued = false;
-    screen().ShowRoom();
-}
-
 void TeamDungeon::Server_RespCreateRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_CREATE_ROOM>();
     if (m.result) return refuse(m.result);
-    screen().Show();
-    forget();
-    m_master = ownId();
-    add({m_master, GetMainPlayer()->GetName(), m.cell, m.hero, m.level, m.power});
-    m_seats.add(m_master);
-    open(m.room, m.dungeon);
+    open(m.room, m.dungeon, me());
+    add({me(), myName(), m.cell, m.hero, m.level, m.power});
+    news(RoomNews::IsOpen);
 }
 
 // Whatever the player knew before: this is who is there now.
 void TeamDungeon::Server_RespEnterRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_ENTER_ROOM>();
-    screen().Show();
-    forget();
-    m_master = m.master;
+    open(m.room, m.dungeon, m.master);
     for (const auto& entry : Message::entries(m.members, m.count)) {
-        add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
-        m_seats.add(entry.userId);
+        if (entry.hero)
+            add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
+        else
+            m_seats.add(entry.userId);
     }
-    open(m.room, m.dungeon);
-}
-
-void TeamDungeon::Server_RespTeamExitRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_USER>();
-    if (m.userId == ownId()) {
-        forget();
-        InviteFriendFrame::Instance()->ReSetAll();
-        return screen().ShowLobby();
-    }
-    m_members.erase(m.userId);
-    m_seats.remove(m.userId);
-    InviteFriendFrame::Instance()->SetUserInvite(m.userId, false);
-    screen().RefreshRoom();
+    news(RoomNews::IsOpen);
 }
 
 void TeamDungeon::Server_RespTeamDungeonChangePos(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_VALUE>();
-    const auto member = m_members.find(m.userId);
-    if (member == m_members.end()) return;
-    member->second.cell = m.value;
-    screen().RefreshRoom();
+    TeamDungeonPlayerInfo* member = find(m.userId);
+    if (!member) return;
+    member->cell = m.value;
+    memberChanged(m.userId);
 }
 
 void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_CHANGE_LINEUP>();
-    const auto member = m_members.find(m.userId);
-    if (m.result || member == m_members.end()) return;
-    member->second.hero = m.hero;
-    member->second.level = m.level;
-    member->second.power = m.power;
-    screen().RefreshRoom();
+    TeamDungeonPlayerInfo* member = find(m.userId);
+    if (m.result || !member) return;
+    member->hero = m.hero;
+    member->level = m.level;
+    member->power = m.power;
+    memberChanged(m.userId);
 }
 
 void TeamDungeon::Server_RespRoomPlayerLineup(const Message& message) {
@@ -161,7 +118,7 @@ void TeamDungeon::Server_RespRoomPlayerLineup(const Message& message) {
         m_look.heroes[hero.cell] = hero.kind;
         m_look.pets[hero.cell] = hero.pet;
     }
-    screen().ShowLook();
+    looked();
 }
 
 // --- In and out
@@ -173,12 +130,12 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket() || stage > LastOpen) return;
     ownRoom ? RequestCreateRoom(stage, teamInUse()) : RequestJoinRoom(stage, teamInUse());
-    screen().AwaitAnswer();
+    news(RoomNews::Asked);
 }
 
 void TeamDungeon::acceptInvitation(int32_t room) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
-    if (hasNoTeam()) return Alerts::ask(NoTeamAlert);
+    if (hasNoTeam()) return Alerts::ask(NoLineupAlert);
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket()) return;
     RequestTeamDungeonAgreeInvite(room, teamInUse());
@@ -199,22 +156,8 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
 }
 
 void TeamDungeon::Server_RespJoinRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
-    if (m.result) return refuse(m.result);
-    forget();
-    playerTeamRooms->queued = true;
-    screen().ShowLobby();
-    screen().ShowWaiting(m.places, m.persons);
-}
-
-void TeamDungeon::leaveQueue() {
-    if (!std::exchange(playerTeamRooms->queued, false)) return;
-    RequestCancelJoinRoom();
-}
-
-void TeamDungeon::leave() {
-    if (m_room && !m_begun) RequestTeamDungeonExitRoom();
-    forget();
+    const uint8_t result = message.as<MSG_RESP_TEAM_QUEUE>().result;
+    result ? refuse(result) : joined(message);
 }
 
 void TeamDungeon::callGuild() {
@@ -224,19 +167,9 @@ void TeamDungeon::callGuild() {
 
 // --- The start
 
-void TeamDungeon::Server_RespTeamDungeonRoomReady(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_READY>();
-    countdown.start(m.seconds);
-    screen().RefreshCountdown(0);
-}
-
 void TeamDungeon::Server_RespTeamDungeonStart() {
-    if (!m_room) return;  // he has left meanwhile
     const T_TeamDungeonInfo* dungeon = stage();
-    countdown = {};
-    m_begun = true;
-    screen().Close();
-    if (!dungeon ||
+    if (!starts() || !dungeon ||
         !Battles::setOut({BattleTeamDungeon, RequestNone, DungePlayer::Instance(), Battles::NoWayBack}))
         return;
     DungePlayer::Instance()->battleMap = dungeon->MapID;
@@ -255,28 +188,8 @@ void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
     const auto m = message.as<MSG_RESP_ROOM_ENTRIES>();
     GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
     m_nextEntry = float(m.seconds);
-    screen().Update(0);
+    news(RoomNews::Entries);
     if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
-}
-
-void TeamDungeon::tick(float seconds) {
-    if (m_nextEntry <= 0) return;
-    m_nextEntry = std::max(m_nextEntry - seconds, 0.f);
-    screen().Update(0);
-}
-
-void TeamDungeon::tickGuildWait(float seconds) {
-    if (countGuildWait(seconds)) screen().RefreshInviteButton();
-}
-
-void TeamDungeon::Server_RespRoomDungeonReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_REWARD>();
-    if (m.result) return TeamDungeonBattleReportFrame::Instance()->LetGo();
-    m_firstRewards = m.firstRewards;
-    screen().RefreshLobby();
-    say(TextTaken);
-    TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-    m.done ? report->LetGo() : report->ShowRandomDungeonReward();
 }
 
 void InstallTeamDungeon() {
@@ -295,22 +208,15 @@ void InstallTeamDungeon() {
     on(2633, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     on(2643, &TeamDungeon::Server_RespRoomDungeonReward);
     Messages::on(2615, [](const Message&) {});
-    Messages::on(2620, [](const Message&) { screen().BackToRoom(); });
     Messages::on(2623, [](const Message&) { playerTeamDungeon->Server_RespTeamDungeonStart(); });
-    Messages::on(2630, [](const Message& message) {
-        BattleFrame::Instance()->SetStatus(BattleEnded);
-        TeamDungeonBattleReportFrame::Instance()->Show(message.as<MSG_RESP_ROOM_RESULT>(), ReportDungeon);
-    });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });
-    PlayerHub::on(PlayerHub::Tick::TeamDungeon, [](float seconds) { playerTeamDungeon->tick(seconds); });
+    PlayerHub::on(PlayerHub::Tick::TeamDungeon,
+                  [](float seconds) { playerTeamDungeon->countEntries(seconds); });
     PlayerHub::on(PlayerHub::Tick::TeamDungeonInvite,
-                  [](float seconds) { playerTeamDungeon->tickGuildWait(seconds); });
+                  [](float seconds) { playerTeamDungeon->countGuildWait(seconds); });
     HomeNews::on(News::TeamDungeon, {.waits = [] {
                      return Player_Power::Instance()->IsFeatureOpen(FeatureTeamDungeon) &&
                             GetMainPlayer()->GetTeamDungeonEnterNum() > 0;
                  }});
-    Alerts::ok(NoTeamAlert, [](const AlertArgs& a) {
-        CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
-    });
 }

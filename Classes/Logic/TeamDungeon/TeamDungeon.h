@@ -7,7 +7,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
-#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 
 struct T_TeamDungeonInfo;
 
@@ -21,8 +21,11 @@ struct TeamDungeonPlayerInfo {
 
 class TeamDungeon : public RoomOfFour<TeamDungeonPlayerInfo> {
 public:
+    TeamDungeon() : RoomOfFour({RequestCancelJoinRoom, RequestTeamDungeonExitRoom}) {}
+
     static constexpr int Cells = 36, LineupCells = 9;
     static constexpr uint16_t Ticket = 67, LastOpen = 2004;  // an item, a stage
+    static constexpr int NoLineupAlert = 77;
 
     const T_TeamDungeonInfo* stage() const;  // that is played there
     const TeamDungeonPlayerInfo* memberAt(int cell) const;
@@ -34,39 +37,34 @@ public:
         std::array<uint16_t, LineupCells> heroes{}, pets{};
     };
     const Look& look() const { return m_look; }
+    static inline Signal<> looked;  // the answer has come
 
     // --- Ways in and out
     // Tells him what is missing.
     void enter(uint16_t stage, bool ownRoom);
     void acceptInvitation(int32_t room);
-    void leaveQueue();
-    void leave();   // the room, and says so to the others
-    void forget();  // the room is gone
     void callGuild();
 
     // --- How often
     bool firstRewardWaits(uint16_t stage) const;
     void fill(const MSG_RESP_ROLEINFO& role);
-    void tick(float seconds);
-    void tickGuildWait(float seconds);
+    using RoomOfFour::countEntries;
+    using RoomOfFour::countGuildWait;
 
     void Server_RespJoinRoom(const Message& message);
     void Server_RespEnterRoom(const Message& message);
     void Server_RespCreateRoom(const Message& message);
     void Server_RespTeamDungeonChangePos(const Message& message);
-    void Server_RespTeamExitRoom(const Message& message);
+    void Server_RespTeamExitRoom(const Message& message) { left(message); }
     void Server_RespTeamDungeonAgreeInvite(const Message& message);
-    void Server_RespTeamDungeonRoomReady(const Message& message);
+    void Server_RespTeamDungeonRoomReady(const Message& message) { ready(message); }
     void Server_RespTeamDungeonStart();
     void Server_RespRoomPlayerLineup(const Message& message);
     void Server_RespRoomChangeLineup(const Message& message);
     void Server_RespTeamDungeonEnterNum(const Message& message);
-    void Server_RespRoomDungeonReward(const Message& message);
+    void Server_RespRoomDungeonReward(const Message& message) { rewarded(message); }
 
 private:
-    void add(TeamDungeonPlayerInfo member);
-    void open(int32_t room, uint16_t stage);
-
     Look m_look;
 };
 

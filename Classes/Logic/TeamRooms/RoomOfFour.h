@@ -1,16 +1,37 @@
-// The room where a team of up to four meets, whatever they are up to: who is there, who leads, and how long
-// everybody still waits. A member has a userId.
+// The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who
+// leads, how long everybody still waits, and how often the player may go. A member has a userId.
 #pragma once
 
 #include <map>
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/TeamRooms/TeamSeats.h"
+#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Platform/base/NetHooks.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Signal.h"
+
+// What the screen of a room hears.
+enum class RoomNews {
+    Asked,     // to be let in: until the answer the ways in rest
+    Refused,   // they can be tried again
+    Queued,    // he waits for a room; queue() has how many have come
+    Opens,     // a room: whatever was shown is over,
+    IsOpen,    // and this is who is there
+    Left,      // he is out, by himself or not
+    Counts,    // the leader has said "now", or has taken it back
+    Starts,    // the battle calls
+    Entries,   // how often he may go
+    Rewarded,  // for his first victory: the stages show what is left
+};
 
 template <class Member>
 class RoomOfFour {
 public:
+    static inline Signal<RoomNews> news;
+    static inline Signal<int64_t> memberChanged;  // he has come, gone, or done something
+    static inline Signal<bool> rewardTaken;       // whether boxes follow
+
     int32_t room() const { return m_room; }  // 0: none
     const std::map<int64_t, Member>& members() const { return m_members; }
     const Member* member(int64_t userId) const {  // null for one who isn't there
@@ -18,18 +39,24 @@ public:
         return found == m_members.end() ? nullptr : &found->second;
     }
     const TeamSeats& seats() const { return m_seats; }
-    bool isMaster() const { return m_master && m_master == GetMainPlayer()->GetUserId(); }
+    bool isMaster() const { return m_master && m_master == me(); }
     bool hasBegun() const { return m_begun; }
     ReadyCountdown countdown;
 
-    int guildWait() const { return m_guildWait; }    // seconds until it can be called again
-    float nextEntry() const { return m_nextEntry; }  // seconds
-
-protected:
-    static constexpr int GuildPause = 20;
-
-    // The stage stays for the battle.
-    void empty() {
+    struct Queue {
+        int places = 0, persons = 0;
+    };
+    const Queue& queue() const { return m_queue; }
+    void leaveQueue() {
+        if (std::exchange(playerTeamRooms->queued, false)) m_ask.outOfQueue();
+    }
+    // The others hear of it.
+    void leave() {
+        if (m_room && !m_begun) m_ask.outOfRoom();
+        forget();
+    }
+    // The room is gone. The stage stays for the battle.
+    void forget() {
         m_members.clear();
         m_seats.clear();
         m_room = 0;
@@ -37,12 +64,78 @@ protected:
         m_begun = false;
         countdown = {};
     }
-    // Whether anybody has waited for it.
-    bool countGuildWait(float seconds) {
-        if (m_guildWait <= 0) return false;
-        m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0);
+
+    int guildWait() const { return m_guildWait; }    // seconds until it can be called again
+    float nextEntry() const { return m_nextEntry; }  // seconds
+
+protected:
+    struct Requests {
+        void (*outOfQueue)();
+        void (*outOfRoom)();
+    };
+    explicit RoomOfFour(Requests ask) : m_ask(ask) {}
+
+    // A new room, with nobody in it yet. Once they are, IsOpen tells.
+    void open(int32_t room, uint16_t stage, int64_t master) {
+        news(RoomNews::Opens);
+        forget();
+        m_room = room;
+        m_stage = stage;
+        m_master = master;
+        playerTeamRooms->queued = false;
+    }
+    void add(Member member) {
+        const int64_t userId = member.userId;
+        m_members[userId] = std::move(member);
+        m_seats.add(userId);
+    }
+    // Null unless he is there; changed() afterwards.
+    Member* find(int64_t userId) { return const_cast<Member*>(member(userId)); }
+
+    // --- Answers that both modes get alike
+    void joined(const Message& message) {
+        const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
+        forget();
+        playerTeamRooms->queued = true;
+        m_queue = {m.places, m.persons};
+        news(RoomNews::Queued);
+    }
+    void left(const Message& message) {
+        const int64_t userId = message.as<MSG_RESP_ROOM_USER>().userId;
+        if (userId == me()) {
+            forget();
+            return news(RoomNews::Left);
+        }
+        m_members.erase(userId);
+        m_seats.remove(userId);
+        memberChanged(userId);
+    }
+    void ready(const Message& message) {
+        countdown.start(message.as<MSG_RESP_ROOM_READY>().seconds);
+        news(RoomNews::Counts);
+    }
+    // False when he has left meanwhile.
+    bool starts() {
+        if (!m_room) return false;
+        countdown = {};
+        m_begun = true;
+        news(RoomNews::Starts);
         return true;
     }
+    void rewarded(const Message& message) {
+        constexpr uint32_t TextTaken = 34223;
+        const auto m = message.as<MSG_RESP_ROOM_REWARD>();
+        if (m.result) return rewardTaken(false);
+        m_firstRewards = m.firstRewards;
+        news(RoomNews::Rewarded);
+        say(TextTaken);
+        rewardTaken(!m.done);
+    }
+
+    // --- Time
+    static constexpr int GuildPause = 20;
+    void countEntries(float seconds) { m_nextEntry = std::max(m_nextEntry - seconds, 0.f); }
+    void countGuildWait(float seconds) { m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0); }
 
     int32_t m_room = 0;
     uint16_t m_stage = 0;
@@ -53,4 +146,8 @@ protected:
     int m_guildWait = 0;
     float m_nextEntry = 0;
     uint32_t m_firstRewards = 0;  // taken, by bits
+
+private:
+    Requests m_ask;
+    Queue m_queue;
 };

@@ -7,7 +7,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
@@ -342,6 +341,7 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const Message& message) {
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
     if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
     ++m_changes;
+    fortChanged(fort.fort);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryRally(int fort) {
@@ -396,9 +396,6 @@ void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) 
 
 void InstallTerritory() {
     ConsortiaTerritoryMgr* war = ConsortiaTerritoryMgr::Instance();
-    GuildNews::onMembership([=](bool member) {
-        if (!member) war->Clear();
-    });
     GameStateMgr::onPop([=](int left, int entered) {
         const bool fromWar = left == StateTerritory || left == StateTerritoryWatch;
         if (fromWar && (entered == StateMainCity || entered == StateGuildDomain)) war->OnTYEnterForeground();

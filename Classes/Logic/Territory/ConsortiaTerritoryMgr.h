@@ -30,6 +30,7 @@ public:
     };
 
     static inline Signal<const std::string&> armyNews;  // for the guild's chat
+    static inline Signal<int> fortChanged;
 
     static ConsortiaTerritoryMgr* Instance();
     void Clear();

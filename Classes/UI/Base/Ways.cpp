@@ -7,6 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -39,6 +40,12 @@ bool anyoneIsAwake() {
     const bool awake = GetMainPlayer()->IsHeroAwake();
     if (!awake) say(34575);
     return awake;
+}
+bool racesRun() {
+    constexpr int closedForTheNight = 103;
+    const bool run = GetMainPlayer()->CheckRacingTime(false);
+    if (!run) Alerts::ask(closedForTheNight);
+    return run;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 // Team games begin with an empty screen and no other battle on its way.
@@ -125,7 +132,7 @@ constexpr Way ways[] = {
 
     {Door::HouseMain, 2, "HeroFrame"},
     {Door::HouseMain, 3, "BarracksFrame"},
-    {Door::HouseMain, 8, "RacingFrame", {.name = true, .feature = FeatureRacing}},
+    {Door::HouseMain, 8, "RacingFrame", {.name = true, .feature = FeatureRacing, .also = racesRun}},
     {Door::HouseMain, 9, "PropRoomFrame"},
     {Door::HouseMain, 10, "HeroSiteFrame"},
     {Door::HouseMain, 11, "TrainingFrame"},
@@ -239,7 +246,7 @@ constexpr Way ways[] = {
     {Door::RewardTask,
      117,
      "RacingFrame",
-     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true}},
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true, .also = racesRun}},
     {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
     {Door::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
 
@@ -256,7 +263,8 @@ constexpr Way ways[] = {
       .building = ContestGreen,
       .without = NeedsGreen,
       .name = true,
-      .feature = FeatureRacing}},
+      .feature = FeatureRacing,
+      .also = racesRun}},
     {Door::SevenDays, 9, "GameFrame::ShowAttack", {.closes = true}},
     {Door::SevenDays,
      10,
@@ -288,7 +296,11 @@ constexpr Way ways[] = {
     {Door::FreeLottery,
      5,
      "RacingFrame",
-     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .feature = FeatureRacing}},
+     {.closes = true,
+      .building = ContestGreen,
+      .without = NeedsGreen,
+      .feature = FeatureRacing,
+      .also = racesRun}},
     {Door::FreeLottery, 6, "GameFrame::ShowAttack", {.closes = true}},
 
     // --- What makes the player stronger
@@ -296,7 +308,11 @@ constexpr Way ways[] = {
     {Door::Growth,
      10011,
      "RacingFrame",
-     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .feature = FeatureRacing}},
+     {.closes = true,
+      .building = ContestGreen,
+      .without = NeedsGreen,
+      .feature = FeatureRacing,
+      .also = racesRun}},
     {Door::Growth, 31358, "HeroFrame", {.building = Bell, .without = NeedsBell}},
     {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
     {Door::Growth, 31361, "TrainingFrame"},

@@ -26,6 +26,19 @@ void InstallChampionshipScreens() {
     Screens::add("HeroChampionshipBattleFrame", [=] { return battle; });
     Screens::add("InterludeBattleFrame", [] { return InterludeBattleFrame::Instance(); });
 
+    Player_HeroChampionship::news.listen([=](ChampionshipNews news) {
+        switch (news) {
+            case ChampionshipNews::Season: return home->RespHeroChampionshipInfo();
+            case ChampionshipNews::Time: return home->Update(0);
+            case ChampionshipNews::Bought:
+                home->RespHeroChampionshipBuyNum();
+                return editor->RespHeroChampionshipBuyNum();
+            case ChampionshipNews::Searches:
+                home->Close();
+                return InterludeBattleFrame::Instance()->PlayStart(InterludeChampionship);
+            case ChampionshipNews::NobodyFound: return InterludeBattleFrame::Instance()->PlayEnd();
+        }
+    });
     Messages::on(3657, [=](const Message& message) {
         if (message.as<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>().result) return;
         home->RespHeroChampionshipReward();

@@ -6,6 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -17,6 +18,7 @@
 #include "Classes/UI/Coop/MultiPveRewardFrame.h"
 #include "Classes/UI/Guild/GuildScreens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 
 void InstallCoopScreens() {
     constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
@@ -29,6 +31,19 @@ void InstallCoopScreens() {
     Screens::add("MultiPveBattleFrame", [=] { return battle; });
     Screens::add("MultiPveReportFrame", [=] { return report; });
     Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
+
+    // The curtain shows who comes along, and until when.
+    CoopBattle* fight = CoopBattle::Instance();
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    fight->screen = battle;
+    CoopBattle::teamsKnown.listen([=](const CoopBattle::Team& mine, const CoopBattle::Team& theirs) {
+        curtain->UpdateMultiPveInfoTop(mine, fight->spellOf(me()));
+        curtain->UpdateMultiPveInfoButtom(mode->GetOtherPlayerInfo().name, theirs);
+        curtain->UpdateMultiPveMagic(false, fight->spellOf(fight->partner()));
+    });
+    CoopBattle::startsIn.listen([=](float seconds) { curtain->SetTimeDown(seconds); });
+    curtain->timeIsUp = [=] { fight->RequestMultiPveStart(); };
+    curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 
     Messages::on(4101, [=](const Message& m) { mode->Server_RespJoinRoom(m); });
     Messages::on(4102, [=](const Message& m) { mode->Server_RespOtherJoinRoom(m); });

@@ -5,6 +5,7 @@
 #include <array>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
@@ -14,7 +15,7 @@
 
 class Hero;
 
-class MultiPveBattleFrame : public BaseFrame, public BattleScreen {
+class MultiPveBattleFrame : public BaseFrame, public BattleScreen, public CoopScreen {
 public:
     MultiPveBattleFrame();
     static MultiPveBattleFrame* Instance() { return single<MultiPveBattleFrame>(); }
@@ -25,14 +26,15 @@ public:
     void Update(float seconds);  // once a second
     void Close(bool animated = false) override;
 
-    void placed(const BattleOperationPlace& place);  // the server has let him come
-    void settle(uint16_t hero, bool dead);           // from the round before
-    void UpdateUserPlaceInfoMgr(int frame);          // who waits too long may be sent again
-    void ResumeAllPlace();
-    bool IsMultiPveAllHeroDead() const;
-    void beginRound();
-    void ShowMultiPvePassClew(int round);
-    void ShowMultiPveFriendLeaveClew(bool left);
+    // --- What the battle tells
+    void beginRound() override;
+    void settle(uint16_t hero, bool dead) override;
+    void placed(const BattleOperationPlace& place) override;
+    void UpdateUserPlaceInfoMgr(int frame) override;
+    void ResumeAllPlace() override;
+    bool IsMultiPveAllHeroDead() const override;
+    void ShowMultiPvePassClew(int round) override;
+    void ShowMultiPveFriendLeaveClew(bool left) override;
     void UpdateMultiPveChatContent(const Message& message);
 
 protected:

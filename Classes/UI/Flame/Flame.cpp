@@ -66,7 +66,9 @@ void InstallFlame() {
     });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
-    GuildNews::onMembership([=](bool member) { flame->setMember(member); });
+    GuildNews::onMembership([=](bool member) {
+        if (member) flame->enter();
+    });
     PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
         flame->tick(seconds,
                     FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow());

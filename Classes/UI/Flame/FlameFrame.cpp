@@ -189,7 +189,7 @@ void FlameFrame::open(E_FlameFrameTab page) {
     show("RecordCanvas", page == FlameRecords);
     show("InfoCanvas", chooses);
     show("BackImg", chooses || m_caller);
-    if (page != FlameGrab) model().watchedGuild = 0;
+    model().watchedGuild = page == FlameGrab ? m_club : 0;
     if (page == FlameGrabList) m_guilds.ask(m_guilds.page());
     if (page == FlameDefendList) m_defence.ask(m_defence.page());
     if (page == FlameRecords) m_records.ask(m_records.page());
@@ -200,6 +200,8 @@ void FlameFrame::open(E_FlameFrameTab page) {
         setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : TextFight);
         choose(0);
         ReflashFlameFreeHero();
+        if (page == FlameGrab) RequestFlameGrabHero(m_club);
+        if (page == FlameDefend) showThief();
     }
     Reflash();
 }
@@ -224,7 +226,20 @@ void FlameFrame::back() {
 void FlameFrame::Reflash() {
     if (!IsShow()) return;
     if (m_page == FlameOverview) showOverview();
+    showHeader();
     showTries();
+}
+
+// Above the lists: the own club, as long as it has a place among the fires.
+void FlameFrame::showHeader() {
+    const MSG_RESP_FLAME_INFO& info = model().info();
+    const bool isList = m_page == FlameGrabList || m_page == FlameDefendList || m_page == FlameRecords;
+    show("SelfInfoCanvs", isList && model().isKnown() && info.rank != -1);
+    auto* own = get<D_Canvas>("SelfInfoCanvs");
+    showBanner(own->Find<D_Image>("MarkImg"), Guild::record().banner);
+    own->SetText("NameLabel", text(Guild::record().name));
+    own->SetText("NumLabel", formatText("%d/%d", info.value, info.most));
+    own->SetText("RankLabel", std::to_string(info.rank + 1));
 }
 
 void FlameFrame::Update(float seconds) {
@@ -305,9 +320,8 @@ void FlameFrame::AppendRankInfo(const Message& message) {
 
 void FlameFrame::fetchFrom(uint32_t guildId) {
     m_travellers = {};
+    m_club = guildId;
     open(FlameGrab);
-    model().watchedGuild = guildId;
-    RequestFlameGrabHero(guildId);
 }
 
 void FlameFrame::RespFlameGrabHero(const Message& message) {
@@ -370,12 +384,15 @@ void FlameFrame::showThieves() {
 void FlameFrame::stop(const FlameThief& thief) {
     m_thief = thief;
     open(FlameDefend);
+}
+
+void FlameFrame::showThief() {
     const std::string place = heroPage + "DefendCanvas.HeroCanvsRight.";
-    const T_HeroInfo* kind = heroTables().GetHeroInfo(thief.hero);
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(m_thief.hero);
     if (kind) setPicture(place + "HeroImg", kind->Icon_s);
-    setText(place + "LvlLabel", formatText("Lv %d", thief.level));
-    setText(place + "UserNameLabel", text(thief.player));
-    setText(place + "ConsortiaNameLabel", text(thief.guild));
+    setText(place + "LvlLabel", formatText("Lv %d", m_thief.level));
+    setText(place + "UserNameLabel", text(m_thief.player));
+    setText(place + "ConsortiaNameLabel", text(m_thief.guild));
     RequestFlameDefendHero();
 }
 

@@ -46,6 +46,8 @@ private:
     void tap(int tab);
     void back();
     void showOverview();
+    void showHeader();
+    void showThief();
     void showTries();
     void showThieves();
     void showTravellers();
@@ -62,7 +64,8 @@ private:
     uint8_t m_kind = 0;  // of the list of guilds
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};
-    FlameThief m_thief{};
+    uint32_t m_club = 0;   // whose fire is wanted
+    FlameThief m_thief{};  // who is to be stopped
     HeroChoice m_heroes;
     uint32_t m_chosen = 0;
 };

@@ -104,6 +104,8 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
     for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(int(i) + 1 == type ? Chosen : 1);
     setText("DetailCanvas.LabelTitle", items[type - 1].name);
     setPicture("DetailCanvas.Img", formatText("ui/res/Consortia/room_%s.png", items[type - 1].picture));
+    const GuildActivity& activity = activities()[type];
+    if (activity.state && activity.ask && !activity.state().isKnown) activity.ask();
     showState();
 }
 

@@ -78,7 +78,8 @@ void ConsortiaViewFrame::choose(int tab) {
         return;
     }
     m_card.show(m_guild, m_season);
-    get("CanvsMain.InfoCanvs.JionCanvs")->SetGray(Guild::isMember());
+    get("CanvsMain.InfoCanvs.JionCanvs")
+        ->SetGray(Guild::refusal(m_guild.members, m_guild.maxMembers, m_guild.neededPower));
     if (!std::exchange(m_asked, true)) RequestConsortiaProclaim(m_guild.guildId);
 }
 

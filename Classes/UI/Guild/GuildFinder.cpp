@@ -82,7 +82,6 @@ void GuildFinder::Server_RespRankConsortia(const Message& message) {
 
 void GuildFinder::Server_RespRankConsortiaEx(const Message& message) {
     const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
-    m_seasons.clear();
     for (const auto& guild : whole(message, m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
@@ -93,7 +92,6 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
         m_guilds[id] = guild;
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
         showGuild(row, {guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
-        row->Find("JionCanvs")->SetGray(Guild::record().guildId != NoGuild);
         onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
         onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
         onTap(row, m_frame, [=, this] { view(id); });

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -90,6 +91,7 @@ void showGuild(D_Canvas* row, const GuildRow& guild) {
     row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
     row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(guild.neededPower));
     row->SetText("JionCanvs.Label", TextJoin);
+    row->Find("JionCanvs")->SetGray(Guild::refusal(guild.members, guild.maxMembers, guild.neededPower));
     row->SetText("ViewCanvs.Label", TextLook);
 }
 

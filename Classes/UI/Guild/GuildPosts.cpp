@@ -116,7 +116,6 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
     row->Show("ManagerCanvs", leads);
     row->SetText("ManagerCanvs.TitleLabel", TextWealth);
     row->SetText("ManagerCanvs.LabelNum", std::to_string(post.spent));
-    row->Find("JionCanvs")->SetGray(Guild::record().guildId != NoGuild);
     onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
     const auto view = [=, this] { isOwn ? m_frame->openOwnGuild() : RequestConsortiaInfo(id); };
     onTap(row->Find("ViewCanvs"), m_frame, view);

@@ -1,6 +1,5 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
-#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -99,9 +98,6 @@ void InstallGuildBattle() {
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
     PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
-    GuildNews::onMembership([=](bool member) {
-        if (!member) battle->clear();
-    });
     ConsortiaActivityFrame::add(
         GuildActivityBattle,
         {.state = [=] { return stateOf(*battle); },

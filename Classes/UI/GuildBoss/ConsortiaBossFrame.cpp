@@ -162,13 +162,13 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     for (const Row& row : m_rows) showRow(row);
     const T_ConsortiaBoss* boss = model().boss();
     for (int type = 1; type <= GuildBoss::Types; ++type) {
-        const bool fights = model().state() == GuildBoss::Fights && boss->Type == type;
+        const bool fights = model().state() == GuildBoss::Fights && boss && boss->Type == type;
         const std::string status = formatText("CanvasTab_%d.Label_1", type);
         show(status, fights || model().isDone(type));
         setText(status, fights ? TextFightsNow : TextDoneToday);
     }
     for (const Row& row : m_rows)
-        if (row.boss == boss && model().state() == GuildBoss::Fights)
+        if (boss && row.boss == boss && model().state() == GuildBoss::Fights)
             scrollTo(m_ladders[boss->Type - 1], m_ladders[boss->Type - 1]->GetItemPos(row.item->GetCanvas()));
     showRanks();
     choose(m_tabs.selected());

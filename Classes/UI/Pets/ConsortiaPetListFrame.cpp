@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Image.h"
@@ -57,6 +58,15 @@ void ConsortiaPetListFrame::_initData() {
     setText("CanvasRankMain.ConsortiaInfoCanvs.Name", GetMainPlayer()->GetName());
     showOwn();
     showPage(0);
+}
+
+// As long as somebody can be helped, the call stays on the city's display.
+void ConsortiaPetListFrame::_doClose() {
+    if (std::ranges::none_of(m_eggs, takesHelp)) {
+        eggs().isWantedForHelp = false;
+        City::refresh();
+    }
+    FormBase::_doClose();
 }
 
 // --- The own egg

@@ -21,6 +21,7 @@ public:
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 
 protected:
+    void _doClose() override;
     void _initUI() override;
     void _setText() override;
     void _initData() override;

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -54,8 +55,11 @@ void RespPetUpGrade(const Message& message) {
 
 void RespPetEggPublishSpeedHelp(const Message& message) {
     const auto m = message.as<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>();
-    if (m.asking != GetMainPlayer()->GetUserId())
+    if (m.asking != GetMainPlayer()->GetUserId()) {
+        pets().isWantedForHelp = true;
+        City::refresh();
         return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
+    }
     constexpr uint32_t answers[] = {113051, 113054, 113052};
     if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
 }
@@ -81,6 +85,9 @@ void installNews() {
         else
             PetFrame::Instance()->Show();
         return true;
+    });
+    City::iconBy("PetHelpCanvas", [] {
+        return CityIcon{.shown = pets().isWantedForHelp && GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
     });
     HomeNews::on(News::PetEggs, {[=] { return canDraw() && pets().GetPetEggMinRemainNum() > 0; },
                                  [](Building*) { Screens::show("Pet_GashaponFrame"); }});

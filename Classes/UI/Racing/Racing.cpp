@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -117,7 +118,11 @@ void InstallRacingScreens() {
                                              [] { ArenaFrame::Instance()->goHome(); }});
     FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
                                               [] { RacingSetting::Instance()->BackFrame(); }});
-    constexpr int paidRefresh = 30, freeRefresh = 31;
+    constexpr int paidRefresh = 30, freeRefresh = 31, closed = 103;
+    Alerts::text(closed, [](const AlertArgs&) {
+        const std::string left = FormateTime(Player_Racing::opensIn(), FormateMinutes, true);
+        return engine::formatText(GetTextInfo(34856), left);
+    });
     Alerts::text(paidRefresh, [](const AlertArgs&) {
         return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);
     });

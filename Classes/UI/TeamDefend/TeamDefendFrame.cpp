@@ -10,11 +10,14 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -25,15 +28,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextInBattle = 34307,
-    TextNoRoom = 34420,
-    TextNotOpen = 34421,
-    TextSavePlan = 34422,
-    TextNoTry = 34423,
-    TextWeak = 34549,
-    TextTitle = 34594,
-};
+constexpr uint32_t TextTitle = 34594;
 
 TeamDefend& rooms() { return *playerTeamDefend; }
 
@@ -185,27 +180,6 @@ void TeamDefendFrame::ShowLobby() {
     m_tab == DefendLobby ? m_lobby.refresh() : ChangeTab(DefendLobby);
 }
 
-void TeamDefendFrame::RefreshLobby() {
-    if (IsShow() && m_tab == DefendLobby) m_lobby.refresh();
-}
-
-void TeamDefendFrame::Refused(uint8_t result) {
-    constexpr uint32_t why[] = {TextNoRoom, TextInBattle, TextNotOpen, TextWeak, TextSavePlan, TextNoTry};
-    const T_TeamDefendInfo* stage = rooms().stage();
-    const uint32_t text = result >= 1 && result <= std::size(why) ? why[result - 1] : 0;
-    say(!text              ? ""
-        : text != TextWeak ? GetTextInfo(text)
-                           : formatText(GetTextInfo(text), stage ? stage->BattlePower : 0));
-    RefreshLobby();
-}
-
-void TeamDefendFrame::ShowWaiting(int places, int persons) {
-    if (IsShow()) m_lobby.showWaiting(places, persons);
-}
-void TeamDefendFrame::SetBattleAuto(bool on, int persons) {
-    if (IsShow()) m_lobby.setAutomatic(on, persons);
-}
-
 // --- The editor
 
 void TeamDefendFrame::SetSelBuilding(Building* building) {
@@ -222,6 +196,20 @@ void TeamDefendFrame::RefreshKinds(uint8_t kind) {
 void InstallTeamDefendScreens() {
     constexpr int NoPlanAlert = 76, SecondGroup = 2, NightMap = 17, DayMap = 13;
     Screens::add("TeamDefendFrame", [] { return TeamDefendFrame::Instance(); });
+    ITeamChat::follow<TeamDefendFrame>(playerTeamDefend);
+    TeamDefend::secondPassed.listen([](float seconds) { TeamDefendFrame::Instance()->Update(seconds); });
+    TeamDefend::kindChanged.listen([](uint8_t kind) { TeamDefendFrame::Instance()->RefreshKinds(kind); });
+    TeamDefend::battleBegins.listen(
+        [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
+    TeamDefend::rewardTaken.listen([](bool boxes) {
+        TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+        boxes ? report->ShowRandomTeamDefendReward() : report->LetGo();
+    });
+    Messages::on(2730, [](const Message& message) {
+        BattleFrame::Instance()->SetStatus(BattleEnded);
+        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(
+            message.as<MSG_RESP_ROOM_RESULT>());
+    });
     SceneHub::get().teamDefend = TeamDefendFrame::Instance();
     HeroPosts::on(StateTeamDefendGuard, GuardTown::Instance());
     GuardTown::Instance()->changed = [] { TeamDefendFrame::Instance()->editor().changed(); };

@@ -5,7 +5,6 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/UI/TeamDefend/GuardEditor.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
-#include "Classes/UI/TeamRooms/StageLobby.h"
 
 class GameObject;
 class TeamScene;
@@ -25,26 +24,20 @@ public:
     void Close(bool animated = false) override;
     void ChangeTab(E_TeamDefendFrameTab tab);
     bool IsNoNeedToStore(int state) const override;
-    void Update(float seconds);
+    void Update(float seconds) override;
     void leave();        // the close button of the editor, once everything is saved or given up
     void DoCloseClick();
 
     // --- The lobby
-    void ShowLobby();
-    void RefreshLobby();
-    void AwaitAnswer() { m_lobby.awaitAnswer(); }
-    void chooseStage(uint16_t stage) { m_lobby.choose(stage); }  // the lobby opens on it
-    void Refused(uint8_t why);
-    void ShowWaiting(int places, int persons);
-    void SetBattleAuto(bool on, int persons) override;
+    void ShowLobby() override;
 
     // --- The room
-    void ShowRoom();
+    void ShowRoom() override;
     bool IsRoomShown() const { return IsShow() && m_tab == DefendRoom; }
-    void DrawMember(int64_t userId);
+    void DrawMember(int64_t userId) override;
     void ForgetMember(int64_t userId);
-    void RefreshRoom();
-    void RefreshCountdown(float passed);
+    void RefreshRoom() override;
+    void RefreshCountdown(float passed) override;
     void RefreshInviteButton();
 
     // --- The editor
@@ -67,6 +60,7 @@ protected:
     void _setText() override;
     void _initData() override;
     void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+    bool isInLobby() const override { return m_tab == DefendLobby; }
 
 private:
     struct Drawn {
@@ -79,7 +73,6 @@ private:
     void select(int64_t userId);
     void choose(int64_t userId);
 
-    StageLobby m_lobby;
     GuardEditor m_editor;
     E_TeamDefendFrameTab m_tab = DefendNowhere;
     engine::Weak<FormBase> m_returnTo;

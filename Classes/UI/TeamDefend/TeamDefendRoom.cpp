@@ -78,6 +78,8 @@ void TeamDefendFrame::ShowRoom() {
     setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");
     for (int area = 0; ground() && area < TeamDefend::Areas; ++area)
         ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
+    if (stage) m_lobby.choose(stage->Id);  // there it opens again
+    for (const auto& [userId, member] : rooms().members()) DrawMember(userId);
     RoomViews::openChat();
     RefreshRoom();
     RefreshCountdown(0);

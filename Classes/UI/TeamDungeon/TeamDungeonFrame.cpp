@@ -11,9 +11,11 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -36,7 +38,7 @@ enum : uint32_t {
     TextFriends = 34290,
     TextKickOut = 34295,
 };
-constexpr Color3 Own{255, 190, 90}, Others{255, 255, 255};
+constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
 const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
 
 TeamDungeon& rooms() { return *playerTeamDungeon; }
@@ -196,17 +198,6 @@ void TeamDungeonFrame::ShowLobby() {
     m_teams.refresh();
 }
 
-void TeamDungeonFrame::RefreshLobby() {
-    if (IsShow() && m_tab == LobbyTab) m_lobby.refresh();
-}
-
-void TeamDungeonFrame::AwaitAnswer() { m_lobby.awaitAnswer(); }
-void TeamDungeonFrame::ShowWaiting(int places, int persons) {
-    if (IsShow()) m_lobby.showWaiting(places, persons);
-}
-void TeamDungeonFrame::SetBattleAuto(bool on, int persons) {
-    if (IsShow()) m_lobby.setAutomatic(on, persons);
-}
 void TeamDungeonFrame::RefreshHeroTeamNum() {
     if (!IsShow()) return;
     m_teams.refresh();
@@ -316,7 +307,7 @@ void TeamDungeonFrame::ShowLook() {
         cell->Show("SelectImg", false);
         cell->Find("ImgHero")->removeChildren();
         showFigure(cell->Find("ImgHero"), look.heroes[i]);
-        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {36 * scale, 18 * scale});
+        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {60 * scale, 40 * scale});
     }
     const bool other = look.userId != ownId();
     enable(canvas + "BtnCanvas.BtnAddFriend", other);
@@ -331,8 +322,22 @@ bool TeamDungeonFrame::InviteEnable() const { return get(bottom + "FriendInviteC
 void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(userId); }
 
 void InstallTeamDungeonScreens() {
+    ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
+    TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowLook(); });
+    TeamDungeon::rewardTaken.listen([](bool boxes) {
+        TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+        boxes ? report->ShowRandomDungeonReward() : report->LetGo();
+    });
+    Messages::on(2620, [](const Message&) { TeamDungeonFrame::Instance()->BackToRoom(); });
+    Messages::on(2630, [](const Message& message) {
+        BattleFrame::Instance()->SetStatus(BattleEnded);
+        TeamDungeonBattleReportFrame::Instance()->Show(message.as<MSG_RESP_ROOM_RESULT>(), ReportDungeon);
+    });
     Screens::add("TeamDungeonFrame", [] { return TeamDungeonFrame::Instance(); });
     Screens::add("TeamDungeonBattleReportFrame", [] { return TeamDungeonBattleReportFrame::Instance(); });
+    Alerts::ok(TeamDungeon::NoLineupAlert, [](const AlertArgs& a) {
+        CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
+    });
     PlayerHub::on(PlayerHub::Tick::TeamDungeonReport, [](float seconds) {
         TeamDungeonFrame::Instance()->Update(seconds);
         TeamDungeonBattleReportFrame::Instance()->Update(seconds);

@@ -4,7 +4,6 @@
 
 #include "Classes/UI/SandTable/LineupTabs.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
-#include "Classes/UI/TeamRooms/StageLobby.h"
 
 void InstallTeamDungeonScreens();
 
@@ -17,20 +16,16 @@ public:
     void ShowFrame() override;
     void ShowFrameEx();  // after a battle
     void DoCloseClick();
-    void Update(float seconds);
+    void Update(float seconds) override;
 
     // --- The lobby
-    void ShowLobby();
-    void RefreshLobby();
-    void AwaitAnswer();
-    void ShowWaiting(int places, int persons);
-    void SetBattleAuto(bool on, int persons) override;
+    void ShowLobby() override;
     void RefreshHeroTeamNum();
 
     // --- The room
-    void ShowRoom();
-    void RefreshRoom();
-    void RefreshCountdown(float passed);
+    void ShowRoom() override;
+    void RefreshRoom() override;
+    void RefreshCountdown(float passed) override;
     void RefreshInviteButton();
     void ShowLook();
     void BackToRoom();
@@ -45,6 +40,7 @@ protected:
     void _setText() override;
     void _initData() override;
     void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+    bool isInLobby() const override { return m_tab == LobbyTab; }
 
 private:
     enum E_TeamDungeonFrameTab { LobbyTab = 0, RoomTab = 1, LookTab = 2 };
@@ -54,7 +50,6 @@ private:
     void showHeads();
     void hover();
 
-    StageLobby m_lobby;
     LineupTabs m_teams;
     E_TeamDungeonFrameTab m_tab = LobbyTab;
     bool m_showsPower = false;

@@ -12,12 +12,6 @@ namespace {
 constexpr uint32_t TextTitle = 34290;
 }
 
-ITeamChat* ITeamChat::shown() {
-    for (const char* room : {"TeamDefendFrame", "TeamDungeonFrame"})
-        if (Screens::isShown(room)) return dynamic_cast<ITeamChat*>(Screens::get(room));
-    return nullptr;
-}
-
 InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, false) {
     Friends::onChange([this] {
         if (IsShow()) m_friends.update(InviteList::friends());

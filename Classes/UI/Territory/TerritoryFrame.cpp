@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
@@ -27,7 +26,6 @@ namespace {
 
 enum : uint32_t { TextLineups = 34288, TextNoWay = 101022, TextCannotEnter = 101023, TextLeave = 992750 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
-constexpr const char* operators[] = {"TeamCanvs1", "TeamCanvs2", "TeamCanvs3", "RallyCanvs", "WatchCanvs"};
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
 War& war() { return *War::Instance(); }
@@ -72,11 +70,14 @@ bool TerritoryFrame::IsNoNeedToStore(int state) const {
 void TerritoryFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_map, "MapCanvas");
-    m_menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
     show("NodeCanvas", false);
-    m_menu->setAnchor({0.5f, 0.5f});
-    for (int tag = 0; tag < int(std::size(operators)); ++tag)
-        onTap(m_menu->Find(operators[tag]), this, [this, tag] { _optClick(tag); });
+    // While it is open, nothing else can be tapped but the map.
+    m_menu.attach(
+        this, m_map->content()->Find<D_Canvas>("CanvasOperate"), [this](int button) { _optClick(button); },
+        [this](bool open) {
+            for (const char* button : buttons) show(button, !open);
+            if (D_Frame* chat = ChatFrame::Instance()->layout()) chat->SetVisible(!open);
+        });
     m_map->content()->Find("MapFrame")->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) {
                                                         _hideOperatorBtn();
                                                     }));
@@ -94,14 +95,16 @@ void TerritoryFrame::_setText() {
     BaseFrame::_setText();
     setText("TeamCanvas.Label", TextLineups);
     setText("HomeCanvas.Label", TextLeave);
-    for (int i = 0; i < War::Lineups; ++i)
-        m_menu->SetText(formatText("%s.Label", operators[i]), std::to_string(i + 1));
+    auto* menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
+    for (int i = 1; i <= War::Lineups; ++i)
+        menu->SetText(formatText("TeamCanvs%d.Label", i), std::to_string(i));
 }
 
 void TerritoryFrame::_initData() {
     BaseFrame::_initData();
     _initMapUI();
-    _hideOperatorBtn();
+    m_fort = 0;
+    m_menu.close(false);
     m_untilCheck = 0;
     m_seen = -1;
     look();
@@ -227,37 +230,33 @@ void TerritoryFrame::_fortClick(int id) {
     const bool isCamp = fort && fort->type == T_Ty_FortData::Camp;
     if (!fort || !state || (isCamp && !war().isOwn(id))) return;
     m_fort = id;
-    bool any = false;
-    const auto offer = [&](int tag, bool offered, bool grey = false) {
-        auto* button = m_menu->Find<D_Canvas>(operators[tag]);
-        button->setVisible(offered);
-        button->SetGray(grey);
-        any |= offered;
-    };
+    std::array<FortMenu::Offer, FortMenu::Buttons> offers;
     std::vector<uint8_t> way;
     for (int i = 0; i < War::Lineups; ++i) {
         const Operator_Error error = _reconfirmOperatorTeamStatus(i, way);
-        offer(FirstLineup + i, error != NotOffered, error != NoError);
+        offers[size_t(FortMenu::FirstLineup + i)] = {error != NotOffered, error != NoError};
     }
-    offer(Rally, !isCamp && War::IsHaveTyRallyQualification());
-    offer(Watch, !isCamp && state->isFought);
-    if (!any) return;
+    offers[FortMenu::Rally].shown = !isCamp && War::IsHaveTyRallyQualification();
+    offers[FortMenu::Watch].shown = !isCamp && state->isFought;
     for (const Ty_UI_Fort& widget : m_forts)
-        if (widget.fort() == id) m_menu->setPosition(widget.canvas()->getPosition());
-    m_menu->setVisible(true);
-    playBounce(m_menu);
+        if (widget.fort() == id) m_menu.open(widget.canvas()->getPosition(), offers);
 }
 
 void TerritoryFrame::_hideOperatorBtn() {
     m_fort = 0;
-    m_menu->setVisible(false);
+    m_menu.close();
+}
+
+// What was offered may be wrong now.
+void TerritoryFrame::RespTerritoryUpdateFort(int fort) {
+    if (fort == m_fort) _hideOperatorBtn();
 }
 
 void TerritoryFrame::_optClick(int tag) {
     const int fort = m_fort;
-    if (tag < Rally) _optTeamMenu(tag);
-    if (tag == Rally) war().MyRequestTerritoryRally(fort);
-    if (tag == Watch) war().MyRequestTerritoryWatch(fort);
+    if (tag < FortMenu::Rally) _optTeamMenu(tag);
+    if (tag == FortMenu::Rally) war().MyRequestTerritoryRally(fort);
+    if (tag == FortMenu::Watch) war().MyRequestTerritoryWatch(fort);
     _hideOperatorBtn();
 }
 

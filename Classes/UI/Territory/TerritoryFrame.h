@@ -7,6 +7,7 @@
 
 #include "Classes/Logic/Territory/GraphRegion.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Territory/FortMenu.h"
 #include "Classes/UI/Territory/TerritoryWidgets.h"
 
 class D_ScrollView;
@@ -23,8 +24,8 @@ public:
     void Update(float seconds);            // once a second
     void repositionSprite(float seconds);  // every frame
     void CameraMoveToMyCamp();
+    void RespTerritoryUpdateFort(int fort);
 
-    enum Operator_Tag { FirstLineup = 0, Rally = 3, Watch = 4 };
     enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
     // Whether a line-up can be sent to the chosen fort; its way there is planned then.
     Operator_Error _reconfirmOperatorTeamStatus(int lineup, std::vector<uint8_t>& way);
@@ -46,7 +47,7 @@ private:
     void checkForts();
 
     D_ScrollView* m_map = nullptr;
-    D_Canvas* m_menu = nullptr;
+    FortMenu m_menu;
     int m_mapNumber = 0, m_seen = -1;  // of the war's changes
     std::list<Ty_UI_Fort> m_forts;
     std::vector<Ty_UI_FortLine> m_lines;

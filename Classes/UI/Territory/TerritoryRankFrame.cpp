@@ -7,7 +7,9 @@
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
 
+using engine::formatText;
 using War = ConsortiaTerritoryMgr;
 
 namespace {
@@ -21,6 +23,7 @@ int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APa
 }  // namespace
 
 void TerritoryRankFrame::Show(FormBase* caller) {
+    if (!Guild::isMember()) return;
     m_caller = caller;
     Show();
 }
@@ -60,7 +63,6 @@ void TerritoryRankFrame::_initData() {
     m_guilds.forget();
     m_members.forget();
     get<D_ListBox>("CanvasRankMain.MainListBox")->RemoveAll();
-    if (!Guild::isMember()) return m_tabs.select(Guilds);
     _changeTab(Guilds);
     m_guild = uint32_t(Guild::record().guildId);
     m_members.askOwn();
@@ -109,6 +111,7 @@ void TerritoryRankFrame::showBattle() {
     const auto ranks = War::SortBattleRank(Message::entries(m_battle.guilds, m_battle.count));
     auto* guilds = get<D_ListBox>("CanvasRankBattle.ConsortiaListBox");
     guilds->Build(int(ranks.size()));
+    showChosen();
     const bool fights = War::Instance()->time().phase == War::Fights;
     for (int i = 0; i < guilds->Count(); ++i) {
         const auto& [guild, rank] = ranks[size_t(i)];
@@ -133,6 +136,19 @@ void TerritoryRankFrame::showBattle() {
         showRank(row, {m_members.rank(i), text(member.name), member.score});
         row->SetText("LabelPower", std::to_string(member.battlePower));
     }
+}
+
+void TerritoryRankFrame::showChosen() {
+    const auto guilds = Message::entries(m_battle.guilds, m_battle.count);
+    const auto chosen =
+        std::ranges::find(guilds, m_guild, [](const auto& guild) { return uint32_t(guild.guildId); });
+    const auto fill = [&](const char* value, uint32_t TerritoryConsortiaRanker::*member) {
+        setText(formatText("CanvasRankBattle.InfoCanvs.%s.LabelNum", value),
+                chosen == guilds.end() ? "" : std::to_string((*chosen).*member));
+    };
+    fill("PowerCanvas", &TerritoryConsortiaRanker::battlePower);
+    fill("FortCanvas", &TerritoryConsortiaRanker::forts);
+    fill("ScoreCanvas", &TerritoryConsortiaRanker::score);
 }
 
 void TerritoryRankFrame::chooseGuild(uint32_t guildId) {

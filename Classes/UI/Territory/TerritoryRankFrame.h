@@ -30,6 +30,7 @@ private:
     void _changeTab(int tab);
     void fill(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);
     void showBattle();
+    void showChosen();
     void chooseGuild(uint32_t guildId);
 
     FormBase* m_caller = nullptr;

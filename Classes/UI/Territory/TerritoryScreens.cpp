@@ -5,7 +5,6 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -143,6 +142,7 @@ void InstallTerritoryScreens() {
     });
 
     War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
+    War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
     War::watchGoesOn.listen([](War::WatchNews news) {
         using Screen = TerritoryBattleWatchFrame;
         switch (news) {
@@ -153,11 +153,6 @@ void InstallTerritoryScreens() {
         }
     });
 
-    GuildNews::onMembership([](bool member) {
-        if (member) return;
-        for (const char* screen : {"TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
-            Screens::close(screen, false);
-    });
     PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
         const int round = war->round();
         war->Update(seconds);

@@ -56,17 +56,10 @@ constexpr Badge badges[] = {
     {TipChat, "CanvasShop.RoomCanvas"},
 };
 // These icons come with an event; without one who knows it they stay away.
-constexpr const char* eventIcons[] = {"NewActivityExCanvas",
-                                      "GiftBagCanvas",
-                                      "HolidayGiftCanvas",
-                                      "SevenDayCanvas",
-                                      "TerritoryCanvas",
-                                      "CampBossBtn",
-                                      "DomainBoxCanvas",
-                                      "ConsortiaSalaryCanvas",
-                                      "LimPackCanvas",
-                                      "CorvastTaskCanvas",
-                                      "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
+constexpr const char* eventIcons[] = {
+    "NewActivityExCanvas", "GiftBagCanvas", "HolidayGiftCanvas", "SevenDayCanvas",
+    "TerritoryCanvas",     "CampBossBtn",   "DomainBoxCanvas",   "ConsortiaSalaryCanvas",
+    "PetHelpCanvas",       "LimPackCanvas", "CorvastTaskCanvas", "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
 
 }  // namespace
 

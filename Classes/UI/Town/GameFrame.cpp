@@ -215,6 +215,7 @@ void GameFrame::_initUI() {
     });
     open("DomainBoxCanvas", "ConsortiaWelfareHouseFrame");
     open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame", 3);
+    open("PetHelpCanvas", "ConsortiaPetListFrame");
     open("LimPackCanvas", "LimPackFrame");
     open("CorvastTaskCanvas", "CorvastTaskFrame");
     open("VipRewardCanvas", "VipFrame");

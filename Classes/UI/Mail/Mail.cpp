@@ -1,0 +1,86 @@
+// The front door of the player's letters.
+#include "Classes/Logic/Mail/Mail.h"
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Mail/BattleNoticeFrame.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
+#include "Classes/UI/Mail/NoticeEmailFrame.h"
+
+namespace {
+
+EmailFrame* box() { return EmailFrame::Instance(); }
+
+// Asked for in the box, or by a replay that has come to its end.
+void showReport(const Message& message) {
+    if (GameLogic::Instance()->GetState() == StateRaidReplay)
+        BattleFrame::Instance()->Close();
+    else if (!box()->IsShow())
+        return;
+    BattleReportFrame::Instance()->Show(message.as<MSG_RESP_READEMAIL>());
+}
+
+void followMail() {
+    Mail::cleared.listen([] { box()->ResetAll(); });
+    Mail::countsChanged.listen([] {
+        if (box()->IsShow()) box()->ReflashGoodsEmailCount();
+    });
+    Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
+    Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
+    Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {
+        EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards);
+    });
+    RacingFriends::onChange([](int64_t friendId) { box()->ReflashVelmoraFriendInfo(friendId); });
+}
+
+}  // namespace
+
+void InstallMail() {
+    Mail* mail = &*playerMail;
+    followMail();
+    Screens::add("BattleNoticeFrame", [] { return BattleNoticeFrame::Instance(); });
+    Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
+    Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
+
+    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
+    Messages::on(1106, showReport);
+    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
+    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
+    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
+    Messages::on(1116, [=](const Message& m) {
+        mail->Server_RespNoticeEmail(m);
+        if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
+    });
+    Messages::on(1118, [=](const Message& m) {
+        mail->Server_RespGoodsEmailInfo(m);
+        box()->ReflashGoodsItems();
+    });
+    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
+    // Battles are replayed from their videos; what is streamed is let pass.
+    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
+
+    PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
+    PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { box()->Update(seconds); });
+    Notices::on(Notices::Attacks,
+                [=] { return mail->attacks().count > 0 && Notices::open("BattleNoticeFrame"); });
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state != StateMainCity) BattleNoticeFrame::Instance()->Close();
+    });
+    City::countBy(TipMail, [=] {
+        const size_t races = IsVelmoraVersion() ? racingFriends->offers.size() : 0;
+        const int64_t all = int64_t(races) + mail->newCount() + mail->goodsCount();
+        return int(std::min<int64_t>(all, INT32_MAX));
+    });
+    VideoFileManager::Instance()->ReplayBack[VideoOfMail] = [](int result) { box()->ReplayBack(result); };
+}
