@@ -112,6 +112,8 @@ bool Stage::touchBegan(engine::Touch*) {
     return false;
 }
 
+void setStageMap(engine::Node* map) { Stage::Instance()->SetMap(map); }
+
 void Stage::SetMap(engine::Node* map) {
     if (m_oldMap) finishReplaceMap();
     removeChildren(false);

@@ -21,8 +21,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -163,14 +162,14 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 void Player::Server_RespFinishBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_FINISHBATTLE>();
     defensiveHeroExp.clear();
-    BattleReportFrame::Instance()->setHeroAddExpMap(gainHeroExp(m));
+    Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevels.Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
     SetBattleRequest(RequestNone);
     if (m.refused) {
-        BattleFrame::Instance()->Close();
+        Screens::close("BattleFrame", false);
         return Alerts::ask(BattleRefused);
     }
     for (BattleScreen* screen : BattleHub::get().screens)

@@ -6,10 +6,12 @@
 //     Battles::home("DungenMainFrame");
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Signal.h"
 
 // Which kind of battle it is. The numbers are the servers'.
 extern uint8_t g_BattleType;
@@ -83,6 +85,9 @@ bool begin(const Arrival& arrival);
 void giveUp();
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
+
+// What heroes have learned in a battle or a sweep, by their kind; the report comes after it.
+inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;
 
 // What it means for the player's army when somebody of it falls.
 enum class Loss : uint8_t {

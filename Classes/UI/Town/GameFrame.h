@@ -67,6 +67,7 @@ protected:
     void _setText() override;
 
 private:
+    void enliven();
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);
