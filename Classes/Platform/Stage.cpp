@@ -1,4 +1,4 @@
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"
@@ -111,8 +111,6 @@ bool Stage::touchBegan(engine::Touch*) {
     m_lastTouch = engine::Time::now();
     return false;
 }
-
-void setStageMap(engine::Node* map) { Stage::Instance()->SetMap(map); }
 
 void Stage::SetMap(engine::Node* map) {
     if (m_oldMap) finishReplaceMap();

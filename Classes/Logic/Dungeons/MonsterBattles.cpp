@@ -9,7 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TorchScene.h"
-#include "Classes/Platform/device/StageHub.h"
+#include "Classes/Platform/device/Stage.h"
 
 namespace {
 
@@ -170,7 +170,7 @@ void DungePlayer::ShowBest3Round(int round, std::vector<HeroSpec> others, std::v
     auto* ground = dynamic_cast<TorchScene*>(scenes->GetScene(SceneKind::HeroBattle, Best3Map));
     if (!ground) return;
     if (goesOn) {  // the state stays, so nobody else puts the new ground on the stage
-        setStageMap(ground->GetMapLayer());
+        Stage::Instance()->SetMap(ground->GetMapLayer());
         scenes->InitCurScene();
     }
     ground->ShowMapNode(round - 1);

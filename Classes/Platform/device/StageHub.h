@@ -7,10 +7,6 @@
 
 #include "Classes/Data/GameStates.h"
 
-namespace engine {
-class Node;
-}
-
 // A battle that the stage steps: 0.0333 s at a time, so that it runs alike on every device.
 struct BattleSteps {
     std::function<int()> frame;  // steps done; 0 before the first
@@ -29,9 +25,6 @@ public:
     virtual void createHeroes(int frame) = 0;
     virtual void endLocalLogic() = 0;
 };
-
-// The map that is seen, at once. The stage defines it.
-void setStageMap(engine::Node* map);
 
 struct StageHub {
     using Seconds = std::function<void(float)>;
