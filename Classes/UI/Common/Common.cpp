@@ -4,6 +4,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -115,6 +116,7 @@ void installAlerts() {
     Alerts::text(117, [](const AlertArgs& a) {
         return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
     });
+    ScrollingNotices::checked.listen([] { MsgInfoFrame::Instance()->ReFlashBulletin(); });
     installOffers();
 }
 

@@ -64,6 +64,9 @@ const char* _getNpcImgRes(GUIDE_NPC_TYPE npc) {
 IGuideFrame::IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout)
     : BaseFrame(std::move(layout)), m_guide(guide), m_steps(std::move(steps)) {}
 
+IGuideFrame* Guides::get(Guide guide) { return dynamic_cast<IGuideFrame*>(Screens::get(screenName(guide))); }
+GuidePlay* Guides::find(Guide guide) { return get(guide); }
+
 // --- Begin and end
 
 bool IGuideFrame::CheckBegin() {

@@ -85,20 +85,16 @@ enum class GuideBegin {
     Learned,  // he knows it already
 };
 
-class IGuideFrame : public BaseFrame, public engine::TouchDelegate {
+class IGuideFrame : public BaseFrame, public engine::TouchDelegate, public GuidePlay {
 public:
-    Guide guide() const { return m_guide; }
+    Guide guide() const override { return m_guide; }
+    bool IsShow() const override { return BaseFrame::IsShow(); }
     int step() const { return m_step; }
 
-    // Whether it has begun. Finishes it when there is nothing to teach.
-    virtual bool CheckBegin();
-    // The game has moved on: perhaps that was the next step.
-    virtual void CheckStep();
-    virtual bool IsFinish() { return !IsShow(); }
-    // Off the screen; it begins anew another time.
-    virtual void Pause();
-    // For guides about one of several buildings.
-    virtual void SetBuilding(Building*) {}
+    bool CheckBegin() override;
+    void CheckStep() override;
+    bool IsFinish() override { return !IsShow(); }
+    void Pause() override;
 
     void Show() override;
     // Ends it for good.
