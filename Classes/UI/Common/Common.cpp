@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -174,6 +175,11 @@ void InstallCommonScreens() {
     });
     PlayerNews::battlePowerAdded.listen(
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
+    StageHub::get().everySecond.push_back([](float) {
+        const int gain = GetMainPlayer()->pendingBattlePower;
+        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && !Screens::isWindowOpen())
+            BattlePowerAddFrame::Instance()->SetBattlePower(gain);
+    });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);

@@ -76,7 +76,7 @@ struct GuideStep {
     bool circle = false;  // the bright spot of a target without a text
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
-    float later = 0;  // seconds until the words come: they would hide what has just been won
+    float later = 0;  // seconds of peace before all of it: what has just been won wants to be seen
 };
 
 enum class GuideBegin {
@@ -151,5 +151,6 @@ private:
     bool m_wantsTarget = false;  // only a touch there goes on
     float m_lost = 0;            // seconds since it was seen last
     float m_touchLock = 0;
-    int m_stays = 0;  // touches on a step that waits
+    float m_peace = 0;  // seconds left of it
+    int m_stays = 0;    // touches on a step that waits
 };
