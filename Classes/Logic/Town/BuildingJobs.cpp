@@ -12,6 +12,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/TownNews.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -391,7 +392,7 @@ void Player::DestroyBuilding(int32_t id) {
 
 void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateHouseTips(building);
-    training._reflashSingleBuildTime(building->GetID());
+    playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
     TownNews::houseChanged(building->GetID());
     if (GetPickedObject() != building) return;
