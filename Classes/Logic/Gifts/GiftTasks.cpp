@@ -141,7 +141,8 @@ bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {
 void GiftTasks::_removeMark(uint8_t mark) {
     std::erase_if(m_pages, [mark](const Page& page) { return page.page.mark == mark; });
     std::erase_if(m_marks, [mark](const auto& entry) { return entry.second == mark; });
-    if (m_pages.empty()) m_on = false;
+    // Until somebody has looked at them nobody knows what is left.
+    if (m_complete && m_pages.empty()) m_on = false;
 }
 
 void GiftTasks::changed(const std::set<uint8_t>& marks) {

@@ -4,10 +4,12 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardList.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "Classes/UI/SignIn/SignInPage.h"
 
 namespace {
@@ -123,6 +125,15 @@ void InstallCashRewardScreen() {
     Screens::add("CashRewardFrame", [] { return CashRewardFrame::Instance(); });
     CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
+    Screens::add("PaySignAlertFrame", [] { return PaySignAlertFrame::Instance(); });
+    SignIn::changed.listen([] {
+        CashRewardFrame::Instance()->Refresh();
+        City::recount(TipRewards);
+    });
+    SignIn::outdated.listen([] {
+        if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
+        CashRewardFrame::Instance()->NeedSignInfo();
+    });
     City::countBy(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });
