@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/Tasks/Achievements.h"
@@ -126,6 +127,7 @@ void InstallCashRewardScreen() {
     CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
     Screens::add("PaySignAlertFrame", [] { return PaySignAlertFrame::Instance(); });
+    CashRewards::changed.listen([] { CashRewardFrame::Instance()->Refresh(); });
     SignIn::changed.listen([] {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);
