@@ -2,14 +2,12 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 
 PerAccount<SignIn> signIn{PlayerHub::Clear::SignIn};
 
@@ -144,9 +142,4 @@ void InstallSignIn() {
     Messages::on(1656, RespSignReward);
     PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::SignIn, [] { signIn->_setNeedReqSign(); });
-    Notices::on(Notices::CashReward, [] {
-        if (!signIn->takeAutoOpen()) return false;
-        Screens::show("CashRewardFrame", {.tab = SignInTab});
-        return true;
-    });
 }

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/Tasks/Achievements.h"
@@ -131,6 +132,11 @@ void InstallCashRewardScreen() {
     SignIn::changed.listen([] {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);
+    });
+    Notices::on(Notices::CashReward, [] {
+        if (!signIn->takeAutoOpen()) return false;
+        Screens::show("CashRewardFrame", {.tab = SignInTab});
+        return true;
     });
     SignIn::outdated.listen([] {
         if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();

@@ -14,6 +14,7 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
