@@ -110,6 +110,15 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     EXPECT_EQ(map->GetViewRect().origin, looksAt);
 }
 
+TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
+    open();
+    playerRacing->info.freeRefreshes = 0;
+    const auto asked = server.count(1750);
+    for (int tap = 0; tap < 2; ++tap) screen->RefreshEnemy();
+    frame(90);
+    EXPECT_EQ(server.count(1750), asked + 1);
+}
+
 TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
     const struct {
         bool attacked, attackerWon;
