@@ -155,7 +155,10 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     if (!stage || stage > LastOpen) return;
     m_stage = stage;
     const BuildingLayout* layout = plan(&m_plan);
-    if (!layout) return say(TextNoPlan);
+    if (!layout) {
+        say(TextNoPlan);
+        return news(RoomNews::NoTeam);
+    }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
     ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
     news(RoomNews::Asked);

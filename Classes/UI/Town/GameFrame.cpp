@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/Town/HouseSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -553,6 +554,7 @@ static void showPlayer() {
     show(PlayerNews::rank, [](GameFrame& city, bool risen) {
         risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
     });
+    show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
     show(PlayerNews::named, [](GameFrame& city) {
         city.SetPlayerName(GetMainPlayer()->GetName());
         city.CheckPlayAchievementTask();
