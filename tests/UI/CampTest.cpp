@@ -162,7 +162,8 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
 TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
     goToBoss();
     place();
-    (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp = DungePlayer::Instance()->GetBossMaxHP() / 2;
+    (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp =
+        DungePlayer::Instance()->GetBossMaxHP() / 2;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
