@@ -14,6 +14,7 @@
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/Town/HouseSkins.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -561,8 +562,20 @@ static void showPlayer() {
     });
 }
 
+static void showTown() {
+    TownNews::houseChanged.listen([](int32_t house) {
+        BuildUpgradeFrame::Instance()->Reflash(house);
+        BuildUpgradeAddTimeFrame::Instance()->Reflash(house);
+    });
+    TownNews::hourglassRun.listen(
+        [](int32_t house) { BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(house); });
+    TownNews::paintChanged.listen([] { BuildUpgradeFrame::Instance()->ReflashBuildSkin(); });
+    StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
+}
+
 void InstallCity() {
     showPlayer();
+    showTown();
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
