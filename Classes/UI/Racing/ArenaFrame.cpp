@@ -47,7 +47,8 @@ enum : uint32_t {
     TextPlaceThem = 34550,
     TextClear = 60308,
     TextNobody = 60310,
-    TextEnough = 60311
+    TextEnough = 60311,
+    TextVictory = 990601
 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
@@ -132,6 +133,7 @@ void ArenaFrame::_setText() {
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, TextDone);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
+    setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", TextVictory);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);
     setText("CanvasTop.LabelTip", TextPlaceThem);
