@@ -1,5 +1,6 @@
 // The Notice Board: what it shows, and what its tasks pay.
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
@@ -82,7 +83,7 @@ TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
     constexpr uint16_t kitchenDuty = 10701;
     pinUpNew();
     EXPECT_FALSE(task(kitchenDuty).done);
-    player->spells.BuyMagicProps(1);
+    playerSpells->BuyMagicProps(1);
     EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
 }
 
@@ -124,4 +125,22 @@ TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
     engine::Time::step(aDay);
     ASSERT_TRUE(until([] { return rewardTasks->quickFinishes != unheard && rewardTasks->state() > 0; }));
     EXPECT_EQ(rewardTasks->quickFinishes, 0);
+}
+
+TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
+    constexpr double aDay = 86'400'000;
+    pinUpNew();
+    std::vector<int16_t> heard;
+    server.sent = [&](const std::string& message) {
+        const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
+        struct Board {
+            MsgHead head;
+            int16_t state;
+        };
+        if (m.id() == 1914) heard.push_back(m.as<Board>().state);
+    };
+    engine::Time::step(aDay);
+    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    frame(10);
+    for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
 }

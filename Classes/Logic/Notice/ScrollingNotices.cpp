@@ -1,7 +1,7 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<ScrollingNotices> scrollingNotices{PlayerHub::Clear::ScrollingNotices};
 
@@ -66,7 +66,7 @@ void ScrollingNotices::_noticeUpdate() {
     if (playing) NoticeInfoPlayDel(playing->id);
     playNext(0);
     // Takes one that is gone off the screen, too.
-    MsgInfoFrame::Instance()->ReFlashBulletin();
+    checked();
 }
 
 void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {

@@ -11,6 +11,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/TownNews.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -20,9 +22,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -96,7 +95,7 @@ void showNewLook(Building* building) {
 }
 
 void buildingsChanged() {
-    ShopFrame::Instance()->RefreshBuildNum(false);
+    TownNews::housesCounted();
     GetMainPlayer()->UpdatePlayerData(VipChanged);
     GetMainPlayer()->_initSoldierBuilding();
 }
@@ -393,10 +392,9 @@ void Player::DestroyBuilding(int32_t id) {
 
 void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateHouseTips(building);
-    training._reflashSingleBuildTime(building->GetID());
+    playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
-    BuildUpgradeFrame::Instance()->Reflash(building->GetID());
-    BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
+    TownNews::houseChanged(building->GetID());
     if (GetPickedObject() != building) return;
     City::refreshBar();
     _initSoldierBuilding();

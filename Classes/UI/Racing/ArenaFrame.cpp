@@ -48,7 +48,8 @@ enum : uint32_t {
     TextClear = 60308,
     TextNobody = 60310,
     TextEnough = 60311,
-    TextVictory = 990601
+    TextVictory = 990601,
+    TextLost = 992902
 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
@@ -134,6 +135,7 @@ void ArenaFrame::_setText() {
         setText(exit, TextDone);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
     setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", TextVictory);
+    setText("CanvasWinFlag.CanvasCenter.LabelLost", TextLost);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);
     setText("CanvasTop.LabelTip", TextPlaceThem);
@@ -525,6 +527,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     }
     show(page + "CanvasPlay", won);
     show(page + "ImageWinBkg", !won);
+    show(page + "LabelLost", !won);
     if (won) {
         m_shine.play(isFriend() ? FriendVictory : Victory, get(page + "CanvasPlay"));
         if (!isFriend())
