@@ -284,11 +284,9 @@ void work(Account& me) {
     while (now.runs && sample::now() >= now.nextRaid) raidEachOther(me.world, now);
 }
 
-}  // namespace
-
-bool finishClubBattle(Account& me) {
+MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     Raid& raid = me.get<Raid>();
-    if (!std::exchange(raid.ofClubs, false)) return false;
+    raid.ofClubs = false;
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     ClubSeason& now = season(me.world);
     ClubAttacks& mine = attacksOf(me);
@@ -299,7 +297,6 @@ bool finishClubBattle(Account& me) {
     const Club* theirs = enemy ? me.world.commons().get<Clubs>().of(enemy->userId) : nullptr;
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
     if (m.stars) {
-        ++mine.used;
         if (enemy) mine.beaten.push_back(enemy->userId);
         for (auto [yard, id] : raid.fallen) {
             const Hero* hero = yard == -1 ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
@@ -309,9 +306,25 @@ bool finishClubBattle(Account& me) {
     }
     if (theirs && now.runs) call(now, theirs->id, me.userId, enemy->userId, destroyed, uint32_t(m.points));
     raid.fallen.clear();
-    me.send(m);
+    return m;
+}
+
+}  // namespace
+
+void beginClubBattle(Account& me) { ++attacksOf(me).used; }
+
+// Who fought to the end and won no star may try again.
+bool finishClubBattle(Account& me) {
+    const Raid& raid = me.get<Raid>();
+    if (!raid.ofClubs) return false;
+    const bool begun = raid.begun;
+    const MSG_RESP_CONSORTIA_BATTLE_RESULT result = settle(me);
+    if (begun && !result.stars && attacksOf(me).used) --attacksOf(me).used;
+    me.send(result);
     return true;
 }
+
+void breakOffClubBattle(Account& me) { settle(me); }
 
 void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
 

@@ -193,6 +193,11 @@ void enter(Account& me, const MsgHead&) {  // 2286, 2296
     me.send(m);
 }
 
+// Until it is reported. All who were there when he fell have won.
+struct ClubBossFight {
+    bool isWon = false;
+};
+
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (unit >= boss.hp.size()) return;
     damage = std::clamp(damage, 0, boss.hp[unit]);
@@ -204,9 +209,11 @@ void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request)
     Club* club = clubOf(me);
     if (!club) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    if (!boss.isHere || request.boss != boss.boss) return;
+    if (request.boss != boss.boss) return;
     const auto damage = Message::entries(request.damage, request.count);
-    for (size_t i = 0; i < damage.size(); ++i) hurt(boss, me.userId, i, damage[i]);
+    if (boss.isHere)
+        for (size_t i = 0; i < damage.size(); ++i) hurt(boss, me.userId, i, damage[i]);
+    me.get<ClubBossFight>().isWon = !boss.health();
     if (!boss.health()) leave(me.world, *club);
 }
 
@@ -245,6 +252,8 @@ void work(Account& me) {
 }
 
 }  // namespace
+
+bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().isWon, false); }
 
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
 

@@ -39,7 +39,7 @@ Record reply(uint16_t id) {
     return m;
 }
 
-// Every ten seconds some more; a large one comes with the last of them.
+// Every ten seconds some more; from the third night on a large one comes with the last of them.
 constexpr int Waves = 5, FramesAWave = 300;
 
 MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
@@ -49,7 +49,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
         group.frame = uint16_t(wave * FramesAWave);
         group.count = 1;
         group.monsters[0] = {uint16_t(1 + (night + wave) % 3), uint8_t(std::min(1 + night / 2, 10)),
-                             uint8_t(std::min(1 + (night + wave) / 2, 3 + wave))};
+                             uint8_t(std::min((night + wave) / 2, 3 + wave))};
     }
     return m;
 }
@@ -62,13 +62,13 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
         auto& group = m.groups[m.count++];
         group.frame = uint16_t(wave * FramesAWave);
         group.count = 1;
-        const bool last = wave == Waves;
+        const bool last = wave == Waves && night > 2;
         group.monsters[0] = {.kind = last ? uint16_t(large + night % 3) : small,
                              .talent = 0,
                              .firstId = id,
                              .level = uint8_t(std::clamp(2 * night + wave - Waves, 1, 100)),
                              .skillLevel = 1,
-                             .count = uint8_t(last ? 1 : std::min((night + wave) / 4, 3))};
+                             .count = uint8_t(last ? 1 : std::min((night + wave) / 6, 3))};
         id = uint16_t(id + 10);
     }
     return m;
@@ -113,7 +113,7 @@ struct Night : BattleOwner {
         return data;
     }
 
-    // True while something of the hill stands at the end.
+    // Somebody has to sit on a porch, and two houses of three have to stand at dawn.
     bool isHeld(uint32_t seed) {
         battle.InitRegionInfo({});
         battle.SetRandomSeed(seed);
@@ -136,13 +136,14 @@ struct Night : BattleOwner {
         }
         battle.StartBattle(StateGuildDefend);
         battle.SetBattleBegin();
-        int standing = 1;
+        const int all = battle.policy.GetBuildingNum(CampDefender);
+        int standing = all;
         for (int frame = 0; frame < LastFrame && !over && !battle.IsEnd(); ++frame) {
             battle.Run();
             if (!battle.IsEnd()) standing = battle.policy.GetBuildingNum(CampDefender);
         }
         if (!battle.IsEnd()) battle.EndBattle();
-        return standing > 0;
+        return guides.count && 3 * standing >= 2 * all;
     }
 
     bool CheckDefendFrame(uint16_t frame) override {

@@ -138,7 +138,7 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
 
 void begin(Account& me, const MsgHead&) {  // 2009
     Raid& raid = me.get<Raid>();
-    raid.begun = true;
+    if (!std::exchange(raid.begun, true) && raid.ofClubs) beginClubBattle(me);
 }
 
 constexpr int Houses = 0, CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7;
@@ -173,6 +173,7 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
 // Whose game ended amid a battle has kept what he had robbed until then.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
+    if (raid.ofClubs) return breakOffClubBattle(me);
     const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (std::exchange(raid.begun, false) && enemy) remember(me, *enemy, raid);
 }
@@ -202,6 +203,7 @@ void finish(Account& me, const Message& finished) {  // 1019
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);
+    if (beatsGuildBoss(me)) m.result = 100 | 0x80;
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);

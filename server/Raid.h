@@ -104,8 +104,11 @@ bool finishTeamDungeon(Account& me);
 void enterTeamDungeonAgain(Account& me, int times);
 // TeamDefend.cpp: more tries for a defence.
 void defendTogetherAgain(Account& me, int times);
-// GuildBattle.cpp: one between clubs ends like those, too.
+// GuildBattle.cpp: one between clubs ends like those, too. It counts from its beginning, also for whoever
+// ends the game amid it.
+void beginClubBattle(Account& me);
 bool finishClubBattle(Account& me);
+void breakOffClubBattle(Account& me);
 void attackClubsAgain(Account& me, int times);
 
 // Racing.cpp: his place there, 0 while he is too small for it; and more races now.
@@ -114,6 +117,7 @@ void raceAgain(Account& me, int times);
 
 // Camp.cpp: the boss under the Folk Moot, and what a floor there pays.
 bool finishCampBoss(Account& me);
+bool beatsGuildBoss(Account& me);  // the one that has just been fought, whoever else has struck him
 void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 
 // Dungeons.cpp: what the stage pays.

@@ -47,6 +47,21 @@ struct GuildBattleTest : GameTest {
         return sum;
     }
 
+    // From the list to the first foe's town.
+    void attack() {
+        season->Show(nullptr);
+        ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
+        frame(5);
+        tap(season, "CanvasMain.CanvasItem_1");
+        tap(season, "CanvasMain.CanvasItem_1");
+        ASSERT_TRUE(until([this] { return members->IsShow() && members->get("CanvasItem1")->isVisible(); }));
+        tap(members, "CanvasItem1");
+        tap(members, "BtnChallenge");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
+    }
+
+    ConsortiaBattleMemberFrame* members = ConsortiaBattleMemberFrame::Instance();
+    ConsortiaBattleWatchFrame* hud = ConsortiaBattleWatchFrame::Instance();
     GuildBattle& battle = *playerGuildBattle;
     ConsortiaBattleFrame* season = ConsortiaBattleFrame::Instance();
 };
@@ -82,19 +97,26 @@ TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
     EXPECT_LE(asked, 2 + 12);
 }
 
-TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
-    season->Show(nullptr);
-    ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
+TEST_F(GuildBattleTest, whoever_ends_the_game_amid_an_attack_has_had_it) {
+    attack();
+    hud->SetStatus(BattleRuns);
     frame(5);
-    tap(season, "CanvasMain.CanvasItem_1");
-    tap(season, "CanvasMain.CanvasItem_1");
-    auto* members = ConsortiaBattleMemberFrame::Instance();
-    ASSERT_TRUE(until([=] { return members->IsShow() && members->get("CanvasItem1")->isVisible(); }));
+    server.mayResume = false;
+    server.hangUp();
+    ASSERT_TRUE(until([] { return alert() == 1; }));
+    pressOk();
+    ASSERT_TRUE(until([this] {
+        usleep(1'000);
+        return game->GetState() == StateMainCity && Guild::isMember();
+    }));
+    season->Show(nullptr);
+    ASSERT_TRUE(until([this] { return battle.IsHaveCBQualification(); }));
+    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
+}
+
+TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     const int troops = soldiers();
-    tap(members, "CanvasItem1");
-    tap(members, "BtnChallenge");
-    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
-    auto* hud = ConsortiaBattleWatchFrame::Instance();
+    attack();
     ASSERT_TRUE(hud->IsShow());
     EXPECT_GT(battle.storage(), 0u);
 

@@ -6,10 +6,13 @@
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -66,6 +69,27 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
     EXPECT_EQ(server.count(2304), 1);
+}
+
+TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+    frame(5);
+    tap(row(0)->Find("CanvasTime.CanvasEnter"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    // The others have all but done it meanwhile.
+    auto others = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
+    others.boss = boss.info().boss;
+    others.damage[others.count++] = int32_t(boss.health()) - 1;
+    send(others);
+    BattleFrame::Instance()->SetStatus(BattleRuns);
+    for (CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
+        unit->hp -= 10;
+    BattleFrame::Instance()->RequestFinishBattle();
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    EXPECT_EQ(control<D_Label>(report, "CanvasCenter.CanvasTitle_3.LabelContent")->GetText(),
+              GetTextInfo(31480));
 }
 
 TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {

@@ -278,6 +278,18 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
+TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
+    go();
+    auto* screen = CD_GuildDefendFrame::Instance();
+    screen->Show();
+    frame(8);
+    tap(screen, "FRewardCanvas.BtnChallenge");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    EXPECT_FALSE(hill->defence.isWon());
+    EXPECT_TRUE(until([] { return Guild::record().defendFights == 1; }));
+    EXPECT_EQ(Guild::record().defendLevel, 1);
+}
+
 TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {
     go();
     constexpr int video = 78;
