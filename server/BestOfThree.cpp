@@ -64,11 +64,13 @@ Best3Season& today(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
     const int64_t day = engine::Time::calendar() / Day;
     if (mine.day == day) return mine;
-    // The place of yesterday pays. A new season begins with half of what the last one has brought.
-    if (mine.day >= 0 && mine.score)
-        mine.reward +=
-            uint32_t(tables().GetBest3CreditReward(uint8_t(tables().GetBest3Level(mine.score)), rankOf(me)));
-    if (mine.day >= 0 && mine.day * Day / Week != day * Day / Week) mine.score /= 2;
+    if (mine.day < 0) mine.day = day;
+    // Each day pays by its place. A new season begins with half of what the last one has brought.
+    for (; mine.day < day && mine.score; ++mine.day) {
+        const auto level = uint8_t(tables().GetBest3Level(mine.score));
+        mine.reward += uint32_t(tables().GetBest3CreditReward(level, rankOf(me)));
+        if (mine.day * Day / Week != (mine.day + 1) * Day / Week) mine.score /= 2;
+    }
     mine.day = day;
     mine.battles = mine.refreshes = 0;
     return mine;

@@ -311,19 +311,21 @@ void beChallenged(Account& me) {
     settle(rival, me, result.attackerWon, film, now() - away / 2);
 }
 
-// Each day pays by the place among all, the end of a season also by the one within a rank.
-void payPlaces(Account& me, bool seasonEnded) {
+// Each day pays by the place among all, also when nobody has looked; the end of a season also by the one
+// within a rank.
+void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
     m.rank = placeOf(me);
     if (seasonEnded) {
         const std::vector<Points> equals = boardInClass(me);
         m.seasonRank = int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
     }
-    for (const RacingReward* award :
-         {tables().GetRacingAward(m.rank), tables().GetRacingSeasonAward(m.seasonRank)})
+    const std::pair<const RacingReward*, int> awards[] = {{tables().GetRacingAward(m.rank), days},
+                                                          {tables().GetRacingSeasonAward(m.seasonRank), 1}};
+    for (auto [award, times] : awards)
         if (award)
             for (const RacingRewardItem& item : award->items)
-                earn(me, item.id ? Receipts : Ribbons, item.count);
+                earn(me, item.id ? Receipts : Ribbons, item.count * times);
     me.send(m);
 }
 
@@ -332,16 +334,18 @@ void work(Account& me) {
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
     if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
-    if (races.left < Tries && races.recovers && now() >= races.recovers) {
-        races.recovers = ++races.left < Tries ? now() + seconds(Recovers) : 0;
+    if (const int more = races.recovers ? regained(races.recovers, Recovers, Tries - races.left) : 0) {
+        races.left = uint8_t(races.left + more);
+        if (races.left == Tries) races.recovers = 0;
         sendTries(me);
     }
     if (now() < races.nextDay) return;
-    const bool isFirst = !races.nextDay;
+    constexpr double day = 86'400'000;
+    const int days = races.nextDay ? 1 + int((now() - races.nextDay) / day) : 0;
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
-    if (!isFirst) payPlaces(me, paidUntil && paidUntil != all.seasonEnds);
+    if (days) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 
 std::vector<Points> powers(Account& me) {

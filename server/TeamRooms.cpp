@@ -91,8 +91,13 @@ void seat(Account& me) {
     }
     for (int game = 0; game < TeamGames; ++game) {
         auto& tries = me.get<TeamTries>().of[game];
-        if (tries.left < games()[size_t(game)].most && tries.next && now() >= tries.next)
-            addTries(me, TeamGame(game), 1);
+        const TeamGameRules& rules = games()[size_t(game)];
+        if (const int more =
+                tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0) {
+            tries.left = uint8_t(tries.left + more);
+            if (tries.left >= rules.most) tries.next = 0;
+            tellTries(me, TeamGame(game));
+        }
         TeamRoom* room = roomOf(me, TeamGame(game));
         if (!room || room->fights) continue;
         if (!room->guests.empty() && now() >= room->guests.front().when) {
@@ -260,7 +265,7 @@ void addTries(Account& me, TeamGame game, int count) {
     tries.left = uint8_t(std::clamp(tries.left + count, 0, 99));
     if (tries.left >= rules.most)
         tries.next = 0;
-    else if (wasFull || count > 0 || !tries.next)
+    else if (wasFull || !tries.next)
         tries.next = now() + seconds(rules.secondsEach);
     tellTries(me, game);
 }

@@ -139,17 +139,6 @@ void BattleNodes::lookHome(float after) {
         {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
 }
 
-Building* BattleNodes::addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y) {
-    auto building = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, id));
-    if (!building) return nullptr;
-    keepUntilHome(building);
-    building->SetID(objectId);
-    building->SetLvl(uint8_t(level));
-    building->SetPos(uint16_t(x), uint16_t(y));
-    if (scene && scene->AddBuilding(building)) scene->UpdateCapacity(building);
-    return building;
-}
-
 // --- Replays
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
@@ -192,8 +181,10 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
     }
     if (!unit.is(UnitType::Building)) return nullptr;
     IScene* scene = SceneManager::GetInstance()->GetCurScene();
-    Building* building = addBuilding(scene, unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
-    if (building && scene && entry.heroId)
+    Building* building = Building::makeForBattle(unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
+    if (!building || !scene) return building;
+    if (scene->AddBuilding(building)) scene->UpdateCapacity(building);
+    if (entry.heroId)
         scene->SetAdvancedStatus(
             building, {uint8_t(entry.value >> 8), uint8_t(entry.value >> 4 & 15), uint8_t(entry.value & 15)});
     return building;

@@ -6,9 +6,7 @@
 
 #include "Classes/Battle/kernel/Units.h"
 
-class Building;
 class Hero;
-class IScene;
 class INode;
 class NormalMap;
 class Soldier;
@@ -47,9 +45,6 @@ battle::Point positionOf(const INode& node);
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
 // To the middle of the ground after a while, unless the player has looked elsewhere meanwhile.
 void lookHome(float after);
-
-// A building with its house, on a scene's ground.
-Building* addBuilding(IScene* scene, uint16_t id, int32_t objectId, int level, int x, int y);
 
 // --- Replays
 void prepareScene(int map);

@@ -1,5 +1,6 @@
 #include "Classes/Battle/GameBattles.h"
 
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/GameInstanceManager.h"
@@ -13,6 +14,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -170,6 +172,11 @@ void InstallBattles() {
     stage.speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.push_back([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
+    SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
+        battle::Point at{tapped.x, tapped.y};
+        for (BattleScreen* screen : BattleHub::get().screens)
+            if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
+    };
     Messages::on(1832, [](const Message& m) { GameInstanceManager::Instance()->PushGameSoldier(m); });
     Messages::on(1833, [](const Message& m) { GameInstanceManager::Instance()->PushGameHero(m); });
     Messages::on(1847, [](const Message& m) { GameInstanceManager::Instance()->PushInvaders(m); });

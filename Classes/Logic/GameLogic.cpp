@@ -9,15 +9,13 @@
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/Update/Update.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/UI/Update/UpdateFrame.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/text/BitmapFont.h"
@@ -71,7 +69,7 @@ bool GameLogic::initStage() {
                 platform->ApkExpansionFileExist(1);
                 return false;
             }
-            UpdateFrame::Init();
+            InitPackages();
             break;
         // Read here, so that the first labels don't wait for them.
         case 2: engine::BitmapFont::load("font_1.fnt"); break;
@@ -81,7 +79,7 @@ bool GameLogic::initStage() {
             LoadConfigFile();
             loadTables();
             AudioManager::Instance()->Init();
-            FrameManager::Instance()->Init();
+            Screens::init();
             NetMessage::Instance()->Init();
             GetMainPlayer()->Init();
             break;
@@ -115,10 +113,8 @@ void GameLogic::LangChange(int id) {
     SaveLocalFile();
     LoadConfigFile();
     textTables().LoadTextInfo();
-    MsgInfoFrame::Instance()->Close();
-    MsgInfoFrame::Instance()->Show();
     LoginAgain();
-    ShopFrame::Instance()->RefreshAll();
+    languageChanged();
 }
 
 // --- Battles

@@ -10,6 +10,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Start/LoadQueue.h"
 #include "Classes/Logic/Start/ServerConfig.h"
+#include "Classes/Platform/base/Signal.h"
 #include "engine/base/Ref.h"
 
 class GameObject;
@@ -36,6 +37,7 @@ public:
     void Update(float) {}
     void Exit();
     void LangChange(int language);
+    static inline Signal<> languageChanged;
 
     // --- States
     int GetState() const { return m_state; }

@@ -4,8 +4,6 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/FrameManager.h"
 
 namespace {
 
@@ -53,7 +51,7 @@ bool GameStateMgr::PushGameState(int state) {
         case Deal::Push: break;
     }
     for (const Listener& listener : listeners().push) listener(current, state);
-    m_stack.push_back(StatePack::Store(current, state));
+    m_stack.push_back({current, Screens::putAway(state)});
     return SetGameState(state);
 }
 
@@ -71,22 +69,11 @@ void GameStateMgr::PopGameState(int state) {
     SetGameState(StateMainCity);
 }
 
-GameStateMgr::StatePack GameStateMgr::StatePack::Store(int state, int newState) {
-    StatePack pack{state, {}};
-    for (BaseFrame* frame : FrameManager::Instance()->GetShownFrames())
-        if (frame->IsShow() && !frame->IsNoNeedToStore(newState)) pack.frames.emplace_back(frame);
-    for (BaseFrame* frame : pack.frames) frame->Close(false);
-    std::stable_sort(pack.frames.begin(), pack.frames.end(), [](const BaseFrame* a, const BaseFrame* b) {
-        return a->GetFrameRecoverOrder() < b->GetFrameRecoverOrder();
-    });
-    return pack;
-}
-
 bool GameStateMgr::StatePack::Recover() const {
     Screens::closeAll();
     bool recovered = state == StateTeamDefendTabs;
     if (state == StateMainCity || state == StateGuildDomain)
         recovered = GameLogic::Instance()->SetGameState(state);
-    for (BaseFrame* frame : frames) frame->ShowFrame();
+    showScreens();
     return recovered;
 }

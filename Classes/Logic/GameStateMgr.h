@@ -5,10 +5,6 @@
 #include <functional>
 #include <vector>
 
-#include "engine/base/Ref.h"
-
-class BaseFrame;
-
 class GameStateMgr {
 public:
     static GameStateMgr* Instance();
@@ -36,9 +32,8 @@ private:
     // A state that was left, and the screens that were open in it.
     struct StatePack {
         int state;
-        std::vector<engine::Ptr<BaseFrame>> frames;
+        std::function<void()> showScreens;
 
-        static StatePack Store(int state, int newState);
         bool Recover() const;
     };
     enum class Deal { Push, Switch, Nothing };

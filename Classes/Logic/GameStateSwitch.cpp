@@ -8,13 +8,13 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Platform/device/Stage.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -49,7 +49,7 @@ void GameLogic::onMap(int state, std::function<int()> map) { maps()[state] = std
 bool GameLogic::SetGameState(int state) {
     if (state == StateNone) return false;
     if (state == m_state) {
-        FrameManager::Instance()->SetGameState(state);
+        Screens::enterState(state);
         return false;
     }
     const GameStateInfo& from = gameState(m_state);
@@ -80,7 +80,7 @@ bool GameLogic::SetGameState(int state) {
     if (hasOtherGround && state != StateMainCity) SceneManager::GetInstance()->LeaveScene(from.stage);
     if (m_state != state) m_previousState = std::exchange(m_state, state);
 
-    FrameManager::Instance()->SetGameState(state);
+    Screens::enterState(state);
     SceneManager::GetInstance()->InitCurScene();
     if (state == StateMainCity) enterMainCity(from.state);
     for (const Switched& listener : listeners()) listener(from, to);

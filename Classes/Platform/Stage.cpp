@@ -1,4 +1,4 @@
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"

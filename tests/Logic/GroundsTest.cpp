@@ -12,7 +12,7 @@
 #include "Classes/Logic/scene/TorchScene.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/map/BlockSpiral.h"
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"

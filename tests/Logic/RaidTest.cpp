@@ -10,7 +10,7 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"

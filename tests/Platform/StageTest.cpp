@@ -1,4 +1,4 @@
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/device/StageHub.h"

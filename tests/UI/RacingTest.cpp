@@ -136,8 +136,9 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
                                 {Door::FreeLottery, 5}, {Door::Growth, 10011}}) {
         EXPECT_FALSE(Ways::go(door, number)) << number;
         EXPECT_EQ(alert(), 103) << number;
-        EXPECT_NE(control<D_Label>(AlertFrame::Instance(), "TipLabel")->GetText().find("2h"), std::string::npos)
-            << control<D_Label>(AlertFrame::Instance(), "TipLabel")->GetText();
+        EXPECT_NE(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText().find("2h"),
+                  std::string::npos)
+            << control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText();
         pressOk();
     }
     times = before;

@@ -5,6 +5,7 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -180,6 +181,29 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_EQ(game->GetState(), StateTeamDefend);
     tap(screen, "CloseImg");
     EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
+    openRoom();
+    for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
+    until([this] { return rooms->members().size() > 1; });
+    const uint8_t own = rooms->member(player->GetUserId())->layout.porches[0].id;
+    beginBattle();
+    size_t heroes = 0;
+    for (const auto& fighter : rooms->fighters()) heroes += fighter.player.layout.porches[0].id != 0;
+    ASSERT_GT(heroes, 1u);
+    const auto sent = server.requests.size();
+    defeat(CampDefender);
+    until([&] { return server.count(2000) > 0; });
+    frame(30);
+    std::vector<uint32_t> fallen;
+    for (size_t i = sent; i < server.requests.size(); ++i)
+        if (const auto& request = server.requests[i]; request.id == 2000) {
+            uint32_t said[3];  // of which house, what kind of loss, and who
+            std::memcpy(said, &request.bytes[8], sizeof said);
+            if (said[1] == LostHero) fallen.push_back(said[2]);
+        }
+    EXPECT_EQ(fallen, std::vector<uint32_t>{own});
 }
 
 TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {

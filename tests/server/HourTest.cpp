@@ -10,6 +10,8 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -27,6 +29,7 @@
 #include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Store.h"
+#include "server/TeamRooms.h"
 #include "server/Town.h"
 #include "tests/support/Assets.h"
 
@@ -318,6 +321,35 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     }
     EXPECT_EQ(days, 16);
     EXPECT_EQ(seasons, 1);
+}
+
+TEST_F(Valley, contests_go_on_while_nobody_plays) {
+    wait(0);
+    me.get<TeamTries>().of[TeamDungeons].left = 0;
+    addTries(me, TeamDungeons, 0);
+    for (int run = 0; run < 4; ++run) {
+        ask(1750, MSG_REQUEST_RACINGINFO{});
+        ask(1760, MSG_REQUEST_NEW_RACING_BATTLE{
+                      .enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+        ask(1762);
+    }
+    ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 1u);
+    me.online = false;
+    engine::Time::step(3 * 86'400'000.0);
+    me.online = true;
+    const int32_t before = purse[Ribbons];
+    sendHome(me, false, false);
+    wait(0);
+    const auto said = me.outbox;
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
+    me.outbox = said;
+    EXPECT_EQ(last<MSG_RESP_ROOM_ENTRIES>(me, 2633).left, tables().teamDungeonLimits().number);
+    me.outbox = said;
+    const RacingReward* daily = tables().GetRacingAward(last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753).rank);
+    ASSERT_TRUE(daily);
+    const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
+    ASSERT_NE(ribbons, daily->items.end());
+    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count);
 }
 
 TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -70,6 +71,10 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
     if (now().state == StateGuildDefend) return;
+    if (now().state == StateTeamDefendBattle) {
+        id = uint16_t(playerTeamDefend->ownHero(id));
+        if (!id) return;
+    }
     BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
 }
 

@@ -250,7 +250,7 @@ void CoopBattle::createHeroes(int frame) {
 void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point at) {
     BattleOperationPlace place{};
     place.frame = kernel().GetCurrFPS();
-    place.user = me();
+    place.user = DungePlayer::Instance()->GetUserId();  // at whose place; the servers know who asks
     place.object = object;
     place.x = uint16_t(at.x);
     place.y = uint16_t(at.y);

@@ -9,7 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TorchScene.h"
-#include "Classes/Platform/Stage.h"
+#include "Classes/Platform/device/Stage.h"
 
 namespace {
 

@@ -10,11 +10,16 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -290,8 +295,35 @@ void Player_Npc::Server_RespGoblinReceive(const Message& message) {
     NodeTips::floatGains(tent->GetNode(), gains);
 }
 
+void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
+    if (!tent->GetNode() || gameState() != StateMainCity) return;
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
+    if (!show || !goblin) return NodeTips::hide(tent->GetNode(), Tip::Gather);
+    const auto take = [](D_Control* part) {
+        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
+                                        Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
+    };
+    NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
+                         tent->GetID(), engine::bind(this, take));
+}
+
 void InstallGoblins() {
     Player_Npc* pedlars = Player_Npc::Instance();
+    // He walks about, and is spoken to; the place for his tent is sought; he works there.
+    HomeNews::on(News::Pedlar,
+                 {.waits = [=] { return pedlars->GetUsableGoblinWithEventForNode() != nullptr; },
+                  .open =
+                      [=](Building*) {
+                          if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
+                              NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose,
+                                                              pedlars->GetUsableGoblinWithEventForNode());
+                      }});
+    GameAIManager::pedlarCame.listen([=] { pedlars->CheckGoblinGuide(); });
+    SelfScene::placingEnded.listen([=] { pedlars->forgetChosen(); });
+    SceneHub::get().tentSeconds = [=](const Building& tent) {
+        const Goblin* pedlar = pedlars->GetGoblinFromBuilding(tent.GetID());
+        return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
+    };
     Messages::on(1342, [=](const Message& m) { pedlars->Server_RespGoblinEventInfo(m); });
     Messages::on(1343, [](const Message&) {});
     Messages::on(1345, [=](const Message& m) { pedlars->Server_RespGoblinEventTrigger(m); });

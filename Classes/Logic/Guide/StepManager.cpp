@@ -14,6 +14,7 @@
 #include "Classes/Net/NetCenter/GuideMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -64,6 +65,8 @@ constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
 
 }  // namespace
+
+bool isGuided() { return StepManager::Instance()->IsRunning(); }
 
 StepManager* StepManager::Instance() {
     static StepManager manager;

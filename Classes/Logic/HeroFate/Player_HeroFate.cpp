@@ -10,6 +10,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Object/HeroBonuses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -34,14 +35,7 @@ Player_HeroFate* Player_HeroFate::Instance() {
 }
 
 bool Player_HeroFate::GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const {
-    std::fill(std::begin(sums), std::end(sums), 0u);
-    if (level == 0) return true;
-    const auto* levels = mark ? heroFateTables().GetHeroFateLvVec(mark) : nullptr;
-    if (!levels) return false;
-    for (const T_HeroFateLvInfo& row : *levels)
-        if (row.Lv <= level && row.Type >= 1 && row.Type <= std::size(sums))
-            sums[row.Type - 1] += uint32_t(row.Data);
-    return true;
+    return heroFateBonus(mark, level, sums);
 }
 
 void Player_HeroFate::Clear() {

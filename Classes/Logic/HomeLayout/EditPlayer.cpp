@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -378,6 +379,7 @@ void EditPlayer::Server_RespDelBuildingCompleted(int32_t id, int32_t amount) {
 void InstallHomeLayout() {
     EditPlayer* editor = GetEditPlayer();
     Owners::on(OwnerKind::Edit, editor);
+    SceneHub::get().homeLayouts = editor;
     Messages::on(1339, [=](const Message& message) { editor->Server_RespChangeBuildingPos(message); });
     Alerts::ok(AlertLeaveUnsaved, [=](const AlertArgs&) { editor->DoExitEditMode(); });
     Alerts::ok(AlertStoreAll, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });

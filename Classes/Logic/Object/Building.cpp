@@ -5,6 +5,8 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 
 namespace {
 constexpr float StepSeconds = 5;
@@ -16,6 +18,17 @@ constexpr int VisiblePercent = 20;
 Building* Building::of(const INode* node) {
     auto* object = static_cast<GameObject*>(node ? node->GetData() : nullptr);
     return object && object->GetType() == ObjectBuilding ? static_cast<Building*>(object) : nullptr;
+}
+
+Building* Building::makeForBattle(uint16_t kind, int32_t id, int level, int x, int y) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
+    if (!building) return nullptr;
+    keepUntilHome(building);
+    building->SetID(id);
+    building->SetLvl(uint8_t(level));
+    building->SetPos(uint16_t(x), uint16_t(y));
+    return building;
 }
 
 void Building::SetBaseID(uint16_t id) {

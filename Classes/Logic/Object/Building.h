@@ -15,6 +15,9 @@ public:
     // Whom a node shows; null for anybody but a building.
     static Building* of(const INode* node);
 
+    // A record that lives as long as the battle. Null for a kind that the tables don't know.
+    static Building* makeForBattle(uint16_t kind, int32_t id, int level, int x, int y);
+
     void SetBaseID(uint16_t id) override;
     const T_BuildInfo* GetBuildInfo() const { return m_row; }
     // By the building table; false for a building without a row there.

@@ -9,9 +9,8 @@
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
-#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/Object/HeroBonuses.h"
 
 namespace {
 
@@ -227,14 +226,14 @@ void Hero::SetSoulArms(const SoulArmsInfoNode* arms) {
     m_soulArms = arms;
     m_soulArmsSkill = arms ? arms->skill : 0;
     clear(m_soulArmsBonus);
-    if (arms) Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*arms, m_soulArmsBonus);
+    if (arms) soulArmsBonus(*arms, m_soulArmsBonus);
 }
 
 void Hero::SetSoulArmsInEctype(const EctypeSoulArms& arms) {
     SetSoulArms(nullptr);
     if (!arms.id) return;
     m_soulArmsSkill = arms.skill;
-    Player_SoulArms::Instance()->TransEctypeAttrAdd(arms, m_soulArmsBonus);
+    soulArmsBonus(arms, m_soulArmsBonus);
 }
 
 void Hero::SetSoulArmsInCampDungeon(uint16_t skill) {
@@ -252,7 +251,7 @@ bool Hero::IsEquipSoulArms() const {
 void Hero::SetFateLvl(uint8_t level) {
     m_fateLevel = level;
     if (!m_row) return;
-    Player_HeroFate::Instance()->GetHeroFateAttr(m_fate, m_row->Mark, level);
+    heroFateBonus(m_row->Mark, level, m_fate);
     SetSkillLvl(m_skillLevel);
 }
 

@@ -6,27 +6,12 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Logic/Object/HeroBonuses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Message.h"
 
 namespace {
-
-template <class SoulArms>
-void addUp(const SoulArms& arms, uint32_t (&sums)[7]) {
-    std::fill(std::begin(sums), std::end(sums), 0u);
-    if (const SoulArmsLVInfo* level = soulArmsTables().GetSoulArmsLVInfo(arms.level)) {
-        sums[0] = level->Hp;
-        sums[1] = level->Attack;
-    }
-    for (uint16_t id : Message::entries(arms.refines, arms.refineCount)) {
-        const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(id);
-        if (!refine) continue;
-        const uint16_t values[] = {refine->HP,    refine->Attack, refine->Tenacity, refine->Hit_DMG,
-                                   refine->Dodge, refine->Roquet, refine->Crit};
-        for (size_t i = 0; i < std::size(sums); ++i) sums[i] += values[i];
-    }
-}
 
 // Only these can wear any.
 bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == 2 && hero->Awake; }
@@ -48,10 +33,10 @@ Player_SoulArms* Player_SoulArms::Instance() {
 }
 
 void Player_SoulArms::GetSoulArmsAttrAdd(const SoulArmsInfoNode& arms, uint32_t (&sums)[7]) const {
-    addUp(arms, sums);
+    soulArmsBonus(arms, sums);
 }
 void Player_SoulArms::TransEctypeAttrAdd(const EctypeSoulArms& arms, uint32_t (&sums)[7]) const {
-    addUp(arms, sums);
+    soulArmsBonus(arms, sums);
 }
 
 // --- Who may have which

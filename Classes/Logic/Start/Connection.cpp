@@ -6,11 +6,11 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 
 namespace {

@@ -8,12 +8,12 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Login/LoginFrame.h"
 
 namespace {

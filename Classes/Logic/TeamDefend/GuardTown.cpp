@@ -29,7 +29,6 @@ void GuardTown::begin() {
         hero->companion = pet ? pet->Clone() : nullptr;
         if (hero->companion) m_petsOfCopies.push_back(hero->companion);
     }
-    load(UserLocalData::Instance()->GetIndex(LocalTeamDefend));
 }
 
 void GuardTown::ResetAll() {

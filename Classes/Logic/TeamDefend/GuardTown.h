@@ -11,7 +11,7 @@ class GuardTown final : public LaidTown {
 public:
     static GuardTown* Instance();
 
-    void begin();  // with the plan in use
+    void begin();  // with his heroes, and nothing laid
     void ResetAll() override;
 
     // --- Plans

@@ -317,6 +317,12 @@ std::vector<TeamDefend::Fighter> TeamDefend::fighters() const {
     return all;
 }
 
+int32_t TeamDefend::ownHero(int32_t inBattle) const {
+    const auto all = fighters();
+    const size_t member = size_t(inBattle / HeroesEach);
+    return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
+}
+
 DefenceWave& TeamDefend::wave(uint16_t frame) {
     // In the order in which they come, whatever is said first: the battle waits for the next one only.
     auto next = std::ranges::lower_bound(m_waves, frame, {}, &DefenceWave::frame);

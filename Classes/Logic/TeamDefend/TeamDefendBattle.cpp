@@ -16,14 +16,14 @@
 namespace {
 
 constexpr int HomeHill = 7, FogRoad = 5, SecondGroup = 2;
-constexpr int HeroesEach = 256, PetIds = 1024;  // every member counts his own from 1
+constexpr int PetIds = 4 * TeamDefend::HeroesEach;
 
 Hero* heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
     const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
     const TeamDefendPet& pet = player.helpers.pets[porch];
     const EctypeSoulArms& arms = player.helpers.arms[porch].arms;
     if (!entry.id) return nullptr;
-    const int32_t id = member * HeroesEach + entry.id;
+    const int32_t id = member * TeamDefend::HeroesEach + entry.id;
     HeroSpec spec = HeroSpec::of(entry);
     spec.id = id;
     spec.skillLevel = entry.skillLevel;

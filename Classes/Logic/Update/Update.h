@@ -2,3 +2,6 @@
 #pragma once
 
 void InstallUpdate();
+
+// Installed packages come first wherever files are looked for. UpdateFrame keeps them.
+void InitPackages();

@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneHub.h"
@@ -38,7 +37,7 @@ void ArenaScene::layOut() {
         if (const auto* buildings = places->GetBuildInfo(GetMapId(), camp))
             for (const CBaseArenaBuildInfo& place : *buildings) {
                 Building* building =
-                    BattleNodes::addBuilding(nullptr, place.NodeId, count, place.level, place.x, place.y);
+                    Building::makeForBattle(place.NodeId, count, place.level, place.x, place.y);
                 INode* node =
                     building ? NodeManager::GetInstance()->GetNode(place.NodeId, place.level) : nullptr;
                 if (!node) continue;

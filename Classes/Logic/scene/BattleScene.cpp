@@ -1,10 +1,9 @@
 #include "Classes/Logic/scene/BattleScene.h"
 
-#include "Classes/Battle/BattleHub.h"
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -104,14 +103,12 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
 
 void BattleScene::MapTouched(int, int x, int y, INode* node) {
     if (gameState() == StateVisit) return visit(node);
-    battle::Point at{float(x), float(y)};
-    for (BattleScreen* screen : BattleHub::get().screens)
-        if (screen->Deploy(at)) return BattleNodes::showLanding(*map(), at);
+    SceneHub::get().battlefield(*map(), {float(x), float(y)});
 }
 
 void BattleScene::visit(INode* node) {
     SetSelectedStatus(nullptr, false);
     Building* building = Building::of(node);
     if (building) SetSelectedStatus(node, true);
-    ChoosePlayer::Instance()->PickUpGameObject(building, false);
+    Owners::get(OwnerKind::Chosen)->PickUpGameObject(building, false);
 }

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/EditScene.h"
 
-#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
 namespace {
@@ -9,7 +10,7 @@ constexpr int BoardClosed = 4;
 constexpr float GroundSeconds = 2;
 }  // namespace
 
-EditScene::EditScene() : EditScene(*GetEditPlayer()) {}
+EditScene::EditScene() : EditScene(*SceneHub::get().homeLayouts) {}
 EditScene::EditScene(LayoutOwner& owner) : m_owner(owner), m_walls(*this, owner) { m_wallsPlay = false; }
 
 PlayerBase& EditScene::owner() const { return m_owner.player(); }

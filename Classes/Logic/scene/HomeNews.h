@@ -24,6 +24,7 @@ enum class News {
     PetHatched,
     CampRewards,
     Achievements,
+    Pedlar,  // who walks about with his offers
     // At the signposts.
     DefensiveBattle,
     HeroBattle,

@@ -10,6 +10,7 @@
 
 class Building;
 class LayoutOwner;
+class NormalMap;
 struct CellTypeInfo;
 
 // The screen of team defend, to which the guard's ground and the room belong.
@@ -33,6 +34,11 @@ struct SceneHub {
     std::map<E_Game_State, std::function<void(engine::Point at, const CellTypeInfo* square)>> squares;
     // On sand table and uncharted lands: the field's number.
     std::map<E_Game_State, std::function<void(int block)>> fields;
+    // On an enemy's ground, while somebody attacks it.
+    std::function<void(NormalMap& map, engine::Point at)> battlefield = [](NormalMap&, engine::Point) {};
+    // The time that a pedlar needs in his tent; 0 for other houses.
+    std::function<int(const Building& tent)> tentSeconds = [](const Building&) { return 0; };
     TeamDefendGround* teamDefend = nullptr;
+    LayoutOwner* homeLayouts = nullptr;
     LayoutOwner* worldBoss = nullptr;  // of the base that is laid out against him
 };

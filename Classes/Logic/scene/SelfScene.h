@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/Signposts.h"
 #include "Classes/Logic/scene/map/ModifyableMap.h"
+#include "Classes/Platform/base/Signal.h"
 
 class D_Canvas;
 class D_Control;
@@ -40,6 +41,7 @@ public:
     bool TestAddBuilding(int building, int area = 0, int column = -1, int row = -1);
     void DoBuildingCreate();  // the buttons
     void CancelTestAddBuilding();
+    static inline Signal<> placingEnded;  // without a new building
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
     // The next piece of a wall beside the one that was just built.

@@ -1,15 +1,13 @@
 // New buildings on the home hill: the player tries them out, and confirms the place and the price.
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 
@@ -33,7 +31,7 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
     node->Play(0);
     const bool newcomer =
         column == -1 && id <= LastOrdinary && GetMainPlayer()->GetBattlePower() <= PowerOfNewcomers;
-    if (StepManager::Instance()->IsRunning() || id == PlacedByItself || newcomer) {
+    if (isGuided() || id == PlacedByItself || newcomer) {
         constexpr float seconds = 0.2f;
         const Point found = FindCellPos(id);
         column = int(found.x);
@@ -89,7 +87,7 @@ void SelfScene::endTrial() {
 void SelfScene::CancelTestAddBuilding() {
     if (!map()->EndTestAddNode()) return;
     endTrial();
-    Player_Npc::Instance()->forgetChosen();  // it may have been his tent
+    placingEnded();
 }
 
 void SelfScene::DoBuildingCreate() {
@@ -98,15 +96,14 @@ void SelfScene::DoBuildingCreate() {
     endTrial();
     const int id = node->GetNodeId(), column = node->column, row = node->row;
     Player* player = GetMainPlayer();
-    if (StepManager::Instance()->IsRunning())
-        return player->RequestCreateBuilding(id, node->column, node->row, true);
+    if (isGuided()) return player->RequestCreateBuilding(id, node->column, node->row, true);
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(uint16_t(id), 1);
     if (!kind || !level) return;
     const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), 1);
     constexpr int goblinTent = 6;
     if (pay.kind == PayItem && pay.item)
-        PayWithItemFrame::Instance()->DoPay(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
+        PaidActions::askItems(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
     else if (pay.amount > 0 || kind->Type == goblinTent)
         PaidActions::ask(E_PayInfoType(pay.kind), pay.amount, PayBuild,
                          {id, int(level->Upgrade_Time), column, row});

@@ -5,12 +5,12 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/SoldierTables.h"
-#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -19,7 +19,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Goblin/NpcAlertFrame.h"
 
 using engine::Point;
 
@@ -289,26 +288,7 @@ void SelfScene::UpdateHeroCampBuilding() {
 void SelfScene::UpdateNpcGoblin() {
     INode* pedlar = isIn(InCity) ? GameAIManager::Instance()->pedlar() : nullptr;
     if (!pedlar) return;
-    if (!Player_Npc::Instance()->GetUsableGoblinWithEventForNode())
-        return NodeTips::hide(pedlar, Tip::Visitor);
-    const auto offer = [](D_Control*) {
-        if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
-            NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose,
-                                            Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
-    };
-    NodeTips::showBubble(pedlar, Tip::Visitor, {"ui/res/ex.png", 32, 40}, 0, engine::bind(this, offer));
-}
-
-void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
-    if (!tent->GetNode() || !isIn(InCity)) return;
-    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
-    if (!show || !goblin) return NodeTips::hide(tent->GetNode(), Tip::Gather);
-    const auto take = [](D_Control* part) {
-        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
-                                        Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
-    };
-    NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
-                         tent->GetID(), engine::bind(this, take));
+    showNews(pedlar, Tip::Visitor, News::Pedlar, HomeNews::waits(News::Pedlar), {"ui/res/ex.png", 32, 40});
 }
 
 void SelfScene::UpdateCityCenterTip() {
@@ -331,8 +311,8 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
-    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID());
-    const int whole = goblin ? goblin->GetEventInfo()->ProductionTime : building->GetSpareTotalTime();
+    const int tent = SceneHub::get().tentSeconds(*building);
+    const int whole = tent ? tent : building->GetSpareTotalTime();
     NodeTips::showBar(node, Tip::Progress,
                       {whole - left, whole,
                        left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});

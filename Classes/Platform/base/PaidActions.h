@@ -195,6 +195,11 @@ struct PaidKind {
     uint8_t asksWith = 0;  // has its own text only with so many values
 };
 
+// What things from the bag can pay for.
+enum E_PayWithItemType {
+    PayWithItemBuild = 0,  // kind of building, column, row
+};
+
 namespace PaidActions {
 
 void on(int action, PaidAction row);
@@ -207,6 +212,10 @@ void on(int action, F run) { on(action, PaidAction{.run = std::move(run)}); }
 // calling screen comes back when he declines.
 void ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>& values,
          FormBase* caller = nullptr);
+
+// The same with things from the bag: which, how many, and then what they are given for. PayWithItemFrame
+// asks.
+void askItems(E_PayWithItemType what, const std::vector<int64_t>& arguments);
 
 // Null outside the table.
 const PaidKind* kind(int action);

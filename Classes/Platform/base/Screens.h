@@ -50,6 +50,10 @@ void closePanels();
 // Guides, notices and pop-ups that come by themselves wait for it.
 bool isWindowOpen();
 void closeAll();
+// Those that a mode on top has no use for; call the result to have them back.
+std::function<void()> putAway(int newState);
+void enterState(int state);  // opens and closes what belongs to a game state
+void init();                 // once the files are there
 // A door to what isn't there stays shut and tells the player: once in the log, each time on the screen.
 void sayNotYet(const std::string& what);
 // These do so for a screen that nobody has added.

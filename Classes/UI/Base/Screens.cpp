@@ -52,6 +52,20 @@ bool Screens::isShown(const std::string& name) {
     return screen && screen->IsShow();
 }
 
+std::function<void()> Screens::putAway(int newState) {
+    std::vector<engine::Ptr<BaseFrame>> frames;
+    for (BaseFrame* frame : FrameManager::Instance()->GetShownFrames())
+        if (frame->IsShow() && !frame->IsNoNeedToStore(newState)) frames.emplace_back(frame);
+    for (BaseFrame* frame : frames) frame->Close(false);
+    std::ranges::stable_sort(frames, {}, [](const BaseFrame* f) { return f->GetFrameRecoverOrder(); });
+    return [frames = std::move(frames)] {
+        for (BaseFrame* frame : frames) frame->ShowFrame();
+    };
+}
+
+void Screens::enterState(int state) { FrameManager::Instance()->SetGameState(state); }
+void Screens::init() { FrameManager::Instance()->Init(); }
+
 bool Screens::isPanelOpen() {
     for (const char* name : panels)
         if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) return true;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/Stage.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"

@@ -29,7 +29,7 @@ namespace {
 
 enum : uint32_t {
     TextRanks = 1202,
-    TextNoPlace = 34135,
+    TextClimb = 34135,
     TextLineups = 34288,
     TextEnough = 34310,
     TextEmptyLineup = 34344,
@@ -111,7 +111,7 @@ void Best3RacingFrame::_setText() {
     setText(Left + "Ranklist.LabelTitle", TextRanks);
     setText(Left + "Team.LabelTitle", TextLineups);
     setText("CanvasPop.FightCanvas.Label", TextFight);
-    setText(Own + "TipLabel", TextNoPlace);
+    setText(Own + "TipLabel", TextClimb);
     setText(Own + "GetCanvas.Label", TextCollect);
 }
 
@@ -269,7 +269,7 @@ void Best3RacingFrame::_updateRankingInfo() {
     setPicture(Own + "LvlImg", levelIcon(info.level));
     setText(Own + "RankLabel", std::to_string(info.rank));
     setText(Own + "NumLabel", std::to_string(m_ranking.ownScore));
-    show(Own + "TipLabel", !waits && !info.rank);
+    show(Own + "TipLabel", !waits);
     show(Own + "GetCanvas", waits);
     get(Own + "GetCanvas")->SetTouchEnable(waits);
     m_reward.stop();

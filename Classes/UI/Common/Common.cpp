@@ -160,6 +160,11 @@ void InstallCommonScreens() {
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
         ResTipInfoPopFrame::Instance()->Show(resource);
     };
+    // In the new language's letters.
+    GameLogic::languageChanged.listen([] {
+        MsgInfoFrame::Instance()->Close();
+        MsgInfoFrame::Instance()->Show();
+    });
     PlayerHub::onValue(recordResource);
     PlayerNews::heroClips.listen([] {
         PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips,

@@ -13,6 +13,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/FriendMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -174,6 +175,7 @@ void MultiBattleFrame::_initData() {
     m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
     m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
     m_picker.open(saved().heroes(LocalCoop));
+    RequestFriendStatus(StatusOfFriends);  // whom he could call into a room
     SetFrameTab(Main);
 }
 
@@ -365,8 +367,10 @@ void MultiBattleFrame::Server_RespRewardTimes(int32_t chests) {
 
 void MultiBattleFrame::Server_RespRewardState(int32_t state) {
     m_state = state;
-    if (GameFrame* city = GameFrame::Instance(); city && city->layout()) city->ReflashMultiPveBtnState();
-    if (!state && IsShow()) say(TextClosed);
+    GameFrame* city = GameFrame::Instance();
+    const bool hasDoor = city && city->layout();
+    if (hasDoor) city->ReflashMultiPveBtnState();
+    if (!state && (IsShow() || hasDoor)) say(TextClosed);
 }
 
 // While the server hasn't said how many there are, nothing is counted.

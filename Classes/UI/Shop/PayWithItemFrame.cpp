@@ -14,6 +14,10 @@ constexpr engine::Color3 TooFew{255, 0, 0}, Enough{255, 255, 255};
 enum : uint32_t { TextTitle = 34056, TextTip = 9621, TextTooFew = 2213 };
 }  // namespace
 
+void PaidActions::askItems(E_PayWithItemType what, const std::vector<int64_t>& arguments) {
+    PayWithItemFrame::Instance()->DoPay(what, arguments);
+}
+
 void PayWithItemFrame::DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments,
                              BaseFrame* caller) {
     constexpr size_t least = 5;

@@ -3,11 +3,8 @@
 
 #include <vector>
 
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/FormBase.h"
-
-enum E_PayWithItemType {
-    PayWithItemBuild = 0,  // item, how many, building, column, row
-};
 
 class PayWithItemFrame : public FormBase {
 public:

@@ -1,6 +1,7 @@
 #include "Classes/UI/Shop/Shop.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -25,6 +26,7 @@ void removeSinglePack() {
 }  // namespace
 
 void InstallShop() {
+    GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
     Messages::on(607, [](const Message&) { removeSinglePack(); });
     PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
     Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Say.h"
@@ -121,7 +122,7 @@ void GuardEditor::setText() {
 void GuardEditor::open() {
     m_way = Stays;
     town().begin();
-    load(town().slot());
+    load(UserLocalData::Instance()->GetIndex(LocalTeamDefend));
     showBox(true);
 }
 

@@ -38,7 +38,7 @@ enum : uint32_t {
     TextFriends = 34290,
     TextKickOut = 34295,
 };
-constexpr Color3 Own{255, 190, 90}, Others{255, 255, 255};
+constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
 const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
 
 TeamDungeon& rooms() { return *playerTeamDungeon; }
@@ -307,7 +307,7 @@ void TeamDungeonFrame::ShowLook() {
         cell->Show("SelectImg", false);
         cell->Find("ImgHero")->removeChildren();
         showFigure(cell->Find("ImgHero"), look.heroes[i]);
-        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {36 * scale, 18 * scale});
+        if (look.heroes[i]) showFigure(cell->Find("ImgHero"), look.pets[i], 0.4f, {60 * scale, 40 * scale});
     }
     const bool other = look.userId != ownId();
     enable(canvas + "BtnCanvas.BtnAddFriend", other);

@@ -7,6 +7,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/Update/Update.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/StartParts.h"
@@ -25,6 +26,8 @@ constexpr int Pictures = 5;
 std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
 
 }  // namespace
+
+void InitPackages() { UpdateFrame::Init(); }
 
 void UpdateFrame::Init() {
     engine::makeFolder(packageFolder());

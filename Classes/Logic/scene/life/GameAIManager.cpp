@@ -1,10 +1,10 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 
 #include "Classes/Data/Buildings.h"
-#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Screens.h"
@@ -228,7 +228,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
     constexpr int pedlar = 6001, startRow = 50, towardsUs = 3;
     constexpr float rest = 1;
     if (gameState() != StateMainCity) return;
-    const bool wanted = Player_Npc::Instance()->GetUsableGoblinWithEventForNode();
+    const bool wanted = HomeNews::waits(News::Pedlar);
     if (!m_pedlar) {
         if (!wanted) return;
         m_pedlar =
@@ -236,7 +236,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
         player().RegisterRole(m_pedlar);
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
-        return Player_Npc::Instance()->CheckGoblinGuide();
+        return pedlarCame();
     }
     if (!wanted) {
         m_scene->DeleteNPC(m_pedlar);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/life/Errands.h"
 #include "Classes/Logic/scene/life/Paths.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Building;
 class Hero;
@@ -36,6 +37,7 @@ public:
     void initNPC();
     // The pedlar who walks along the edge while some have offers; null when there is none.
     INode* pedlar() const { return m_pedlar.get(); }
+    static inline Signal<> pedlarCame;
     // His guide talks to the player meanwhile.
     void StopNpcGoblinMove();
     void ContinueNpcGoblinMove();
