@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
+#include "server/Purse.h"
 
 namespace sample {
 
@@ -260,7 +261,10 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
     Account* gone = me.world.find(news.userId);
-    if (gone) ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
+    if (gone) {
+        ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
+        gone->get<Purse>()[GuildWealth] = 0;
+    }
     std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
     if (club->members.empty())
         std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
