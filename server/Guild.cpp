@@ -530,9 +530,12 @@ void receiveVisitors(World& world, Club& club) {
             if (!clubs(world).of(userId)) welcome(world, club, userId);
         return;
     }
-    const bool called = now() < club.postEnds;
-    club.nextVisitor = now() + seconds((called ? 5 : 20) * Minute);
-    if (club.applicants.size() >= MostApplicants || int(club.members.size()) >= club.limit()) return;
+    // They came when they came, also while nobody was there to open.
+    const bool called = club.nextVisitor < club.postEnds;
+    const double next = club.nextVisitor + seconds((called ? 5 : 20) * Minute);
+    const bool hasRoom = club.applicants.size() < MostApplicants && int(club.members.size()) < club.limit();
+    club.nextVisitor = hasRoom ? next : std::max(next, now());
+    if (!hasRoom) return;
     for (int64_t userId = FirstVillager + World::Villagers - 1; userId >= FirstVillager; --userId) {
         const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
         if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;
