@@ -53,6 +53,8 @@ const char* Options::help() {
                     without a --data folder
   --tour            the same an hour later: the town stands, and everything in it is still to be shown
   --later           months later: what strong towns have is still to be shown
+  --language N      1 Chinese, 2 English, 3 French, 4 German, 15 Arabic
+  --store           as the edition of a store, whose players choose their language in the settings
   --until STATE     ends well when that game state is reached (its number)
   --seconds N       ends then; badly when --until was given and not reached
   --slow MS         names each frame for which the game itself, without the driver, works longer
@@ -87,6 +89,10 @@ std::string Options::read(const std::vector<std::string>& arguments,
             quiet = true;
             continue;
         }
+        if (option == "--store") {
+            store = true;
+            continue;
+        }
         if (option == "--no-server") {
             server = false;
             continue;
@@ -106,7 +112,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
         }
 
         const char* known[] = {"--size", "--assets", "--data",  "--until", "--seconds",
-                               "--shot", "--touch",  "--ahead", "--slow"};
+                               "--shot", "--touch",  "--ahead", "--slow",  "--language"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -128,6 +134,9 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--ahead") {
             if (!parse(value, ahead) || !(ahead >= 0 && ahead < 1e5))
                 return "--ahead wants a number of hours, not \"" + value + "\"";
+        } else if (option == "--language") {
+            if (!parse(value, language) || language < 1 || language > 18)
+                return "--language wants a number of font/lang.xml, not \"" + value + "\"";
         } else if (option == "--slow") {
             if (!parse(value, slow) || !(slow > 0))
                 return "--slow wants a number of milliseconds, not \"" + value + "\"";

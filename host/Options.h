@@ -16,6 +16,8 @@ struct Options {
     bool quiet = false;        // neither guides nor notices come by themselves
     bool quick = false;        // nothing in town takes longer than five seconds
     double ahead = 0;          // hours that the calendar is ahead
+    int language = 0;          // of font/lang.xml; 0: what the edition begins with
+    bool store = false;        // a store's edition, whose players choose their language
     std::string beginner;      // somebody else in place of Tilda: "new", "tour" or "later"
     std::optional<int> until;  // a game state that ends the run well
     double seconds = 0;        // 0: until somebody closes the game

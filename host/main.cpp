@@ -9,6 +9,7 @@
 #include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
 #include "Classes/Platform/Trial.h"
+#include "Classes/Platform/base/Globals.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -76,6 +77,8 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
+    if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
+    if (options.language) g_Lang = uint8_t(options.language);
     if (!options.headless) {
         java.ask = Desktop::ask;
         java.browse = Desktop::browse;

@@ -191,13 +191,16 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
 
 void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1934
     const Gift* gift = find(m.task);
-    if (!gift || giftKind(gift->mark) != GiftForCredits || taskOf(me, *gift).taken) return;
-    if (pay(me, Sparks, gift->value)) hand(me, *gift);
+    if (gift && giftKind(gift->mark) == GiftForCredits && !taskOf(me, *gift).taken &&
+        pay(me, Sparks, gift->value))
+        hand(me, *gift);
+    me.send(answer(1935, 0));
 }
 
 void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // 1936
     const Gift* gift = find(m.task);
     if (gift && giftKind(gift->mark) == GiftFree && taskOf(me, *gift).reached) hand(me, *gift);
+    me.send(answer(1937, 0));
 }
 
 }  // namespace

@@ -32,7 +32,9 @@ constexpr SampleServer::Ports shippedPorts{7401, 7402, 7403};
 void writeConfiguration(const SampleServer& server, const std::string& assets, const std::string& folder) {
     engine::makeFolder(folder);
     const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts.http);
-    for (const char* name : {"/config.xml", "/build.json"}) {
+    for (const auto& file : std::filesystem::directory_iterator(assets)) {
+        const std::string name = "/" + file.path().filename().string();
+        if (!name.starts_with("/config") && name != "/build.json") continue;  // one for each language
         std::string text = engine::readFile(assets + name).value_or("");
         for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
             text.replace(at, shipped.size(), server.httpAddress());

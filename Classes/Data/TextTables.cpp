@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -16,6 +17,33 @@ Tinyxml_loader::Document open(const std::string& file) {
     if (!document || !document->Error()) return document;
     engine::log("%s is damaged: %s", file.c_str(), document->ErrorStr());
     return nullptr;
+}
+
+// Which form of a word goes with a number, in the order in which translators write them.
+int firstForm(long long) { return 0; }
+int upToOneOrMore(long long count) { return count < 2 ? 0 : 1; }
+int slavicForm(long long count) {
+    const long long last = count % 10, tens = count / 10 % 10;
+    return tens == 1 || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
+}
+int arabicForm(long long count) {
+    const long long last = count % 100;
+    return count < 3 ? int(std::max(count, 0LL)) : last >= 3 && last <= 10 ? 3 : last > 10 ? 4 : 5;
+}
+
+engine::WordForm wordFormOf(uint8_t language) {
+    switch (language) {
+        case 1:
+        case 6:
+        case 7:
+        case 9:
+        case 10: return firstForm;
+        case 3:
+        case 14: return upToOneOrMore;
+        case 5: return slavicForm;
+        case 15: return arabicForm;
+        default: return nullptr;
+    }
 }
 
 }  // namespace
@@ -46,6 +74,7 @@ bool TextTables::LoadTextInfo() {
     const T_LangInfo* language = GetLangInfo(g_Lang);
     auto document = language ? open(language->file) : nullptr;
     if (!document) return false;
+    engine::setWordForm(wordFormOf(g_Lang));
     for (Row group : Row(document))
         for (Row text : group)
             if (text.has("Id")) m_texts.add(text.u32("Id"), text.text("Txt"));

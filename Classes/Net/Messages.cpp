@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Classes/Net/RequestLock.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -258,6 +259,7 @@ void on(uint16_t id, Handler handler) {
 bool dispatch(const Message& message) {
     Row* row = find(message.id());
     if (!row) return false;
+    RequestLock::answered(row->id);
     if (row->handler) {
         // A copy, since the handler may install another one.
         auto handler = row->handler;

@@ -1,19 +1,40 @@
 #include "Classes/Net/RequestLock.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 #include <vector>
 
 namespace {
+
+constexpr float DoubleTap = 0.4f, Patience = 10;  // seconds
 
 std::vector<RequestLock*>& locks() {
     static auto* all = new std::vector<RequestLock*>;  // outlives the screens that never end
     return *all;
 }
 
+// What happens to one lock may end another.
+template <class Work>
+void forAll(Work work) {
+    const auto all = locks();
+    for (RequestLock* lock : all)
+        if (std::ranges::find(locks(), lock) != locks().end()) work(*lock);
+}
+
+struct Awaited {
+    uint16_t answer = 0;
+    RequestLock lock{nullptr, RequestLock::Pays};
+};
+std::map<uint16_t, Awaited>& awaited() {
+    static auto* all = new std::map<uint16_t, Awaited>;
+    return *all;
+}
+
 }  // namespace
 
-RequestLock::RequestLock(std::function<void()> changed) : m_changed(std::move(changed)) {
+RequestLock::RequestLock(std::function<void()> changed, Kind kind)
+    : m_changed(std::move(changed)), m_kind(kind) {
     locks().push_back(this);
 }
 
@@ -22,18 +43,42 @@ RequestLock::~RequestLock() { std::erase(locks(), this); }
 bool RequestLock::take() {
     if (m_taken) return false;
     m_taken = true;
+    m_answered = false;
+    m_age = 0;
     if (m_changed) m_changed();
     return true;
 }
 
 void RequestLock::release() {
-    if (!std::exchange(m_taken, false)) return;
-    if (m_changed) m_changed();
+    m_answered = true;
+    if (m_kind == Asks || m_age >= DoubleTap) open();
+}
+
+void RequestLock::open() {
+    if (std::exchange(m_taken, false) && m_changed) m_changed();
+}
+
+bool RequestLock::once(uint16_t request, uint16_t answer) {
+    Awaited& one = awaited()[request];
+    one.answer = answer ? answer : uint16_t(request + 1);
+    return one.lock.take();
+}
+
+void RequestLock::answered(uint16_t message) {
+    for (auto& [request, one] : awaited())
+        if (one.answer == message) one.lock.release();
+}
+
+void RequestLock::pass(float seconds) {
+    for (auto& [request, one] : awaited())
+        if (one.lock.m_age >= Patience) one.lock.open();
+    forAll([seconds](RequestLock& lock) {
+        if (!lock.m_taken) return;
+        lock.m_age += seconds;
+        if (lock.m_answered && lock.m_age >= DoubleTap) lock.open();
+    });
 }
 
 void RequestLock::releaseAll() {
-    // What a lock tells may end another one.
-    const auto all = locks();
-    for (RequestLock* lock : all)
-        if (std::ranges::find(locks(), lock) != locks().end()) lock->release();
+    forAll([](RequestLock& lock) { lock.open(); });
 }

@@ -1,18 +1,33 @@
 // Keeps a request from going out twice while its answer is on the way.
 //
-//     RequestLock m_draw{[this] { refreshButton(); }};         whenever it closes or opens
+// What pays or starts something says so where the request is made, so that no screen can forget it:
+//
+//     void RequestBuyGift(uint16_t task) {
+//         if (RequestLock::once(1934)) send(request(1934, task));
+//     }
+//
+// Its answer opens it again, here 1935, but never so soon that the second half of a double tap gets through.
+//
+// An owner who shows that he waits, or who asks for news, keeps a lock of his own:
+//
+//     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};  whenever it closes or opens
 //     if (m_draw.take()) send(request(1544));
-//     m_draw.release();                                        when the answer has come
+//     m_draw.release();                                                    when the answer has come
 //
 // A resumed link and a new session open all of them, since the answer may be lost. A screen releases its own
 // when it opens.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 class RequestLock {
 public:
-    explicit RequestLock(std::function<void()> changed = nullptr);
+    enum Kind {
+        Asks,  // opens with the answer
+        Pays,  // and not before a double tap is over
+    };
+    explicit RequestLock(std::function<void()> changed = nullptr, Kind kind = Asks);
     ~RequestLock();
     RequestLock(const RequestLock&) = delete;
     RequestLock& operator=(const RequestLock&) = delete;
@@ -22,9 +37,19 @@ public:
     void release();
     bool isTaken() const { return m_taken; }
 
+    // False while the answer to the same request is awaited: 0 is the next number. A server that says nothing
+    // at all is waited for a few seconds.
+    static bool once(uint16_t request, uint16_t answer = 0);
+    static void answered(uint16_t message);
+
+    static void pass(float seconds);
     static void releaseAll();
 
 private:
+    void open();
+
     std::function<void()> m_changed;
-    bool m_taken = false;
+    Kind m_kind;
+    bool m_taken = false, m_answered = false;
+    float m_age = 0;
 };

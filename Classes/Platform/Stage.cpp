@@ -12,6 +12,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -182,6 +183,7 @@ void Stage::tick(float dt) {
     AuthManager::Instance()->HearbeatBindAccount(dt);
 
     NetMessage& net = *NetMessage::Instance();
+    RequestLock::pass(dt);
     net.ProcessConnect();
     if (m_listen) {
         if (m_second) net.CheckWeakNet(int(m_frame));

@@ -29,6 +29,7 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         D_Control* control = canvas.GetControl(variant->GetName());
         if (!control) continue;
         if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
+            place(control, variant);
             auto* list = static_cast<D_ListBox*>(control);
             D_Canvas* model = static_cast<D_ListBox*>(variant)->GetTemplate();
             if (!model) continue;

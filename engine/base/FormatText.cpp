@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <vector>
 
 #include "engine/base/Utf8.h"
 
@@ -15,6 +16,7 @@ constexpr int MaxWidth = 255;
 struct Placeholder {
     bool zeros = false, left = false, plus = false;
     int width = 0, precision = -1;
+    int argument = 0;  // from 1, where the text names one: "%2$s"
     char kind = 0;
 };
 
@@ -28,6 +30,11 @@ int number(std::string_view format, size_t& at) {
 // What stands behind a "%"; kind 0 when it is no placeholder that we know.
 Placeholder parse(std::string_view format, size_t& at) {
     Placeholder p;
+    size_t behind = at;
+    if (int argument = number(format, behind); argument > 0 && format.substr(behind, 1) == "$") {
+        p.argument = argument;
+        at = behind + 1;
+    }
     for (; at < format.size() && std::string_view("0-+").find(format[at]) != std::string_view::npos; ++at) {
         p.zeros |= format[at] == '0';
         p.left |= format[at] == '-';
@@ -65,38 +72,95 @@ std::string written(const Placeholder& p, const FormatArg& arg) {
     return (p.plus && whole >= 0 ? "+" : "") + std::to_string(whole);
 }
 
+int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
+WordForm wordForm = oneOrMore;
+
+// One text being filled in: the arguments, how many of them have had their turn, and the number that the
+// words behind it go by.
+class Filling {
+public:
+    explicit Filling(std::span<const FormatArg> args) : m_args(args) {}
+
+    std::string fill(std::string_view format) {
+        std::string result;
+        for (size_t at = 0; at < format.size();) {
+            if (format[at] == '{') {
+                const size_t end = format.find('}', at);
+                const std::string_view forms = format.substr(at + 1, end - at - 1);
+                if (end != format.npos && forms.find('|') != forms.npos) {
+                    result += choose(forms);
+                    at = end + 1;
+                    continue;
+                }
+            }
+            if (format[at] != '%') {
+                result += format[at++];
+                continue;
+            }
+            const size_t start = at++;
+            const Placeholder p = parse(format, at);
+            if (p.kind == 0) at = start + 1;  // a lone percent sign
+            result += p.kind == 0 || p.kind == '%' ? "%" : argument(p);
+        }
+        return result;
+    }
+
+    std::string kinds;  // of the placeholders, by argument
+
+private:
+    std::string argument(const Placeholder& p) {
+        const size_t index = p.argument ? size_t(p.argument) - 1 : m_next++;
+        kinds.resize(std::max(kinds.size(), index + 1), ' ');
+        kinds[index] = p.kind == 'i' || p.kind == 'u' ? 'd' : p.kind;
+        if (index >= m_args.size()) return {};
+        const FormatArg& arg = m_args[index];
+        if (auto whole = std::get_if<long long>(&arg.m_value)) m_count = *whole;
+        std::string text = written(p, arg);
+        const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
+        const bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);
+        if (p.left)
+            text.append(missing, ' ');
+        else if (p.zeros && isNumber)
+            text.insert(text[0] == '-' || text[0] == '+' ? 1 : 0, missing, '0');
+        else
+            text.insert(0, missing, ' ');
+        return text;
+    }
+
+    // All forms are filled in, so that the arguments behind them are the same whichever is taken.
+    std::string choose(std::string_view forms) {
+        std::vector<std::string> filled;
+        const size_t first = m_next;
+        size_t last = first;
+        while (true) {
+            const size_t end = std::min(forms.find('|'), forms.size());
+            m_next = first;
+            filled.push_back(fill(forms.substr(0, end)));
+            last = std::max(last, m_next);
+            if (end == forms.size()) break;
+            forms.remove_prefix(end + 1);
+        }
+        m_next = last;
+        return filled[std::min(size_t(wordForm(m_count)), filled.size() - 1)];
+    }
+
+    std::span<const FormatArg> m_args;
+    size_t m_next = 0;
+    long long m_count = 0;
+};
+
 }  // namespace
 
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args) {
-    std::string result;
-    size_t next = 0;
-    for (size_t at = 0; at < format.size();) {
-        if (format[at] != '%') {
-            result += format[at++];
-            continue;
-        }
-        const size_t start = at++;
-        Placeholder p = parse(format, at);
-        if (p.kind == '%') {
-            result += '%';
-        } else if (p.kind == 0) {
-            at = start + 1;  // a lone percent sign
-            result += '%';
-        } else if (next < args.size()) {
-            const FormatArg& arg = args[next++];
-            std::string text = written(p, arg);
-            size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
-            bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);
-            if (p.left)
-                text.append(missing, ' ');
-            else if (p.zeros && isNumber)
-                text.insert(text[0] == '-' || text[0] == '+' ? 1 : 0, missing, '0');
-            else
-                text.insert(0, missing, ' ');
-            result += text;
-        }
-    }
-    return result;
+    return Filling(args).fill(format);
 }
+
+std::string placeholdersOf(std::string_view format) {
+    Filling filling{std::span<const FormatArg>()};
+    filling.fill(format);
+    return filling.kinds;
+}
+
+void setWordForm(WordForm rule) { wordForm = rule ? rule : oneOrMore; }
 
 }  // namespace engine

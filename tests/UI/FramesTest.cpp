@@ -150,6 +150,7 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         EXPECT_TRUE(frame->layout()) << screen;
         frames(2);
         frame->Close();
+        EXPECT_FALSE(ShadeFrame::Instance()->IsShow()) << screen << " leaves its shade behind";
     }
     g_missingControl = {};
     EXPECT_THAT(missing, testing::IsEmpty());

@@ -152,6 +152,22 @@ TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
     EXPECT_EQ(control<D_Label>(screen, "InfoCanvs.LeftCanvs.NameCanvs.Name")->GetText(), "Lampfolk");
 }
 
+TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
+    HeroCampFrame* screen = HeroCampFrame::Instance();
+    screen->Show();
+    screen->_setCurHeroCampId(1);
+    doubleTap(screen, "InfoCanvs.LeftCanvs.GoUpgradeBtn");
+    ASSERT_TRUE(until([&] { return player->GetProtectorLvl(1) == 1; }));
+    EXPECT_EQ(server.count(4202), 1);
+    tap(screen, "InfoCanvs.LeftCanvs.GoUpgradeBtn");
+    for (int level : {2, 3}) {
+        doubleTap(screen, "UpGradeCanvs.BottomCanvs.UpGradeBtn");
+        frame(15);
+        EXPECT_EQ(player->GetProtectorLvl(1), level);
+        EXPECT_EQ(server.count(4204), level - 1);
+    }
+}
+
 TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
     player->SetHeroManualChip(Bodkin, 60);
     for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);

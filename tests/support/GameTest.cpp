@@ -15,6 +15,7 @@
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
 #include "tests/support/Assets.h"
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,
@@ -96,6 +97,18 @@ void GameTest::enterMainCity() {
     }
     signIn->takeAutoOpen();
     Screens::close("CashRewardFrame", false);
+}
+
+void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
+    const D_Control* control = screen->layout()->GetControl(path);
+    ASSERT_TRUE(control) << path;
+    frame(10);  // whatever opened has come to rest
+    const engine::Size size = control->getContentSize();
+    const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
+    for (int phase : {0, 2, 0, 2}) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame(4);
+    }
 }
 
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }

@@ -43,6 +43,8 @@ protected:
     // From the very first frame, or from wherever the last test has left the game.
     void login();
     void enterMainCity();
+    // Two quick taps, between which the servers have answered.
+    void doubleTap(BaseFrame* screen, const std::string& path);
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 

@@ -94,6 +94,56 @@ TEST_F(AssetsTest, pictures_that_nobody_draws_are_named_once) {
     EXPECT_EQ(said, "");
 }
 
+TEST_F(AssetsTest, a_language_ships_with_english_in_its_gaps_and_its_translator_learns_what_has_changed) {
+    write("source/font/lang.xml",
+          R"(<L><a Id="2" file="qz_data/text_en.xml"/><a Id="4" file="qz_data/text_de.xml"/>
+        <a Id="3" file="qz_data/text_fr.xml"/></L>)");
+    write("source/config.xml", "<Config/>");
+    write("source/text/en/mail.xml", R"(<T><Text Id="1" Txt="Cancel"/><Text Id="2" Txt="%s has %d"/>
+        <Text Id="3" Txt="Sell all"/><Text Id="4" Txt="New"/></T>)");
+    const auto german = [&](const std::string& second) {
+        write("source/text/de/all.xml",
+              R"(<T><Text Id="1" Was="Cancel" Txt="Abbrechen"/><Text Id="2" Txt=")" + second +
+                  R"("/><Text Id="3" Was="Sell" Txt="Verkaufen"/></T>)");
+    };
+    german("%2$d hat %1$s");
+    ASSERT_TRUE(make()) << said;
+    EXPECT_THAT(said,
+                testing::HasSubstr("de: 1 texts missing, 1 outdated\nfr: 4 texts missing, 0 outdated\n"));
+    for (const char* file : {"config_de.xml", "config_fr.xml", "qz_data/text_fr.xml"})
+        EXPECT_TRUE(fs::exists(folder / "ship" / file)) << file;
+
+    ASSERT_EQ(std::system((shippedAssets() + "../bin/assets --texts de " + (folder / "source").string() +
+                           " >/dev/null")
+                              .c_str()),
+              0);
+    std::stringstream file;
+    file << std::ifstream(folder / "source/text/de/all.xml").rdbuf();
+    for (const char* line :
+         {R"(<Text Id="1" Was="Cancel" Txt="Abbrechen"/>)", R"(<!-- assets/text/en/mail.xml -->)",
+          R"(<Text Id="2" Was="%s has %d" Txt="%2$d hat %1$s"/>)",
+          R"(<Text Id="3" Was="Sell" Now="Sell all" Txt="Verkaufen"/>)",
+          R"(<Text Id="4" Was="New" Txt=""/>)"})
+        EXPECT_THAT(file.str(), testing::HasSubstr(line));
+
+    german("%d hat %d");
+    EXPECT_FALSE(make());
+    EXPECT_THAT(said, testing::HasSubstr("text 2 has other placeholders than \"%s has %d\""));
+}
+
+TEST_F(AssetsTest, a_layout_is_mirrored_for_readers_from_right_to_left) {
+    write("source/ui/Mail/a.xml", R"(<Layout><Label X="5" W="9" TextAlignment="0"/><Label Right="7" W="9"/>
+        <Image Center="1" Image="{1,ui/base/back.png}"/><Label X="3" Mirror="0"/></Layout>)");
+    ASSERT_TRUE(make()) << said;
+    std::stringstream file;
+    file << std::ifstream(folder / "ship/ui/arab/a.xml").rdbuf();
+    EXPECT_EQ(
+        file.str(),
+        R"(<Layout><Label W="9" TextAlignment="2" Right="5"/><Label W="9" X="7"/>)"
+        R"(<Image Center="1" Image="{1,ui/base/back.png}" Rotation="180"/><Label X="3" Mirror="0"/></Layout>)");
+    EXPECT_TRUE(fs::exists(folder / "ship/ui/left/a.xml"));
+}
+
 TEST_F(AssetsTest, the_layouts_of_all_features_ship_in_one_folder) {
     write("source/ui/Mail/email.xml", "<Layout Name=\"EmailFrame\"/>");
     write("source/ui/base/window.xml", "<Layout Name=\"window\"/>");

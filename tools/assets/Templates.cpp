@@ -91,6 +91,7 @@ void Templates::read(const std::string& name, const std::string& text) {
 void Templates::fillIn() {
     for (const Source& source : m_sources) {
         const Element* current = nullptr;
+        m_place = source.name;
         try {
             for (auto e = source.document.RootElement()->FirstChildElement(); e;
                  e = e->NextSiblingElement()) {

@@ -32,6 +32,8 @@ public:
     std::function<void(const std::string& path, std::string text)> file;
     std::function<void(const std::string& path, std::string elements)> addition;
     void fillIn();
+    // The file that is being filled in.
+    const std::string& place() const { return m_place; }
 
 private:
     using Element = tinyxml2::XMLElement;
@@ -47,5 +49,6 @@ private:
     std::list<Source> m_sources;
     std::map<std::string, const Element*> m_parts;
     Scope m_shared;
+    std::string m_place;
     std::vector<const Element*> m_calls;  // the parts being filled in, as they were used
 };

@@ -1,10 +1,14 @@
 // Turns assets/ into what ships: assets SOURCE TARGET CODE. Only what changed is made again.
+// With assets --texts LANGUAGE SOURCE it writes the translator's file anew (Languages.h).
 //
 //     art/, tables/    drawings, descriptions and tables from templates (Templates.h)
 //     sound/*.xml      scores (Sounds.h), which also become the table of sounds
 //     text/LANGUAGE/   the texts, a file for each feature, joined to qz_data/text_LANGUAGE.xml
 //     qz_data/, xml/   tables and descriptions, packed (Packing.h)
-//     ui/FEATURE/      layouts; all of them ship in ui/ itself
+//     ui/FEATURE/      layouts; all of them ship in ui/ itself, mirrored in ui/arab/, and in ui/left/ for the
+//     way
+//                      back (Mirror.h)
+//     config.xml       ships once more for each language of font/lang.xml
 //     *.svg            single drawings
 //
 // Everything else ships as it is. CODE is searched for the names of pictures that nobody has drawn.
@@ -16,6 +20,8 @@
 #include <sstream>
 #include <thread>
 
+#include "tools/assets/Languages.h"
+#include "tools/assets/Mirror.h"
 #include "tools/assets/Missing.h"
 #include "tools/assets/Packing.h"
 #include "tools/assets/Pictures.h"
@@ -61,17 +67,22 @@ class Shipment {
 public:
     explicit Shipment(const fs::path& source);
 
+    const Languages& languages() const { return m_languages; }
+    // Joins, mirrors and packs what has been read.
+    void finish();
     void write(const fs::path& target) const;
     void reportMissing(const fs::path& code, const fs::path& record) const;
 
 private:
     void addText(const std::string& language, const std::string& place, const std::string& xml);
+    void shipLanguages();
+    void mirrorLayouts();
     void addSounds(const std::string& place, const std::string& xml);
 
     Files m_files, m_drawings, m_scores;  // the last two still to be made
     std::vector<std::pair<std::string, std::string>> m_texts;
-    std::map<std::string, std::map<long, std::pair<std::string, std::string>>>
-        m_said;                                   // language, id: text and place
+    Languages m_languages;
+    std::set<std::string> m_spoken;               // of them
     std::map<std::string, std::string> m_sounds;  // id to paths and gap
 };
 
@@ -89,7 +100,11 @@ Shipment::Shipment(const fs::path& source) {
     };
     Files additions;
     templates.addition = [&](const std::string& path, const std::string& elements) {
-        additions[path] += elements;
+        // <Add to="text/en">: what a thing is called stands beside the thing.
+        if (path.starts_with("text/"))
+            addText(path.substr(5), templates.place(), "<Texts>" + elements + "</Texts>");
+        else
+            additions[path] += elements;
     };
 
     std::set<fs::path> paths;  // in the same order everywhere
@@ -112,23 +127,16 @@ Shipment::Shipment(const fs::path& source) {
     }
     templates.fillIn();
     for (const auto& [path, elements] : additions) {
-        // <Add to="text/en">: what a thing is called stands beside the thing.
-        if (path.starts_with("text/")) {
-            addText(path.substr(5), "a template", "<Texts>" + elements + "</Texts>");
-            continue;
-        }
         std::string& text = m_files[path];
         const size_t end = text.rfind("</");
         if (end == std::string::npos)
             throw Mistake("assets/" + path + " needs a root that elements can be added to");
         text.insert(end, elements);
     }
+}
 
-    for (const auto& [language, texts] : m_said) {
-        std::string joined = "<Texts><Group>";
-        for (const auto& [id, text] : texts) joined += text.first;
-        m_files["qz_data/text_" + language + ".xml"] = joined + "</Group></Texts>";
-    }
+void Shipment::finish() {
+    shipLanguages();
     if (!m_sounds.empty()) {
         std::string table = "<Sounds><Group Type=\"0\">";
         for (const auto& [id, sound] : m_sounds) table += "<Sound ID=\"" + id + "\" " + sound + "\"/>";
@@ -136,18 +144,45 @@ Shipment::Shipment(const fs::path& source) {
     }
     for (const auto& [path, content] : m_files)
         if (path.ends_with(".xml")) m_texts.emplace_back("assets/" + path, content);
+    mirrorLayouts();
     scrambleTables(m_files);
     packDescriptions(m_files);
 }
 
 void Shipment::addText(const std::string& language, const std::string& place, const std::string& xml) {
-    forEachChild(place, xml, [&](const Element& text) {
-        const long id = text.IntAttribute("Id");
-        auto [said, added] = m_said[language].try_emplace(id, print(text), place);
-        if (!added && said->second.first != print(text))
-            throw Mistake("text " + std::to_string(id) + " has two wordings, in " + said->second.second +
-                          " and " + place);
+    forEachChild(place, xml, [&](const Element& text) { m_languages.add(language, place, text); });
+}
+
+// Those that the edition speaks, also before anybody has translated a word.
+void Shipment::shipLanguages() {
+    constexpr const char *list = "font/lang.xml", *configuration = "config.xml";
+    const auto ship = [this](const std::string& language) {
+        m_spoken.insert(language);
+        m_files["qz_data/text_" + language + ".xml"] = m_languages.shipped(language);
+    };
+    for (const std::string& language : m_languages.all()) ship(language);
+    if (!m_files.contains(list)) return;
+    forEachChild(list, m_files[list], [&](const Element& element) {
+        const fs::path file = element.Attribute("file") ? element.Attribute("file") : "";
+        const std::string name = file.stem().string();  // text_de
+        const size_t begin = name.find('_') + 1;
+        if (begin == 0)
+            throw Mistake(std::string(list) + ": a language wants a file such as qz_data/text_de.xml");
+        const std::string language = name.substr(begin);
+        if (!m_files.contains(file.generic_string())) ship(language);
+        if (m_files.contains(configuration))
+            m_files.try_emplace("config_" + language + ".xml", m_files[configuration]);
     });
+}
+
+void Shipment::mirrorLayouts() {
+    Files variants;
+    for (const auto& [path, content] : m_files) {
+        if (!path.starts_with("ui/") || !path.ends_with(".xml")) continue;
+        variants["ui/arab/" + path.substr(3)] = mirrored(content);
+        variants["ui/left/" + path.substr(3)] = turnedBack(content);
+    }
+    m_files.merge(variants);
 }
 
 void Shipment::addSounds(const std::string& place, const std::string& xml) {
@@ -220,11 +255,12 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
         for (const auto& [path, content] : *files) made.insert(path);
     std::string report;
     for (const std::string& line : missingFiles(code, made, m_texts)) report += line + "\n";
+    if (!report.empty()) report = "Asked for, and not made by anybody (" + record.string() + "):\n" + report;
+    for (const std::string& language : m_spoken) report += m_languages.leftToDo(language);
     // Once: nobody reads what every build says.
     if (report == read(record)) return;
     std::ofstream(record) << report;
-    if (report.empty()) return;
-    std::cout << "Asked for, and not made by anybody (" << record.string() << "):\n" << report;
+    std::cout << report;
 }
 
 }  // namespace
@@ -235,12 +271,22 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int argc, char** argv) {
     if (argc != 4) {
-        std::cerr << "usage: assets SOURCE TARGET CODE\n";
+        std::cerr << "usage: assets SOURCE TARGET CODE, or assets --texts LANGUAGE SOURCE\n";
         return 2;
     }
     try {
+        if (argv[1] == std::string("--texts")) {
+            const std::string language = argv[2];
+            const fs::path file = argv[3] / fs::path("text") / language / "all.xml";
+            const std::string texts = Shipment(argv[3]).languages().forTranslator(language);
+            fs::create_directories(file.parent_path());
+            std::ofstream(file, std::ios::binary) << texts;
+            std::cout << file.string() << " is written anew\n";
+            return 0;
+        }
         const fs::path target = argv[2];
-        const Shipment shipment(argv[1]);
+        Shipment shipment(argv[1]);
+        shipment.finish();
         shipment.write(target);
         shipment.reportMissing(argv[3], target.string() + ".missing");
     } catch (const Mistake& mistake) {

@@ -1,5 +1,6 @@
 #include "tools/sheet/ScreenCheck.h"
 
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -90,10 +91,21 @@ private:
             lookAtTouch(control, window);
     }
 
+    // Where the game's language has letters of its own, Latin words are names of players or forgotten.
+    static bool hasForeignWord(const std::string& text) {
+        if (g_Lang != 1 && g_Lang != 15) return false;
+        constexpr int aWord = 3;
+        int letters = 0;
+        for (char c : text)
+            if ((letters = std::isalpha(uint8_t(c)) ? letters + 1 : 0) == aWord) return true;
+        return false;
+    }
+
     void lookAtText(D_Label* label) {
         if (label->GetText().empty() || label->Width() < 1) return;
         const Size size = label->getFontContentSize(), room = label->getContentSize();
         const std::string text = " \"" + label->GetText().substr(0, 40) + "\"";
+        if (hasForeignWord(label->GetText())) say(label, "isn't translated" + text);
         if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
         else if (size.width > room.width + uiScaled(Slack))

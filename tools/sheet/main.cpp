@@ -11,6 +11,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -31,6 +32,7 @@
 #include "tools/sheet/Samples.h"
 #include "tools/sheet/ScreenCheck.h"
 #include "tools/sheet/Sheet.h"
+#include "tools/sheet/StandIn.h"
 #include "tools/sheet/Walk.h"
 
 namespace fs = std::filesystem;
@@ -198,7 +200,8 @@ int main(int argc, char** argv) {
     Options options;
     options.headless = true;
     options.width = 1280, options.height = 720;
-    int cutout = 0;
+    int cutout = 0, language = 0;
+    bool standIn = false;  // for the translator's texts
     std::string folder, only;
     std::string guides;  // whose
     bool walks = false, evening = false;
@@ -208,6 +211,10 @@ int main(int argc, char** argv) {
             cutout = std::atoi(argument.c_str() + 9);
         else if (argument.starts_with("--size="))
             std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
+        else if (argument.starts_with("--language="))
+            language = std::atoi(argument.c_str() + 11);
+        else if (argument == "--stand-in")
+            standIn = true;
         else if (argument.starts_with("--only="))
             only = argument.substr(7);
         else if (argument == "--guides" || argument == "--guides=later")
@@ -221,7 +228,8 @@ int main(int argc, char** argv) {
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
         return fail(
-            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--guides[=later] | --modes[=evening]] "
+            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--language=N [--stand-in]] [--guides[=later] "
+            "| --modes[=evening]] "
             "FOLDER");
 
     constexpr int64_t tillEvening = 7 * 3'600;
@@ -246,6 +254,8 @@ int main(int argc, char** argv) {
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     setHost(&desktop);
+    g_Lang = uint8_t(language);
+    if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();
     if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -47,8 +48,12 @@ void RespGiftTaskHeroManualReward(const Message& message) {
 
 }  // namespace
 
-void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
-void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
+void RequestBuyGift(uint16_t task) {
+    if (RequestLock::once(1934)) sendTask(1934, task);
+}
+void RequestGainGiftTaskReward(uint16_t task) {
+    if (RequestLock::once(1936)) sendTask(1936, task);
+}
 
 // --- The catalogue
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
@@ -164,7 +165,9 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
 }
 
 void RequestHeroSkinUpgrade(uint16_t skin) { ask<4>(2164, uint32_t(skin)); }
-void RequestProtectorActivate(uint8_t camp) { ask<4>(4202, uint32_t(camp)); }
+void RequestProtectorActivate(uint8_t camp) {
+    if (RequestLock::once(4202)) ask<4>(4202, uint32_t(camp));
+}
 void RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
     struct Fields {
         uint16_t camp;

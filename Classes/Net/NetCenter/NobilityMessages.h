@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Net/Message.h"
+#include "Classes/Net/RequestLock.h"
 
 struct MSG_RESP_GAINNOBILITYAWARD {  // 1038
     MsgHead head;
@@ -10,4 +11,6 @@ struct MSG_RESP_GAINNOBILITYAWARD {  // 1038
 
 inline void RequestGainNobilityAward() { send(request(1037)); }
 // Gifts count from 1.
-inline void RequestBuyNobilityGift(int32_t gift) { send(request(1065, gift)); }
+inline void RequestBuyNobilityGift(int32_t gift) {
+    if (RequestLock::once(1065)) send(request(1065, gift));
+}

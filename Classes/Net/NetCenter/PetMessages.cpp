@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/PetMessages.h"
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -27,6 +28,7 @@ void RequestPetOpenEgg(int slot, int type, bool paid) {
         uint16_t slot, type;
         uint8_t paid, spare[3];
     };
+    if (!RequestLock::once(3407)) return;
     auto m = request<MSG_REQUEST_PETOPENEGG>(3407);
     m.slot = uint16_t(slot);
     m.type = uint16_t(type);
@@ -41,6 +43,7 @@ void RequestPetUpGrade(uint16_t pet, bool paid) {
         uint16_t pet;
         uint8_t paid, spare;
     };
+    if (!RequestLock::once(3409, 3412)) return;
     auto m = request<MSG_REQUEST_PETUPGRADE>(3409);
     m.pet = pet;
     m.paid = paid;
@@ -54,8 +57,9 @@ void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
         uint32_t pet, count, heroes[5];
     };
     static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
+    constexpr size_t most = std::extent_v<decltype(MSG_REQUEST_PETSKILLUPGRADE::heroes)>;
+    if (heroes.size() > most || !RequestLock::once(3410)) return;
     auto m = request<MSG_REQUEST_PETSKILLUPGRADE>(3410);
-    if (heroes.size() > std::size(m.heroes)) return;
     m.pet = pet;
     m.count = uint32_t(heroes.size());
     std::copy(heroes.begin(), heroes.end(), m.heroes);
@@ -72,6 +76,7 @@ void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
         uint32_t pet;
         uint8_t hero, spare[3];
     };
+    if (!RequestLock::once(3416)) return;
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>(3416);
     m.pet = pet;
     m.hero = hero;

@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_UI.h"
@@ -108,7 +109,10 @@ void BaseFrame::Close(bool) {
     // Notices and guides wait until nothing is in front.
     if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this)
         g_bDoCheckNotify = true;
-    m_bShow = false;
+    // The shade goes with its window. Pop-ups of a FormBase have let it fade by now.
+    const bool wasOpen = std::exchange(m_bShow, false);
+    if (wasOpen && m_bShade && m_bMutex && !FrameManager::Instance()->isWindowOpen(this))
+        ShadeFrame::Instance()->Close();
     if (!m_pFrame) return;
     if (m_pPopFrame) m_pPopFrame->Close(false);
     m_pFrame->SetVisible(false);

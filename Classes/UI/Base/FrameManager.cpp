@@ -124,7 +124,6 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
             display->ResetControl();
 }
 
-// Another one than this, which the shade parts from the game.
 bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
     return std::any_of(m_shown.begin(), m_shown.end(), [besides](const BaseFrame* frame) {
         return frame != besides && frame->IsShow() && frame->IsShade() && frame->IsMutex();

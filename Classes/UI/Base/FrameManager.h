@@ -48,6 +48,8 @@ public:
     // One stage of creating the global screens; true when done. The counter starts at 0.
     bool LoadGameUI(int& stage);
     void LangChange();
+    // Another one than this, which the shade parts from the game.
+    bool isWindowOpen(const BaseFrame* besides) const;
 
     // Opens and closes the screens that belong to a game state (GameStateScreens.cpp).
     void SetGameState(int state);
@@ -57,7 +59,6 @@ public:
 
 private:
     void returnToCity();
-    bool isWindowOpen(const BaseFrame* besides) const;
 
     std::vector<BaseFrame*> m_shown;
     BaseFrame* m_pCurFrame = nullptr;

@@ -272,9 +272,7 @@ void HeroCampFrame::checkUpgrade() {
 }
 
 void HeroCampFrame::DoReqUpgrade(bool credits) {
-    if (!camp() || isLast()) return;
-    RequestProtectorUpgrade(m_camp, credits);
-    m_asked.take();
+    if (camp() && !isLast() && m_asked.take()) RequestProtectorUpgrade(m_camp, credits);
 }
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {

@@ -56,7 +56,7 @@ private:
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
-    RequestLock m_asked{[this] { Refresh(); }};
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
     TabStrip m_tabs;
     CampPanels m_panels;
 };

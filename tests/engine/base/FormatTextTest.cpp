@@ -21,4 +21,17 @@ TEST(FormatText, survives_every_template) {
     EXPECT_EQ(formatText("%s", static_cast<const char*>(nullptr)), "");
 }
 
+TEST(FormatText, leaves_order_and_forms_to_the_translator) {
+    EXPECT_EQ(formatText("%2$s beat %1$s by %3$02d", "Marta", "Tilda", 5), "Tilda beat Marta by 05");
+    EXPECT_EQ(formatText("%2$s, %s", "Marta", "Tilda"), "Tilda, Marta");
+    const char* days = "{one day|%d days} and %d {coin|coins}";
+    EXPECT_EQ(formatText(days, 1, 2), "one day and 2 coins");
+    EXPECT_EQ(formatText(days, 7, 1), "7 days and 1 coin");
+    engine::setWordForm([](long long count) { return int(std::min(count, 3LL)); });
+    EXPECT_EQ(formatText("%d {no|one|two|many}, %d {a|b}", 2, 9), "2 two, 9 b");
+    engine::setWordForm(nullptr);
+    EXPECT_EQ(formatText("{braces} stay, {open|"), "{braces} stay, {open|");
+    EXPECT_EQ(engine::placeholdersOf("%2$s {one|%i} %%"), "ds");
+}
+
 }  // namespace

@@ -1,0 +1,112 @@
+#include "tools/assets/Languages.h"
+
+#include "engine/base/FormatText.h"
+#include "tools/assets/Expression.h"
+
+namespace {
+
+const std::string English = "en";
+
+std::string attribute(const tinyxml2::XMLElement& element, const char* name) {
+    const char* value = element.Attribute(name);
+    return value ? value : "";
+}
+
+}  // namespace
+
+void Languages::add(const std::string& language, const std::string& place, const tinyxml2::XMLElement& text) {
+    const long id = text.IntAttribute("Id");
+    const auto [known, added] =
+        m_texts[language].try_emplace(id, Text{attribute(text, "Txt"), attribute(text, "Was"), place});
+    if (!added && known->second.said != attribute(text, "Txt"))
+        throw Mistake("text " + std::to_string(id) + " has two wordings, in " + known->second.place +
+                      " and " + place);
+}
+
+const Languages::Texts& Languages::of(const std::string& language) const {
+    static const Texts none;
+    const auto found = m_texts.find(language);
+    return found == m_texts.end() ? none : found->second;
+}
+
+std::vector<std::string> Languages::all() const {
+    std::vector<std::string> names;
+    for (const auto& [language, texts] : m_texts) names.push_back(language);
+    return names;
+}
+
+std::string Languages::shipped(const std::string& language) const {
+    Texts texts = of(language);
+    std::string problems;
+    for (const auto& [id, english] : of(English)) {
+        Text& text = texts[id];
+        if (text.said.empty()) text.said = english.said;
+        // One that is outdated will be looked at anyhow, and may not be shown with holes until then.
+        if (engine::placeholdersOf(text.said) == engine::placeholdersOf(english.said)) continue;
+        if (text.isOutdated(english.said))
+            text.said = english.said;
+        else
+            problems += text.place + ": text " + std::to_string(id) + " has other placeholders than \"" +
+                        english.said + "\"\n";
+    }
+    if (!problems.empty()) throw Mistake(problems);
+
+    tinyxml2::XMLPrinter printer(nullptr, true);
+    printer.OpenElement("Texts", true);
+    printer.OpenElement("Group", true);
+    for (const auto& [id, text] : texts) {
+        printer.OpenElement("Text", true);
+        printer.PushAttribute("Id", int(id));
+        printer.PushAttribute("Txt", text.said.c_str());
+        printer.CloseElement(true);
+    }
+    printer.CloseElement(true);
+    printer.CloseElement(true);
+    return printer.CStr();
+}
+
+std::string Languages::leftToDo(const std::string& language) const {
+    int missing = 0, outdated = 0;
+    const Texts& texts = of(language);
+    for (const auto& [id, english] : of(English)) {
+        if (english.said.empty()) continue;
+        const auto text = texts.find(id);
+        if (text == texts.end() || text->second.said.empty())
+            ++missing;
+        else if (text->second.isOutdated(english.said))
+            ++outdated;
+    }
+    if (missing + outdated == 0) return {};
+    return language + ": " + std::to_string(missing) + " texts missing, " + std::to_string(outdated) +
+           " outdated\n";
+}
+
+std::string Languages::forTranslator(const std::string& language) const {
+    // As they belong together: by the file that the English stands in.
+    std::map<std::string, std::vector<long>> places;
+    for (const auto& [id, english] : of(English))
+        if (!english.said.empty()) places[english.place].push_back(id);
+
+    const Texts& texts = of(language);
+    tinyxml2::XMLPrinter printer;
+    printer.PushHeader(false, true);
+    printer.PushComment(" Written anew by tools/texts; docs/words.md tells how to translate. ");
+    printer.OpenElement("Texts");
+    for (const auto& [place, ids] : places) {
+        printer.PushComment((" " + place + " ").c_str());
+        for (const long id : ids) {
+            const std::string& english = of(English).at(id).said;
+            const auto known = texts.find(id);
+            const Text text = known == texts.end() ? Text() : known->second;
+            const bool outdated = !text.said.empty() && text.isOutdated(english);
+            printer.OpenElement("Text");
+            printer.PushAttribute("Id", int(id));
+            printer.PushAttribute("Was", (outdated ? text.was : english).c_str());
+            if (outdated) printer.PushAttribute("Now", english.c_str());
+            printer.PushAttribute("Txt", text.said.c_str());
+            printer.CloseElement();
+        }
+    }
+    printer.CloseElement();
+    return printer.CStr();
+}

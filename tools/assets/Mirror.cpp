@@ -1,0 +1,67 @@
+#include "tools/assets/Mirror.h"
+
+#include <tinyxml2.h>
+
+#include <string_view>
+
+namespace {
+
+using Element = tinyxml2::XMLElement;
+
+std::string_view attribute(const Element& element, const char* name) {
+    const char* value = element.Attribute(name);
+    return value ? value : "";
+}
+
+bool pointsSomewhere(const Element& element) {
+    for (const char* picture : {"/back.png", "/forward.png", "/first.png", "/last.png", "/arrow_right.png"})
+        if (attribute(element, "Image").find(picture) != std::string_view::npos) return true;
+    return false;
+}
+
+void rename(Element& element, const char* from, const char* to) {
+    const std::string value(element.Attribute(from) ? element.Attribute(from) : "0");
+    element.DeleteAttribute(from);
+    element.SetAttribute(to, value.c_str());
+}
+
+void mirror(Element& element) {
+    if (attribute(element, "Mirror") == "0") return;
+    constexpr int horizontally = 1;
+    if (element.Attribute("Right")) {
+        element.DeleteAttribute("X");
+        rename(element, "Right", "X");
+    } else if (element.Attribute("R_Right")) {
+        rename(element, "R_Right", "R_X");
+    } else if (element.Attribute("R_X")) {
+        rename(element, "R_X", "R_Right");
+    } else if (!(element.IntAttribute("Center") & horizontally)) {
+        rename(element, "X", "Right");
+    }
+    if (pointsSomewhere(element)) element.SetAttribute("Rotation", 180);
+    if (element.Attribute("TextAlignment"))
+        element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
+    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) mirror(*e);
+}
+
+void turnBack(Element& element) {
+    // A whole turn: none at all would leave the arrow as it is.
+    if (pointsSomewhere(element) && attribute(element, "Mirror") != "0")
+        element.SetAttribute("Rotation", 360);
+    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) turnBack(*e);
+}
+
+std::string changed(const std::string& layout, void (*change)(Element&)) {
+    tinyxml2::XMLDocument document;
+    document.Parse(layout.data(), layout.size());
+    if (!document.RootElement()) return layout;
+    for (auto e = document.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) change(*e);
+    tinyxml2::XMLPrinter printer(nullptr, true);
+    document.Print(&printer);
+    return printer.CStr();
+}
+
+}  // namespace
+
+std::string mirrored(const std::string& layout) { return changed(layout, mirror); }
+std::string turnedBack(const std::string& layout) { return changed(layout, turnBack); }
