@@ -10,9 +10,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -21,7 +23,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 
 namespace {
 
@@ -37,9 +38,10 @@ struct MSG_RESP_BATTLEPLAYER {  // 1018
     uint8_t result;
     uint8_t spare[23];
     uint32_t reportId;
-    char name[32];
+    char guild[32];  // of whoever is raided
+    uint8_t banner;
 };
-static_assert(offsetof(MSG_RESP_BATTLEPLAYER, name) == 32);
+static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);
 
 }  // namespace
 
@@ -73,7 +75,7 @@ void Player::Server_RespBattlePlayer(const Message& message) {
     Screens::close("EmailFrame", false);
     Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
-    ChoosePlayer::Instance()->SetName(text(m.name));
+    ChoosePlayer::Instance()->SetGuildFlag(text(m.guild), m.banner);
     BattleHub::get().reportId = m.reportId;
     ClearLostSoldier();
     UpdateBarrackSpace();
@@ -94,7 +96,8 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
                     soldiers.count += count;
                     soldiers.level = GetSoldierLevel(kind);
                 }
-        for (int32_t spell : spells.held()) battleSet.spells[uint16_t(spell)] = spells.GetMagicLevel(spell);
+        for (int32_t spell : playerSpells->held())
+            battleSet.spells[uint16_t(spell)] = playerSpells->GetMagicLevel(spell);
     }
 
     // In the order that he has chosen, then the strongest first.
@@ -140,9 +143,10 @@ void Player::BattleLayHero(uint32_t hero) {
 
 void Player::UsingMagic(uint16_t spell) {
     constexpr int nowhere = -1;
-    const std::vector<int32_t>& held = spells.held();
+    const std::vector<int32_t>& held = playerSpells->held();
     const bool has = std::find(held.begin(), held.end(), spell) != held.end();
-    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
+    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned)
+        playerSpells->use(spell);
     usedSpells->record(spell);
     if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
     battleSet.spells.erase(spell);

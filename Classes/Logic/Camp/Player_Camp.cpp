@@ -16,6 +16,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -97,7 +98,10 @@ int Player_Camp::GetAttackCampDungeonId() const {
 
 void Player_Camp::AttackCampDungeon(int floor) const {
     if (!camp()) return;
-    if (CampTeams::chosen().empty()) return say(TextNobody);
+    if (CampTeams::chosen().empty()) {
+        say(TextNobody);
+        return Screens::show("CampDungeonTeamFrame");
+    }
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
     const bool first = IsCampDungeonFirstAttack(floor);
     if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -21,6 +22,8 @@
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
+
+PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
 
 namespace {
 
@@ -82,7 +85,7 @@ void RespUpgradeHeroExp(const Message& message) {
         refreshTower(*hero);
     }
     player()._reFlashCanPromotion();
-    player().heroLevels.Collect();
+    heroLevelStatistics->Collect();
     HeroHandleFrame::Instance()->RespUpgradeHeroExp();
     HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
     HeroPeakLevelFrame::Instance()->RefreshAll();
@@ -122,7 +125,7 @@ void RespMosterAwardHeroExp(const Message& message) {
         if (hero->tower) player().towersToRefresh.insert(hero->tower);
     }
     player()._reFlashCanPromotion();
-    player().heroLevels.Collect();
+    heroLevelStatistics->Collect();
 }
 
 // --- Stars

@@ -22,6 +22,8 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/base/FormatText.h"
 
+PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
+
 namespace {
 
 constexpr int CameSound = 8, NoHeroPlace = 9;
@@ -51,7 +53,7 @@ void updateAltar() {
 }
 
 void countDraw(uint8_t draw, int32_t nextFree) {
-    if (draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    if (draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     if (draw != DrawnFree) return;
     player().SetHeroRecruitFreeTime(uint32_t(std::max(nextFree, 0)));
     updateAltar();
@@ -84,7 +86,7 @@ void RespCreateHeroEx(const Message& message) {
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
     if (m.result == BagFull) sayNoRoom();
     if (m.result != Came) return screen->SetRecruitOneEnable(true);
-    if (m.draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     updateAltar();
     std::vector<NewHero> heroes;
     for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
@@ -234,7 +236,7 @@ void HeroRecruits::update(float seconds) {
 
 void Player::_heroRecruitTimeUpdate(float seconds) {
     if (countDown(m_recruitFreeTime, seconds)) updateAltar();
-    recruits.update(seconds);
+    playerRecruits->update(seconds);
 }
 
 void InstallHeroRecruits() {
@@ -254,7 +256,7 @@ void InstallHeroRecruits() {
         HeroFrame::Instance()->MainCanvas_AddHeroGrid();
     });
 
-    HeroRecruits* recruits = &player().recruits;
+    HeroRecruits* recruits = &*playerRecruits;
     // The screen reads both offers again.
     Messages::on(6095, [=](const Message& message) {
         player().KeepReply(message);

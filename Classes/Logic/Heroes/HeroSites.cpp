@@ -2,6 +2,7 @@
 // on his porch.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -169,7 +170,7 @@ void Player::_heroUpdate(float seconds) {
         home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
     HeroFrame::Instance()->Update();
-    heroLevels.Update();
+    heroLevelStatistics->Update();
 }
 
 void InstallHeroSites() {

@@ -142,8 +142,6 @@ void Player::_initHero() {
     m_hallows = {};
     m_protectors = {};
     limitedHeroes.clear();
-    recruits = {};
-    heroLevels = {};
     heroSkins.clear();
     m_canPromote = false;
     m_battleLostHeroes.clear();

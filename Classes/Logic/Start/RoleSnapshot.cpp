@@ -5,6 +5,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -66,7 +67,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
             if (hero->site) arrival.defenders.push_back(hero);
         if (!Battles::begin(arrival)) return;
     } else {
-        if (Curtain::hasTurnedBack()) return;
+        if (Battles::hasTurnedBack()) return;
         Curtain::rise();
         GameStateMgr::Instance()->PushGameState(StateVisit);
         GameAIManager::Instance()->setCurrHome(other);
@@ -96,7 +97,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     SetHeroClip(role.heroClip);
     PlayerNews::heroClips();
     SetUnlockedHeroGridNum(role.heroGrids);
-    recruits.honorRecruits = role.honorRecruits;
+    playerRecruits->honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);
     SetDeathSoldierCount(role.deadSoldiers);
     SetEctypeNum(role.dungeonAttempts);

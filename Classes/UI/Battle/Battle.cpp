@@ -1,5 +1,6 @@
 #include "Classes/UI/Battle/Battle.h"
 
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -23,6 +24,8 @@ void InstallBattleScreens() {
         GetMainPlayer()->AttackPlayer(Player::Anybody, 0, false);
         BattleFrame::Instance()->endBattle();
     });
+    Battles::heroesLearned.listen(
+        [](const auto& gains) { BattleReportFrame::Instance()->setHeroAddExpMap(gains); });
     MagicPlayer::listeners.begins = [](int spell, int level) {
         BattleFrame::Instance()->MagicPlayBegin(spell, level);
     };

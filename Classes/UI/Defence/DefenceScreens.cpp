@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -34,7 +35,7 @@ struct MSG_RESP_INSTANCE_START {  // 1853
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_START>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    DefensiveBattleFrame::Instance()->answered(m.refused);
+    DefensiveBattleFrame::Instance()->answered();
     if (m.refused) return;
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
@@ -42,7 +43,7 @@ void begin(const Message& message) {
 
 void swept(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
-    DefensiveBattleFrame::Instance()->answered(m.refused);
+    DefensiveBattleFrame::Instance()->answered();
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;

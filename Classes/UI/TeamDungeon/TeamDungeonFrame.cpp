@@ -7,6 +7,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"
@@ -323,6 +324,8 @@ void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(u
 
 void InstallTeamDungeonScreens() {
     ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
+    TeamDungeon::battleBegins.listen(
+        [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
     TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowLook(); });
     TeamDungeon::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();

@@ -388,9 +388,6 @@ void GameFrame::Show() {
     SetShopNum(0);
     ShopFrame::Instance()->RefreshBuildNum(true);
     SetPlayerName(GetMainPlayer()->GetName());
-    m_shine.stop();
-    for (auto [effect, control] : shining)
-        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
@@ -405,6 +402,20 @@ void GameFrame::Show() {
     m_protectShown = -1;
     Update(0);
     ShowCompleted();
+    enliven();
+}
+
+void GameFrame::ShowFrame() {
+    if (IsShow()) return;
+    PlayerInfoFrame::ShowFrame();
+    if (IsShow()) enliven();
+}
+
+// What closing has ended: the icons' shine, and the chat at the edge.
+void GameFrame::enliven() {
+    m_shine.stop();
+    for (auto [effect, control] : shining)
+        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
     if (!m_hidden) ChatFrame::Instance()->Show();
 }
 
