@@ -9,6 +9,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -496,6 +497,7 @@ void HeroManualFrame::_updateHeroSkill() {
 
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->ReflashBuildSkin(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
     // What a skin in the bag belongs to.
     Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {

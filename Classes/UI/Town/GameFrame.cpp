@@ -12,7 +12,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/Town/HouseSkins.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -553,14 +555,27 @@ static void showPlayer() {
     show(PlayerNews::rank, [](GameFrame& city, bool risen) {
         risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
     });
+    show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
     show(PlayerNews::named, [](GameFrame& city) {
         city.SetPlayerName(GetMainPlayer()->GetName());
         city.CheckPlayAchievementTask();
     });
 }
 
+static void showTown() {
+    TownNews::houseChanged.listen([](int32_t house) {
+        BuildUpgradeFrame::Instance()->Reflash(house);
+        BuildUpgradeAddTimeFrame::Instance()->Reflash(house);
+    });
+    TownNews::hourglassRun.listen(
+        [](int32_t house) { BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(house); });
+    TownNews::paintChanged.listen([] { BuildUpgradeFrame::Instance()->ReflashBuildSkin(); });
+    StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
+}
+
 void InstallCity() {
     showPlayer();
+    showTown();
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });
