@@ -4,22 +4,15 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Heroes/HeroAwakeFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-#include "Classes/UI/Heroes/HeroHandleFrame.h"
-#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
-#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
-#include "Classes/UI/Heroes/HeroPromotionFrame.h"
-#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -65,7 +58,7 @@ void RespUpgradeHero(const Message& message) {
         hero->SetTopLevel(m.peakLevel);
         if (skill != hero->GetSkillLvl()) refreshTower(*hero);
     }
-    HeroFrame::Instance()->Refresh();
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -83,9 +76,7 @@ void RespUpgradeHeroExp(const Message& message) {
     }
     player()._reFlashCanPromotion();
     player().heroLevels.Collect();
-    HeroHandleFrame::Instance()->RespUpgradeHeroExp();
-    HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
-    HeroPeakLevelFrame::Instance()->RefreshAll();
+    HeroNews::readBooks();
 }
 
 void RespUpgradeHeroSkillExp(const Message& message) {
@@ -99,7 +90,7 @@ void RespUpgradeHeroSkillExp(const Message& message) {
         hero->SetSkillExp(m.exp);
         if (level != hero->GetSkillLvl()) refreshTower(*hero);
     }
-    HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp();
+    HeroNews::readSkillBooks();
 }
 
 // From the defence of the town, while it goes on.
@@ -137,9 +128,8 @@ void RespUpgradeHeroStar(const Message& message) {
     const auto m = message.as<MSG_RESP_UPGRADEHEROSTAR>();
     if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
     remove(Message::entries(m.materials, m.count));
-    HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
-    HeroHandleFrame::Instance()->RespUpgradeHeroStar();
-    HeroFrame::Instance()->Refresh();
+    HeroNews::promoted();
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -149,8 +139,7 @@ void RespHeroAwake(const Message& message) {
         uint8_t result, hero, spare, count, materials[255];
     };
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
-    HeroAwakeFrame* screen = HeroAwakeFrame::Instance();
-    if (m.result) return screen->RespHeroAwake(false);
+    if (m.result) return HeroNews::awoken(false);
     say(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
@@ -162,8 +151,8 @@ void RespHeroAwake(const Message& message) {
     }
     remove(Message::entries(m.materials, m.count));
     Player_SoulArms::Instance()->InitIsNoGetSoulArms();
-    screen->RespHeroAwake(true);
-    HeroFrame::Instance()->Refresh();
+    HeroNews::awoken(true);
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -187,9 +176,9 @@ void RespHeroTopLvUpgrade(const Message& message) {
             hero->SetTopLevel(m.peakLevel);
         }
         say(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
-        HeroFrame::Instance()->Refresh();
+        HeroNews::grown();
     }
-    HeroPeakLevelFrame::Instance()->RefreshAll();
+    HeroNews::climbed();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -210,9 +199,9 @@ void RespFreshTalent(const Message& message) {
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Kept && hero) hero->SetTalentID(m.talent);
     if (m.result <= OfferedFree && !(m.result == OfferedFree && m.flag))
-        HeroTalentRefreshFrame::Instance()->RespFreshTalent(m.hero, m.talent, m.result == Kept);
+        HeroNews::talentCame({m.hero, m.talent, m.result == Kept});
     else
-        HeroTalentRefreshFrame::Instance()->Refused();
+        HeroNews::talentRefused();
 }
 
 void RespUpgradeTalent(const Message& message) {
@@ -226,7 +215,7 @@ void RespUpgradeTalent(const Message& message) {
     if (m.result == TooPoor) say(34330);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
-    HeroTalentRefreshFrame::Instance()->RespUpgradeTalent(m.result == Learned);
+    HeroNews::talentRaised(m.result == Learned);
 }
 
 void RespActiveTalentSkill(const Message& message) {
@@ -242,7 +231,7 @@ void RespActiveTalentSkill(const Message& message) {
         hero->SetTalentID(m.talent);
         hero->talent2 = m.talent2;
     }
-    HeroFrame::Instance()->RespActiveTalent(m.hero, m.kind, m.result == 0);
+    HeroNews::secondTalent(m.hero, m.kind, m.result == 0);
 }
 
 }  // namespace
@@ -250,7 +239,6 @@ void RespActiveTalentSkill(const Message& message) {
 void Player::_heroRefreshTalentTimeUpdate(float seconds) {
     if (countDown(m_talentFreeTime, seconds) && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(GetHeroAltar());
-    HeroTalentRefreshFrame::Instance()->Update();
 }
 
 // --- Statistics
@@ -290,6 +278,4 @@ void InstallHeroGrowth() {
     Messages::on(1521, RespFreshTalent);
     Messages::on(1543, RespUpgradeTalent);
     Messages::on(1558, RespActiveTalentSkill);
-    PlayerHub::on(PlayerHub::Tick::TalentRefresh,
-                  [](float seconds) { player()._heroRefreshTalentTimeUpdate(seconds); });
 }

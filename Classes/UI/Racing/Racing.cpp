@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/SceneHub.h"
@@ -73,6 +74,7 @@ void RespFriendRacingInfo(const Message& message) {
 void InstallRacingScreens() {
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
+    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
     Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
 
     Messages::on(1751, RespRacingInfo);
