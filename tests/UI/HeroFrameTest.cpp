@@ -461,10 +461,10 @@ TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
     steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);
     heroes->Show();
     ASSERT_TRUE(steps->IsRunning(Guide::HeroPromotion));
-    player->_heroUpdate(1);
+    PlayerHub::tick(1);
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     heroes->ShowHeroInfo(player->GetHeroById(Fenn));
-    player->_heroUpdate(1);
+    PlayerHub::tick(1);
     EXPECT_FALSE(steps->IsRunning());
     steps->ResetAll();
 }
