@@ -1,6 +1,8 @@
 #include "server/Barracks.h"
 
 #include <algorithm>
+#include <cmath>
+#include <set>
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
@@ -68,6 +70,36 @@ void sendSoldiers(Account& owner, Account& reader) {
     }
 }
 
+struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
+    MsgHead head;
+    int32_t barracks, count;
+    struct {
+        uint16_t soldier, count;
+        int32_t seconds;
+    } soldiers[126];
+};
+
+// Who is being trained in a yard, kind by kind.
+void sendRecruits(Account& me, int32_t yard) {
+    MSG_RESP_BUILDSOLDIERINFO m{};
+    m.barracks = yard;
+    double before = now();
+    for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits) {
+        if (recruit.barracks != yard) continue;
+        auto* entry = std::find_if(m.soldiers, m.soldiers + m.count,
+                                   [&](const auto& e) { return e.soldier == recruit.soldier; });
+        if (entry == std::end(m.soldiers)) break;
+        if (entry == m.soldiers + m.count) ++m.count, *entry = {uint16_t(recruit.soldier), 0, 0};
+        ++entry->count;
+        entry->seconds += int32_t(std::ceil((recruit.ends - before) / 1'000));
+        before = recruit.ends;
+    }
+    m.head = {
+        uint16_t(offsetof(MSG_RESP_BUILDSOLDIERINFO, soldiers) + size_t(m.count) * sizeof m.soldiers[0]),
+        1409};
+    me.send(m);
+}
+
 // As the client counts: what is added keeps whole seconds whole.
 double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
     const T_BuildLvlInfo* level = levelOf(yard);
@@ -83,13 +115,25 @@ const T_SoldierLvlInfo* levelOf(Account& me, int32_t soldier, int higher = 0) {
     return row && index < row->levels.size() ? &row->levels[index] : nullptr;
 }
 
+int spaceOf(int32_t soldier) {
+    const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
+    return row ? row->Space : 0;
+}
+
 // How much room those take who are being trained there.
 int roomTaken(Account& me, int32_t yard) {
     int room = 0;
     for (const Barracks::Recruit& recruit : me.get<Barracks>().recruits)
-        if (const auto* row = tables().GetSoldierInfo(uint16_t(recruit.soldier));
-            row && recruit.barracks == yard)
-            room += row->Space;
+        if (recruit.barracks == yard) room += spaceOf(recruit.soldier);
+    return room;
+}
+
+// How much those leave who are trained.
+int roomLeft(Account& me, int32_t id) {
+    const Building* yard = me.get<Town>().find(id);
+    const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
+    int room = level ? level->Soldiers_Total_Number : 0;
+    for (auto [soldier, count] : me.get<Barracks>().soldiers[id]) room -= count * spaceOf(soldier);
     return room;
 }
 
@@ -152,14 +196,7 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     for (size_t i = 0; i < m.count; ++i) {
         SoldierBatchCreate& batch = m.barracks[i];
         batch.count = 0;
-        const auto spaceOf = [](int32_t soldier) {
-            const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-            return row ? row->Space : 0;
-        };
-        const Building* yard = me.get<Town>().find(batch.barracks);
-        const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
-        int room = level ? level->Soldiers_Total_Number : 0;
-        for (auto [soldier, count] : barracks.soldiers[batch.barracks]) room -= count * spaceOf(soldier);
+        int room = roomLeft(me, batch.barracks);
 
         struct Group {
             int32_t soldier;
@@ -228,6 +265,7 @@ void dismiss(Account& me, const Message& m) {  // 1405
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
     auto& recruits = me.get<Barracks>().recruits;
+    if (roomLeft(me, m.value) < roomTaken(me, m.value)) return;
     double ends = 0;
     for (const Barracks::Recruit& recruit : recruits)
         if (recruit.barracks == m.value) ends = std::max(ends, recruit.ends);
@@ -261,14 +299,35 @@ void hurryUpgrade(Account& me, const MsgHead&) {  // 1415
         barracks.learned = 0;
 }
 
+struct Drill {
+    double seen = 0;  // up to when the yards have been looked at
+};
+
+// One after the other; while there is no room for the next one, his yard stands still.
+void drill(Account& me, int32_t yard, double from) {
+    Barracks& barracks = me.get<Barracks>();
+    const auto isHere = [yard](const Barracks::Recruit& recruit) { return recruit.barracks == yard; };
+    for (;;) {
+        const auto next = std::ranges::find_if(barracks.recruits, isHere);
+        if (next == barracks.recruits.end()) return;
+        if (roomLeft(me, yard) < spaceOf(next->soldier)) break;
+        if (now() < next->ends) return;
+        from = std::max(from, next->ends);
+        ++barracks.soldiers[yard][uint16_t(next->soldier)];
+        me.send(answer(1407, yard, next->soldier));
+        barracks.recruits.erase(next);
+    }
+    for (Barracks::Recruit& recruit : barracks.recruits)
+        if (isHere(recruit)) recruit.ends += now() - from;
+}
+
 void finishTraining(Account& me) {
     Barracks& barracks = me.get<Barracks>();
-    std::erase_if(barracks.recruits, [&](const Barracks::Recruit& recruit) {
-        if (now() < recruit.ends) return false;
-        ++barracks.soldiers[recruit.barracks][uint16_t(recruit.soldier)];
-        me.send(answer(1407, recruit.barracks, recruit.soldier));
-        return true;
-    });
+    double& seen = me.get<Drill>().seen;
+    std::set<int32_t> yards;
+    for (const Barracks::Recruit& recruit : barracks.recruits) yards.insert(recruit.barracks);
+    for (int32_t yard : yards) drill(me, yard, seen > 0 ? seen : now());
+    seen = now();
     if (barracks.learner > 0 && now() >= barracks.learned) {
         ++barracks.levels[uint16_t(barracks.learner)];
         me.send(answer(1413, std::exchange(barracks.learner, 0)));
@@ -304,6 +363,15 @@ void InstallBarracks() {
     on(1420, trainMany);
     ofTown(sendLevels);
     ofTown(sendSoldiers);
+    on(
+        1408, +[](Account& me, const MSG_REQUEST_VALUE& m) { sendRecruits(me, m.value); });
+    ofTown([](Account& owner, Account& reader) {
+        std::set<int32_t> yards;
+        for (const Barracks::Recruit& recruit : owner.get<Barracks>().recruits)
+            yards.insert(recruit.barracks);
+        if (&owner == &reader)
+            for (int32_t yard : yards) sendRecruits(owner, yard);
+    });
     eachStep(finishTraining);
 }
 

@@ -1,5 +1,8 @@
-// Battle power grows with every house and every hero, and opens what a town has become strong enough for.
+// Battle power grows with all that makes a town and its heroes stronger, and opens what they have become
+// strong enough for.
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/StaticDB.h"
+#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
@@ -9,24 +12,63 @@ namespace sample {
 namespace {
 
 constexpr uint8_t Power = 4;  // of what message 1006 counts
-constexpr int64_t ALevel = 1'025, HouseCounts = 3, HeroLevel = 25, Beginner = 100;
+constexpr int64_t ALevel = 1'025, Beginner = 100;
+// What a level more is worth, where the tables don't say.
+constexpr int HouseCounts = 3, HeroLevel = 25, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
+              GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5;
 
-int64_t worthOf(const Town& town, const Heroes& heroes) {
+// What the tables name themselves: peaks, fates and heirlooms.
+int64_t figureOf(const HeroSpec& hero) {
+    StaticDB& db = tables();
+    int64_t sum = db.GetAddBattlePowerByTopLevel(hero.peakLevel);
+    const T_HeroInfo* kind = db.GetHeroInfo(hero.kind);
+    const auto* fates = kind ? db.GetHeroFateLvVec(kind->Mark) : nullptr;
+    for (size_t i = 0; fates && i < fates->size(); ++i)
+        if ((*fates)[i].Lv == hero.fateLevel) sum += (*fates)[i].power;
+    if (const SoulArmsLVInfo* level =
+            hero.soulArms.id ? db.GetSoulArmsLVInfo(hero.soulArms.level) : nullptr) {
+        sum += level->GS + db.GetSoulArmsSkillPower(hero.soulArms.skill);
+        for (uint16_t refined : hero.soulArms.refines) sum += db.GetSoulArmsRefinePower(refined);
+    }
+    return sum;
+}
+
+// What a hero has with him, and what he has learned.
+int64_t worthOf(const HeroSpec& hero) {
+    StaticDB& db = tables();
+    int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;  // made for heroes alone, without a town
+    if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
+    worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
+    for (uint16_t rune : hero.posys)
+        if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(rune)) worth += RuneLevel * row->Lvl;
+    constexpr size_t attack = 1;
+    worth += AttackOfClothes * hero.skin[attack];
+    return worth + (hero.pet.kind ? PetLevel * hero.pet.level : 0);
+}
+
+int64_t worthOf(Account& owner, const Town& town, const Heroes& heroes, const Barracks& barracks) {
     int64_t worth = 0;
     for (const Building& building : town.buildings)
         if (const T_BuildLvlInfo* level = levelOf(building)) worth += HouseCounts * level->Fighting_Power;
-    for (const Hero& hero : heroes.crew) worth += HeroLevel * levelOf(hero);
+    for (const Hero& hero : heroes.crew) worth += worthOf(specOf(owner, hero));
+    for (auto [soldier, level] : barracks.levels) worth += SoldierLevel * level;
     return worth;
 }
 
 struct Strength {
-    explicit Strength(Account& owner) : first(worthOf(Town(owner), Heroes(owner))) {}
+    // As the player began; what he carries stands in many places, and is counted as it is now.
+    explicit Strength(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
     int64_t first, last = 0;
 };
 
+struct Scales {
+    double next = 0;  // it is much to weigh: once a second is enough
+};
+
 bool hasGrown(Account& me) {
+    me.get<Scales>().next = now() + 1'000;
     Strength& strength = me.get<Strength>();
-    const int64_t worth = worthOf(me.get<Town>(), me.get<Heroes>());
+    const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(strength.last, worth) == worth) return false;
     // Whoever is new begins with next to nothing: as long as that lasts, the game finds a place for each new
     // house by itself.
@@ -46,7 +88,8 @@ void InstallBattlePower() {
         hasGrown(me);
     });
     eachStep([](Account& me) {
-        if (hasGrown(me)) tellAmount(me, Power, int32_t(me.get<Profile>().battlePower()));
+        if (now() >= me.get<Scales>().next && hasGrown(me))
+            tellAmount(me, Power, int32_t(me.get<Profile>().battlePower()));
     });
 }
 

@@ -456,7 +456,7 @@ int bestHero(Account& me) {
     return best;
 }
 
-void takeToBed(Account& me, const Hero& hero) {
+void takeToBed(Account& me, const Hero& hero, double when) {
     constexpr int house = 0, altar = 2, grown = 39;
     int faster = 0;  // percent
     for (const Building& building : me.get<Town>().buildings)
@@ -464,7 +464,7 @@ void takeToBed(Account& me, const Hero& hero) {
             faster = std::min<int>(level->Resurrection, 100);
     const int level = levelOf(hero);
     me.get<Heroes>().recover[hero.id] =
-        now() + seconds(level * (level > grown ? 15 : 10) * (100 - faster) / 100.0);
+        (when > 0 ? when : now()) + seconds(level * (level > grown ? 15 : 10) * (100 - faster) / 100.0);
 }
 
 void wakeForBattle(Account& me) {

@@ -58,8 +58,8 @@ constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 
 // What the store sells with the offer of the season, and how many calling cards that are.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
 constexpr uint16_t CallingCard = 2234;
-// He has fallen in a battle.
-void takeToBed(Account& me, const Hero& hero);
+// He has fallen in a battle, which was then; 0: just now.
+void takeToBed(Account& me, const Hero& hero, double when = 0);
 // As many of the fallen as he can pay for get up at once: he wants to set out.
 void wakeForBattle(Account& me);
 

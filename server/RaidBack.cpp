@@ -8,6 +8,8 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -23,15 +25,20 @@ constexpr int Nobodys = -1;
 // Hears who is lost.
 struct Umpire : BattleOwner {
     Fight& result;
-    std::map<int32_t, int> lost[2];  // by side
+    Account* sides[2];
+    std::map<int32_t, int> lost[2];  // by side; heroes with their level
     bool over = false;
-    explicit Umpire(Fight& fight) : result(fight) {}
+    Umpire(Fight& fight, Account& attacker, Account& defender) : result(fight) {
+        sides[CampAttacker] = &attacker;
+        sides[CampDefender] = &defender;
+    }
 
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override {
         ++lost[camp][id];
         if (camp == CampDefender) result.fallen.emplace_back(yard, id);
     }
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
+        if (const Hero* hero = sides[camp]->get<Heroes>().find(id)) lost[camp][hero->kind] = levelOf(*hero);
         if (camp == CampDefender) result.fallenHeroes.push_back(id);
     }
     void SetDamageStar(uint8_t percent, uint8_t) override {
@@ -139,7 +146,28 @@ void tellCallers(Account& me) {
     if (m.count) me.send(m);
 }
 
-// At most one of them comes in an absence, and takes a shield for no.
+// Somebody of his own size, whom he could visit in his turn: neither a friend nor from his club. Null while
+// all are too strong for him.
+Account* rivalOf(Account& me, int64_t minute) {
+    const uint32_t power = me.get<Profile>().battlePower();
+    const Club* club = clubOf(me);
+    std::vector<Account*> rivals;
+    for (const Written& one : World::neighbours()) {
+        Account* neighbour = me.world.find(one.userId);
+        const uint32_t theirs = neighbour->get<Profile>().battlePower();
+        if (theirs <= power && theirs >= power / 2 && !isIn(me.get<Friends>().friends, one.userId) &&
+            (!club || clubOf(*neighbour) != club))
+            rivals.push_back(neighbour);
+    }
+    return rivals.empty() ? nullptr : rivals[size_t(minute) % rivals.size()];
+}
+
+struct Mercy {
+    bool raided = false;  // in the last absence
+};
+
+// At most one of them comes in an absence, takes a shield for no, and leaves whoever was raided in peace the
+// next time.
 void comeWhileAway(Account& me) {
     Grudges& grudges = me.get<Grudges>();
     const int64_t minute = int64_t(now() / 60'000), away = minute - grudges.lastMinute;
@@ -148,12 +176,15 @@ void comeWhileAway(Account& me) {
     constexpr int64_t longAbsence = 4 * 60, lostLink = 1;
     const int64_t patience = grudges.against.empty() ? longAbsence : lostLink;
     if (first || now() < me.get<Town>().protectedUntil || away < patience) return;
-    const auto neighbours = World::neighbours();
-    const int64_t visitor = grudges.against.empty() ? neighbours[size_t(minute) % neighbours.size()].userId
-                                                    : grudges.against.front();
+    bool& raided = me.get<Mercy>().raided;
+    if (std::exchange(raided, false)) return;
+    Account* neighbour =
+        grudges.against.empty() ? rivalOf(me, minute) : me.world.find(grudges.against.front());
     if (!grudges.against.empty()) grudges.against.erase(grudges.against.begin());
-    Account* neighbour = me.world.find(visitor);
     if (!neighbour) return;
+    raided = true;
+    constexpr double halfAMinute = 30'000;
+    const double when = now() - double(away) * halfAMinute;  // in the middle of it
     Fight result = fight(*neighbour, me, uint32_t(minute));
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
@@ -166,9 +197,7 @@ void comeWhileAway(Account& me) {
     }
     for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
-        if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero);
-    constexpr double halfAMinute = 30'000;
-    const double when = now() - double(away) * halfAMinute;  // in the middle of it
+        if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero, when);
     report.age = int32_t(when / 1'000);
     me.get<Callers>().since.push_back({neighbour->userId, when});
     sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
@@ -178,7 +207,7 @@ void comeWhileAway(Account& me) {
 
 Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     Fight result;
-    Umpire umpire(result);
+    Umpire umpire(result, attacker, defender);
     AStarWalk walk;
     SceneBattleProcessor battle(gameTables(), walk, &umpire);
     const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};

@@ -155,13 +155,14 @@ void SampleServer::serveHttp(Peer& peer) {
     peer.hangUp();
 }
 
+// Who asks while his town is open wants to start anew: as the next one of the household.
 int64_t SampleServer::guestOf(const std::string& device) {
     for (int64_t id : {guest, int64_t(sample::Pim), int64_t(sample::Tilda)}) {
         sample::Account* account = world.find(id);
         if (!account) continue;
         std::string& known = account->get<sample::Profile>().device;
         if (known.empty()) known = device;
-        if (known == device) return id;
+        if (known == device && !account->online) return id;
     }
     return guest;
 }

@@ -49,8 +49,9 @@ struct MSG_RESP_BUILDING {  // 1322, 1341
 };
 
 constexpr uint8_t Lamp = 1, LastOfTown = 220;
-enum : int { Houses = 0, Wild = 3, Tent = 6 };  // types
+enum : int { Houses = 0, Wild = 3, Traps = 4, Tent = 6 };  // types
 enum : int { CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7, Porch = 10 };
+constexpr int Snaps = 1;  // the kind of trap
 constexpr int MostBuilders = 5;
 constexpr double Hour = 3'600'000;
 
@@ -123,12 +124,22 @@ void begin(Account& me, Building& building, double byTheTables, bool removes) {
     me.get<Town>().jobs.push_back({building.id, ends, removes});
 }
 
+// Nobody works on traps later on: a new one is as good as the lamp allows.
+void setTrap(Account& me, Building& trap) {
+    int level = levelOfLamp(me.get<Town>());
+    while (level > 1 && !levelRow(trap.baseId, level)) --level;
+    if (level < 2) return;
+    trap.level = int8_t(level - 1);
+    me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1322}, trap.id, trap.baseId, trap.level});
+}
+
 void complete(Account& me, Building& building) {
     endJobs(me, building.id);
     building.workTime = 0;
     ++building.level;
     me.get<Town>().counted[building.id] = now();
     me.send(answer(1304, building.id));
+    if (building.level == 0 && isA(building, Traps, Snaps)) setTrap(me, building);
 }
 
 void finish(Account& me, const Town::Job job) {
@@ -468,6 +479,9 @@ void produce(Account& me) {
 std::vector<Building> filledTown(Account& owner) {
     produce(owner);
     auto buildings = owner.get<Town>().buildings;
+    for (const Town::Job& job : owner.get<Town>().jobs)
+        for (Building& building : buildings)
+            if (building.id == job.building) building.workTime = std::max(secondsUntil(job.ends), 1);
     std::map<int, int32_t> purse{{CoinCellar, owner.get<Purse>()[Coins]},
                                  {DewCistern, owner.get<Purse>()[Dew]}};
     for (Building& store : buildings)

@@ -21,6 +21,7 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -389,6 +390,19 @@ bool isReportShown() {
            (payment->GetPayAction() == PaySandTableSnatch || payment->GetPayAction() == PayUnchartedForce);
 }
 
+// A panel at the side, a small window in a window, or the window itself. Battles have none that could wait.
+bool closeFront() {
+    const bool panelIsOut = Screens::isPanelOpen();
+    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
+    if (panelIsOut) return true;
+    const int state = GameLogic::Instance()->GetState();
+    if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
+    BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    if (!front || front == Screens::get("HeroTeamFrame")) return false;
+    if (!InnerPop::hideLast(front->layout()->GetRoot())) front->Close(true);
+    return true;
+}
+
 }  // namespace
 
 void Stage::keyBackClicked() {
@@ -398,15 +412,6 @@ void Stage::keyBackClicked() {
     if (AlertFrame::Instance()->IsShow() || isReportShown() || any(hub.backKeyBlocks) ||
         (guide.IsRunning() && !guide.Pause()))
         return;
-    if (any(hub.backKeys)) return;
-
-    if (GameFrame* city = GameFrame::Instance()) {
-        city->UnExpandAll();
-        FrameManager& frames = *FrameManager::Instance();
-        if (BaseFrame* front = frames.GetCurPopFrame(); city->IsShow() && front &&
-                                                        front != Screens::get("HeroTeamFrame") &&
-                                                        frames.GetShownFrames().size() > 1)
-            return front->Close(true);
-    }
+    if (any(hub.backKeys) || closeFront()) return;
     ExitFrame::Instance()->Show(1);
 }

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 // In the order of asking.
-constexpr const char* files[] = {"font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
+constexpr const char* files[] = {"font/rounded.ttf", "font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
 
 constexpr int pageSize = 1024;
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs

@@ -114,6 +114,19 @@ TEST_F(CloudDataTest, layouts_come_back_on_another_device) {
     cloud.restored = editor;
 }
 
+TEST_F(CloudDataTest, an_upload_that_outlives_its_player_is_no_backup_of_the_next_one) {
+    data.UpdateLayout(LocalHomeLayout, 0, {{5, {{}, 5, 1001, 20, 30}}});
+    data.FlushData(LocalHomeLayout);
+    enterMainCity();
+    signIn(1001);
+    const int before = server.count(1056);
+    ASSERT_TRUE(cloud.RequestUpload());
+    signIn(1002);
+    EXPECT_TRUE(finished());
+    frame(30);
+    EXPECT_EQ(server.count(1056), before);
+}
+
 TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {
     CloudDataFrame& window = *CloudDataFrame::Instance();
     auto enabled = [&](const char* name) { return control<D_Canvas>(&window, name)->IsTouchEnable(); };

@@ -4,6 +4,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -155,7 +156,7 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
     } learned;
     for (int i = 0; i < 2; ++i) {
         receive(learned);
-        for (int tick = 0; tick < 4; ++tick) player->heroLevels.Update();
+        for (int tick = 0; tick < 4; ++tick) heroLevelStatistics->Update();
     }
     EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:3", "fb_level:130&fb_num_items:1",
                                               "fb_level:200&fb_num_items:2"}));

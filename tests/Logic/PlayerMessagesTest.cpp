@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/files/Files.h"
@@ -211,7 +212,7 @@ TEST_F(PlayerMessagesTest, soldiers_and_spells_have_levels) {
         .put(72, uint16_t(4))
         .put(74, uint16_t(1))
         .arrive();
-    Spells& spells = player->spells;
+    Spells& spells = *playerSpells;
     EXPECT_EQ(spells.GetMagicLevel(1), 5);
     EXPECT_EQ(spells.GetMagicLevel(3), 1);
     player->Update(1.9f);

@@ -1,4 +1,5 @@
 // The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -129,6 +130,20 @@ TEST_F(HomeHillTest, houses_wear_marks) {
         const engine::Node* mark = NodeTips::find(trailSign, Tip::Adventures);
         EXPECT_EQ(mark && mark->isVisible(), power > 10'000) << power;
     }
+}
+
+TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
+    const Building* mill = the(Mill);
+    const auto isCovered = [&] { return home->GetCellValue(mill->GetX() + 1, mill->GetY() + 1) > 100; };
+    ASSERT_TRUE(isCovered());
+    const int before = home->GetMapId();
+    int maps = 0;
+    for (const auto& [skin, data] : ShopConfig::Instance()->sceneSkins()) {
+        player->SetSceneSkinId(skin);
+        EXPECT_TRUE(isCovered()) << skin;
+        maps += home->GetMapId() != before;
+    }
+    EXPECT_GT(maps, 0);
 }
 
 TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {

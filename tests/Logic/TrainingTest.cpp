@@ -1,6 +1,7 @@
 // The queues of the barracks.
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -28,13 +29,13 @@ struct TrainingTest : GameTest {
     void answer(uint16_t id, int soldier, int seconds = 0, int count = 0) {
         receive(Answer{{sizeof(Answer), id}, yard, soldier, seconds, uint8_t(count)});
     }
-    const BuildSoldier& first() { return player->training.GetBuildSoldierList(yard)->front(); }
+    const BuildSoldier& first() { return playerTraining->GetBuildSoldierList(yard)->front(); }
 
     int yard = 0;
 };
 
 TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
-    Training& training = player->training;
+    Training& training = *playerTraining;
     answer(1404, Panhead, 0, 3);
     const int each = first().each;
     ASSERT_GT(each, 0);
@@ -62,11 +63,11 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
 
 TEST_F(TrainingTest, a_full_yard_stands_still) {
     answer(1404, Panhead, 100, 2);
-    while (player->training.CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
+    while (playerTraining->CheckSoldierSpace(yard, Panhead)) player->AddTrainedSoldiers(yard, Panhead, 1);
     const float before = first().seconds;
-    player->training.update(5);
+    playerTraining->update(5);
     EXPECT_EQ(first().seconds, before);
-    EXPECT_FALSE(player->training.CheckSpeedSoldier(yard));
+    EXPECT_FALSE(playerTraining->CheckSpeedSoldier(yard));
 }
 
 TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
@@ -102,7 +103,7 @@ TEST_F(TrainingTest, its_screen_orders_and_calls_off) {
     EXPECT_EQ(cards->Count(), 8);
     const int crystal = player->GetCrystal();
     screen->_createSoldierClick(Panhead);
-    ASSERT_TRUE(until([this] { return player->training.GetBuildSoldierList(yard); }));
+    ASSERT_TRUE(until([this] { return playerTraining->GetBuildSoldierList(yard); }));
     EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Count(), 1);
     EXPECT_LE(player->GetCrystal(), crystal);
     screen->ShowSoldier(BigLadle);

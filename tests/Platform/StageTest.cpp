@@ -1,7 +1,10 @@
 #include "Classes/Platform/device/Stage.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -146,6 +149,37 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
     back();
     EXPECT_TRUE(ExitFrame::Instance()->IsShow());
     ExitFrame::Instance()->Close();
+}
+
+TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
+    enterMainCity();
+    const auto back = [this] {
+        engine::hostKey(0);
+        frame(20);
+        const bool asks = ExitFrame::Instance()->IsShow();
+        ExitFrame::Instance()->Close();
+        return !asks;
+    };
+    // The dial and the bag stay while what was won lies over them.
+    for (const char* window : {"FrdLoveDialFrame", "BagFrame"}) {
+        Screens::show(window);
+        GetRewardFrame::Instance()->Show({.rewards = {{RewardCredits, 0, 5}}});
+        ASSERT_TRUE(Screens::isShown(window) && GetRewardFrame::Instance()->IsShow());
+        EXPECT_TRUE(back());
+        EXPECT_FALSE(GetRewardFrame::Instance()->IsShow());
+        EXPECT_TRUE(Screens::isShown(window));
+        EXPECT_TRUE(back());
+        EXPECT_FALSE(Screens::isShown(window));
+    }
+    EXPECT_FALSE(back());
+
+    // Where the town isn't seen it is no different.
+    game->SetGameState(StateGuildDomain);
+    Screens::show("BagFrame");
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(Screens::isShown("BagFrame"));
+    EXPECT_FALSE(back());
+    game->SetGameState(StateMainCity);
 }
 
 struct Replaced : engine::Ref {

@@ -139,6 +139,17 @@ TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
     EXPECT_EQ(reported(), everything);
 }
 
+TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    frame(30);
+    EXPECT_TRUE(guide->IsShow());
+    GameFrame::Instance()->ShowControl("CanvasShop", false);
+    frame(30);
+    EXPECT_FALSE(guide->IsShow() || steps->IsRunning());
+    EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
+    GameFrame::Instance()->ShowControl("CanvasShop", true);
+}
+
 TEST_F(GuidesTest, nobody_waits_for_ever) {
     steps->CheckGuideByFormShow(Guide::Festival);
     touch(60, 60);
@@ -248,11 +259,11 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     const auto walkAll = [this](const std::vector<Case>& cases) {
         for (const Case& c : cases) {
             while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+            player->SetBattlePower(9'000);  // what she learns on the way counts, too
             if (c.screen) Screens::show(c.screen);
             EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
         }
     };
-    player->SetBattlePower(9'000);
     walkAll({{Guide::RewardTask, 7},
              {Guide::SevenDay, 2},
              {Guide::CampActive, 9},
@@ -274,7 +285,6 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     constexpr int32_t club = 1;
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
-    player->SetBattlePower(9'000);
     walkAll({{Guide::ConsortiaActivity, 6},
              {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
              {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
@@ -547,6 +557,29 @@ TEST_F(TourTest, screens_explain_themselves) {
         expectSeen({{c.guide, c.steps}});
     }
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, who_learns_already_is_shown_how_to_hurry) {
+    sample::longestWait = 3'600;
+    send(request(1411, 1));
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == 1; }));
+    only(Guide::Training);
+    Screens::show("TrainingFrame");
+    follow();
+    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
+    only(Guide::HeroPromotion);
+    uint32_t baker = 0;
+    for (auto [id, hero] : player->GetHeroList())
+        if (hero->GetLvl() == 20) baker = uint32_t(id);
+    ASSERT_TRUE(baker);
+    Screens::show("HeroFrame", {.hero = baker});
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning());
+    tap(HeroFrame::Instance(), "CloseImg");
+    EXPECT_TRUE(until([] { return !HeroFrame::Instance()->IsShow(); }));
 }
 
 TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {

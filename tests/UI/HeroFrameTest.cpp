@@ -1,4 +1,5 @@
 // The heroes' screens, with the sample account and its server.
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -317,7 +318,7 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
 
 TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     bell->ShowHeroRecruitMenu(nullptr);
-    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     const auto card = [&](int i) {
         return control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(i)->Find("ItemCanvas");
     };
@@ -361,7 +362,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     const int32_t owned = std::exchange(sparks, 0);
     player->SetHeroRecruitFreeTime(1000);
     bell->ShowHeroRecruitMenu(nullptr);
-    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     D_Control* card =
         control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas");
     for (int tap = 0; tap < 2; ++tap) bell->Confirmed(HeroFrame_Recruit::DrawOne, false, false);
@@ -403,7 +404,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     const int before = things();
     bell->ShowTabType(HeroFrame_Recruit::LimitedTab);
     bell->ShowHeroRecruitMenu(nullptr);
-    ASSERT_TRUE(until([&] { return player->recruits.limited.open; }));
+    ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     EXPECT_TRUE(until([&] { return things() == before + 3; }));
     EXPECT_TRUE(until([&] { return shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));

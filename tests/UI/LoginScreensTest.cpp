@@ -174,6 +174,12 @@ TEST_F(LoginScreensTest, a_promotion_is_fetched_once_and_only_as_a_picture) {
     EXPECT_FALSE(engine::exists(kept));
     EXPECT_FALSE(window->AutoShow());
 
+    // An address that names no file isn't asked for.
+    feeds->_completeAppPromotion(R"({"error":0,"result":{"img":")" + server.httpAddress() +
+                                 R"(/ads/today"}})");
+    frame(30);
+    EXPECT_EQ(std::count(server.urls.begin(), server.urls.end(), "/ads/today"), 0);
+
     engine::Image::create(8, 8, 3)->savePng((folder / "picture.png").string());
     server.documents["/ads/banner.png"] = *engine::readFile((folder / "picture.png").string());
     feeds->_completeAppPromotion(reply);

@@ -1,5 +1,6 @@
 // The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence
 // that stays behind.
+#include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
@@ -85,6 +86,28 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);
+}
+
+TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
+    open();
+    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
+    frame(2);
+    place(0, 0);
+    tap(arena, "CanvasTop.CanvasStart");
+    ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
+    const auto& racers = SceneArenaProcessor::Instance()->policy.side(CampAttacker).heroes;
+    NormalMap* map = green()->GetMapLayer();
+    const engine::Rect start = map->GetViewRect();
+    ASSERT_TRUE(until([&] { return !racers.empty() && float(racers[0]->x) > start.maxX(); }));
+    frame(90);
+    ASSERT_FALSE(racers.empty());
+    EXPECT_TRUE(map->GetViewRect().contains({float(racers[0]->x), float(racers[0]->y)}));
+    map->CameraMoveTo(0, 0, 0);
+    const engine::Point looksAt = map->GetViewRect().origin;
+    frame(90);
+    EXPECT_EQ(map->GetViewRect().origin, looksAt);
 }
 
 TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {

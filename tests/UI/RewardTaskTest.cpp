@@ -1,5 +1,6 @@
 // The Notice Board: what it shows, and what its tasks pay.
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
@@ -82,7 +83,7 @@ TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
     constexpr uint16_t kitchenDuty = 10701;
     pinUpNew();
     EXPECT_FALSE(task(kitchenDuty).done);
-    player->spells.BuyMagicProps(1);
+    playerSpells->BuyMagicProps(1);
     EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
 }
 

@@ -3,6 +3,8 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Town/Spells.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
@@ -59,7 +61,7 @@ TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
 }
 
 TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
-    const Spells& spells = player->spells;
+    const Spells& spells = *playerSpells;
     auto* kitchenFrame = PropRoomFrame::Instance();
     Screens::show("PropRoomFrame");
     while (!spells.held().empty()) {
@@ -97,10 +99,10 @@ TEST_F(TownScreensTest, what_was_cast_is_bottled_again_at_a_tap) {
     usedSpells->record(spell);
     usedSpells->record(spell);
     EXPECT_EQ(usedSpells->kinds.size(), 1u);
-    player->spells.use(spell);
+    playerSpells->use(spell);
     PropRoomFrame::FastMagicSupply();
     pay();
-    EXPECT_TRUE(until([&] { return std::ranges::count(player->spells.held(), spell) == 1; }));
+    EXPECT_TRUE(until([&] { return std::ranges::count(playerSpells->held(), spell) == 1; }));
 }
 
 TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
@@ -161,8 +163,8 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll");
     pay();
-    ASSERT_TRUE(until([&] { return player->training.GetBuildSoldierList(yard); }));
-    EXPECT_EQ(player->training.GetBuildSoldierList(yard)->front().count, 2);
+    ASSERT_TRUE(until([&] { return playerTraining->GetBuildSoldierList(yard); }));
+    EXPECT_EQ(playerTraining->GetBuildSoldierList(yard)->front().count, 2);
     EXPECT_EQ(GetCanBuildSoldierSize(), 0);
     EXPECT_FALSE(screen->IsShow());
 
@@ -176,7 +178,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     ASSERT_TRUE(offer->isCanShow());
     offer->Show();
     tap(offer, "CanvasMain.SubMitCanvas");
-    ASSERT_TRUE(until([&] { return !player->training.GetBuildSoldierList(yard); }));
+    ASSERT_TRUE(until([&] { return !playerTraining->GetBuildSoldierList(yard); }));
     EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
 }
 

@@ -1,4 +1,5 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/UI/Town/GameFrame.h"
 
 #include "Classes/Data/BuildingTables.h"
@@ -351,8 +352,8 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     // Something was cast, and he is in a club.
     player->SetMoney(0);
     server.account().get<sample::Spells>().held.clear();
-    player->spells.RequestMagicInfo();
-    ASSERT_TRUE(until([this] { return player->spells.held().empty(); }));
+    playerSpells->RequestMagicInfo();
+    ASSERT_TRUE(until([this] { return playerSpells->held().empty(); }));
     usedSpells->record((*magicTables().magics().begin()).id);
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));

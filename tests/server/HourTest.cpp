@@ -11,6 +11,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -27,6 +28,8 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -511,6 +514,128 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
         ASSERT_TRUE(seen);
         EXPECT_GT(seen->frames.size(), 100u);
     }
+}
+
+TEST_F(Valley, works_go_on_while_the_player_is_away) {
+    constexpr uint8_t tower = 8;
+    struct Houses {  // 1303
+        MsgHead head;
+        int16_t last, count;
+        int64_t userId;
+        Building buildings[63];
+    };
+    purse[Coins] = 100'000;
+    build(idOf(tower));
+    const int32_t whole = me.get<Town>().find(idOf(tower))->workTime;
+    ASSERT_GT(whole, 1'000);
+    me.online = false;
+    engine::Time::step(600'000);
+    me.online = true;
+    heard(0);
+    sendHome(me, false, false);
+    int32_t left = 0;
+    for (const std::string& bytes : me.outbox)
+        if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); m.id() == 1303)
+            for (const auto houses = m.as<Houses>(); const Building& house : houses.buildings)
+                if (house.id == idOf(tower)) left = house.workTime;
+    EXPECT_NEAR(left, whole - 600, 2);
+}
+
+TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
+    constexpr uint8_t drillYard = 3;
+    constexpr uint16_t cook = 1;
+    struct Train {  // 1403, and 1416 for one who is sent away
+        MsgHead head;
+        uint32_t sequence;
+        int32_t yard, soldier;
+        uint8_t count, sparksHelp;
+        uint16_t spare;
+    };
+    const int32_t yard = idOf(drillYard);
+    auto& there = me.get<Barracks>().soldiers[yard];
+    const auto count = [&] {
+        int sum = 0;
+        for (auto [soldier, number] : there) sum += number * soldierTables().GetSoldierInfo(soldier)->Space;
+        return sum;
+    };
+    const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
+    for (int i = 0; i < 2; ++i) {
+        ask(1403, Train{{}, 0, yard, cook, 10, 0, 0});
+        wait(24 * 3'600);
+    }
+    EXPECT_EQ(count(), most);
+    ask(1414, yard);  // no spark helps there
+    wait(1);
+    EXPECT_EQ(count(), most);
+    heard(0);
+    sendHome(me, false, false);
+    EXPECT_EQ(heard(1409), 1);  // his game still knows who waits
+    ask(1416, Train{{}, 0, yard, cook, 0, 0, 0});
+    wait(3'600);
+    EXPECT_EQ(count(), most);
+}
+
+TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time) {
+    constexpr int absences = 12;
+    const Mail& mail = me.get<Mail>();
+    const auto before = int32_t(mail.reports.size());  // numbered from 1
+    for (int i = 0; i < absences; ++i) {
+        me.online = false;
+        engine::Time::step(6 * 3'600'000);
+        me.online = true;
+        sendHome(me, false, false);
+        EXPECT_TRUE(me.get<Heroes>().recover.empty());  // who fell hours ago is well again
+        wait(60);
+    }
+    EXPECT_EQ(mail.reports.front().id - before, absences / 2);
+    int percent = 0;
+    for (const auto& report : mail.reports) {
+        if (report.id <= before) continue;
+        Account& raider = *world.find(report.userId);
+        EXPECT_LE(raider.get<Profile>().battlePower(), me.get<Profile>().battlePower());
+        EXPECT_FALSE(isIn(me.get<Friends>().friends, raider.userId));
+        percent += report.result & 0x7f;
+    }
+    EXPECT_LT(percent / (absences / 2), 80);
+    // Whoever begins is nobody's prey.
+    Account& beginner = *world.find(Newcomer);
+    for (int i = 0; i < 3; ++i) {
+        sendHome(beginner, false, false);
+        engine::Time::step(6 * 3'600'000);
+    }
+    EXPECT_TRUE(beginner.get<Mail>().reports.empty());
+}
+
+TEST_F(Valley, all_that_strengthens_a_hero_counts) {
+    const auto power = [this] {
+        wait(2);
+        return me.get<Profile>().battlePower();
+    };
+    wait(0);
+    uint32_t before = power();
+    Hero& hero = me.get<Heroes>().crew.front();
+    const auto grows = [&](const char* by) {
+        const uint32_t now = power();
+        EXPECT_GT(now, before) << by;
+        before = now;
+    };
+    hero.skillExp += 100'000;
+    grows("a skill");
+    hero.peakLevel += 3;
+    grows("peaks");
+    ++me.get<Barracks>().levels[1];
+    grows("soldiers");
+}
+
+TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
+    constexpr uint8_t trap = 51;
+    ask(1325, Build{{}, 0, idOf(trap), 0, 0, 0, 0});
+    const size_t before = me.get<Town>().buildings.size();
+    ask(1300, Build{{}, 0, trap, -1, 9, 9, 1});
+    wait(24 * 3'600);
+    ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
+    const Building& made = me.get<Town>().buildings.back();
+    EXPECT_EQ(made.level, me.get<Town>().find(idOf(1))->level);
 }
 
 TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {

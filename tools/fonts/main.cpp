@@ -1,5 +1,6 @@
-// Draws the bitmap fonts: fonts FOLDER BOLD.ttf PLAIN.ttf
+// Draws the bitmap fonts: fonts FOLDER HEAVY.ttf PLAIN.ttf
 #include <ft2build.h>
+#include <hb-ft.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
@@ -14,7 +15,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int pixels = 32;  // of an em: labels of 16 to 40 units look clean
+// A label's size is that of its line, of which the letters fill as much as they can without touching the next
+// one: what is read stays large. Labels of 18 to 40 units look clean.
+constexpr int lineHeight = 38, baseline = 32;
 constexpr int pageWidth = 1024;
 constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // of every outline in our pictures
 
@@ -34,9 +37,9 @@ struct Glyph {
 
 class Font {
 public:
-    Font(const char* file, float outline) : m_outline(outline) {
+    Font(const char* file, int size, float outline) : m_size(size), m_outline(outline) {
         if (FT_Init_FreeType(&m_library) || FT_New_Face(m_library, file, 0, &m_face)) return;
-        FT_Set_Pixel_Sizes(m_face, 0, pixels);
+        FT_Set_Pixel_Sizes(m_face, 0, FT_UInt(size));
         FT_Stroker_New(m_library, &m_stroker);
         FT_Stroker_Set(m_stroker, FT_Fixed(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
                        0);
@@ -65,7 +68,7 @@ private:
     Glyph draw(int id) {
         Glyph g{.id = id};
         if (FT_Load_Char(m_face, FT_ULong(id), FT_LOAD_TARGET_LIGHT)) return g;
-        g.advance = int((m_face->glyph->advance.x + 32) >> 6) + int(m_outline / 2);
+        g.advance = int((m_face->glyph->advance.x + 32) >> 6);
         FT_Glyph fill = nullptr, edge = nullptr;
         FT_Get_Glyph(m_face->glyph, &fill);
         FT_Glyph_Copy(fill, &edge);
@@ -125,36 +128,52 @@ private:
     }
 
     std::string list(const std::string& name, int height) {
-        int ascent = int(m_face->size->metrics.ascender >> 6),
-            descent = int(-m_face->size->metrics.descender >> 6);
         std::string text;
         char line[200];
         auto put = [&](const char* format, auto... values) {
             std::snprintf(line, sizeof line, format, values...);
             text += line;
         };
-        put("info face=\"%s\" size=%d\n", name.c_str(), pixels);
-        put("common lineHeight=%d base=%d scaleW=%d scaleH=%d pages=1\n", ascent + descent, ascent, pageWidth,
+        put("info face=\"%s\" size=%d\n", name.c_str(), m_size);
+        put("common lineHeight=%d base=%d scaleW=%d scaleH=%d pages=1\n", lineHeight, baseline, pageWidth,
             height);
         put("page id=0 file=\"%s.png\"\n", name.c_str());
         put("chars count=%d\n", int(m_glyphs.size()));
         for (const Glyph& g : m_glyphs)
             put("char id=%d x=%d y=%d width=%d height=%d xoffset=%d yoffset=%d xadvance=%d page=0\n", g.id,
-                g.x, g.y, g.width, g.height, g.left, ascent - g.top, g.advance);
-        for (int first = 'A'; first <= 'z'; ++first)
-            for (int second = 'A'; second <= 'z'; ++second) {
-                FT_Vector amount{};
-                FT_Get_Kerning(m_face, FT_Get_Char_Index(m_face, FT_ULong(first)),
-                               FT_Get_Char_Index(m_face, FT_ULong(second)), FT_KERNING_DEFAULT, &amount);
-                if (int by = int(amount.x / 64))
+                g.x, g.y, g.width, g.height, g.left, baseline - g.top, g.advance);
+        hb_font_t* shaper = hb_ft_font_create_referenced(m_face);
+        for (char first = 'A'; first <= 'z'; ++first)
+            for (char second = 'A'; second <= 'z'; ++second)
+                if (int by = kerning(shaper, first, second))
                     put("kerning first=%d second=%d amount=%d\n", first, second, by);
-            }
+        hb_font_destroy(shaper);
         return text;
+    }
+
+    // By how much the second letter moves towards the first, in pixels.
+    static int kerning(hb_font_t* shaper, char first, char second) {
+        const char pair[] = {first, second};
+        auto widthOf = [&](hb_feature_t feature) {
+            hb_buffer_t* buffer = hb_buffer_create();
+            hb_buffer_add_utf8(buffer, pair, 2, 0, 2);
+            hb_buffer_guess_segment_properties(buffer);
+            hb_shape(shaper, buffer, &feature, 1);
+            unsigned count = 0;
+            int width = 0;
+            const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+            for (unsigned i = 0; i < count; ++i) width += places[i].x_advance;
+            hb_buffer_destroy(buffer);
+            return width;
+        };
+        const hb_tag_t tag = HB_TAG('k', 'e', 'r', 'n');
+        return (widthOf({tag, 1, 0, 2}) - widthOf({tag, 0, 0, 2})) / 64;
     }
 
     FT_Library m_library = nullptr;
     FT_Face m_face = nullptr;
     FT_Stroker m_stroker = nullptr;
+    int m_size;  // of an em, in pixels
     float m_outline;
     std::vector<Glyph> m_glyphs;
 };
@@ -163,12 +182,12 @@ private:
 
 int main(int argc, char** argv) {
     if (argc != 4) {
-        std::fprintf(stderr, "fonts FOLDER BOLD.ttf PLAIN.ttf\n");
+        std::fprintf(stderr, "fonts FOLDER HEAVY.ttf PLAIN.ttf\n");
         return 2;
     }
     std::string folder = argv[1];
-    bool written = makeFolder(folder) && Font(argv[2], 2.5f).write(folder, "font_1") &&
-                   Font(argv[3], 0).write(folder, "font_2");
+    bool written = makeFolder(folder) && Font(argv[2], 37, 2.5f).write(folder, "font_1") &&
+                   Font(argv[3], 35, 0).write(folder, "font_2");
     if (!written)
         std::fprintf(stderr, "fonts: nothing written to %s: folder or font files can't be used\n", argv[1]);
     return written ? 0 : 1;

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Activity/Activities.h"
 
+#include "Classes/Logic/Player/PlayerHub.h"
+
 #include <algorithm>
 
 PerAccount<Activities> activities{PlayerHub::Clear::ExtendedActivity};

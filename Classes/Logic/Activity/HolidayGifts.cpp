@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<HolidayGifts> holidayGifts{PlayerHub::Clear::HolidayGift};
 

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -94,7 +95,8 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
                     soldiers.count += count;
                     soldiers.level = GetSoldierLevel(kind);
                 }
-        for (int32_t spell : spells.held()) battleSet.spells[uint16_t(spell)] = spells.GetMagicLevel(spell);
+        for (int32_t spell : playerSpells->held())
+            battleSet.spells[uint16_t(spell)] = playerSpells->GetMagicLevel(spell);
     }
 
     // In the order that he has chosen, then the strongest first.
@@ -140,9 +142,10 @@ void Player::BattleLayHero(uint32_t hero) {
 
 void Player::UsingMagic(uint16_t spell) {
     constexpr int nowhere = -1;
-    const std::vector<int32_t>& held = spells.held();
+    const std::vector<int32_t>& held = playerSpells->held();
     const bool has = std::find(held.begin(), held.end(), spell) != held.end();
-    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned) spells.use(spell);
+    if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned)
+        playerSpells->use(spell);
     usedSpells->record(spell);
     if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
     battleSet.spells.erase(spell);

@@ -12,6 +12,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -165,7 +166,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     defensiveHeroExp.clear();
     BattleReportFrame::Instance()->setHeroAddExpMap(gainHeroExp(m));
     _reFlashCanPromotion();
-    heroLevels.Collect();
+    heroLevelStatistics->Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
     if (m.refused) {

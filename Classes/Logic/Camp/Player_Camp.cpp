@@ -16,6 +16,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/HomeNews.h"

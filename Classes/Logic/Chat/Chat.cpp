@@ -7,6 +7,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"

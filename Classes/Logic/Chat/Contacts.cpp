@@ -10,6 +10,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/AudioManager.h"

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<SharedHeroes> sharedHeroes{PlayerHub::Clear::SharedHeroes};
 

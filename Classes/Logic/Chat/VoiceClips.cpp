@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/Utf8.h"

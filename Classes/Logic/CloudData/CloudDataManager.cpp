@@ -78,14 +78,22 @@ bool CloudDataManager::RequestUpload() {
     request.url = address + "?g_id=" + std::to_string(g_GameID);
     request.fieldName = "video";
     request.filePath = file + ".gz";
-    request.tag = name;
+    request.tag = m_transfer = name;
     CurlClient::getInstance()->transferSeconds = UploadSeconds;
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _uploadComplete(r); });
     return true;
 }
 
+bool CloudDataManager::isAnothers(const CurlResponse& response) {
+    const std::string& tag = response.request.tag;
+    if (tag == _getFileName()) return false;
+    if (tag == m_transfer) enter(CloudIdle);
+    return true;
+}
+
 void CloudDataManager::_uploadComplete(const CurlResponse& response) {
+    if (isAnothers(response)) return;
     Json::Value answer;
     if (!response.succeeded || !CreateJsonValue(response.body, answer) ||
         jsonAnyInt(answer, "errcode", -1) != 0)
@@ -101,7 +109,7 @@ bool CloudDataManager::RequestDownload() {
     enter(CloudDownloading);
     CurlRequest request;
     request.type = CurlRequest::Get;
-    request.tag = _getFileName();
+    request.tag = m_transfer = _getFileName();
     request.url = address + "?video=" + request.tag + ".gz&g_id=" + std::to_string(g_GameID);
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _downloadComplete(r); });
@@ -113,6 +121,7 @@ void CloudDataManager::askLastBackup() {
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {
+    if (isAnothers(response)) return;
     auto bytes = response.succeeded ? Packing::unpack(response.body) : std::nullopt;
     const std::string file = pathOf(response.request.tag);
     UserEntries entries;

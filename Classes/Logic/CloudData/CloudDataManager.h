@@ -33,8 +33,11 @@ private:
     void _uploadComplete(const CurlResponse& response);
     void _downloadComplete(const CurlResponse& response);
     static std::string _getFileName();
+    // The player whom a transfer was for has gone; ends it.
+    bool isAnothers(const CurlResponse& response);
 
     friend void InstallCloudData();
     E_CloudData_State m_state = CloudIdle;
-    bool m_asked = false;  // for the last backup
+    std::string m_transfer;  // the last one's tag
+    bool m_asked = false;    // for the last backup
 };

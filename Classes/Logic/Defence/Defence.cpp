@@ -8,6 +8,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 
 PerAccount<Defence> playerDefence{PlayerHub::Clear::DefensiveBattle};

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"

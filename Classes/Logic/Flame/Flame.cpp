@@ -7,6 +7,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<Flame> playerFlame{PlayerHub::Clear::Flame};

@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"

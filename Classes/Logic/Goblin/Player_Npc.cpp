@@ -320,7 +320,7 @@ void InstallGoblins() {
                       }});
     GameAIManager::pedlarCame.listen([=] { pedlars->CheckGoblinGuide(); });
     SelfScene::placingEnded.listen([=] { pedlars->forgetChosen(); });
-    SceneHub::get().tentSeconds = [=](const Building& tent) {
+    SceneHub::get().houses.tentSeconds = [=](const Building& tent) {
         const Goblin* pedlar = pedlars->GetGoblinFromBuilding(tent.GetID());
         return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
     };

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"

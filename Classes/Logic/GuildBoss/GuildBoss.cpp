@@ -12,6 +12,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Say.h"

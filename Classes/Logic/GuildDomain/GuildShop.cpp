@@ -1,5 +1,6 @@
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"

@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<HeroBattle> playerHeroBattle{PlayerHub::Clear::HeroBattle};
 

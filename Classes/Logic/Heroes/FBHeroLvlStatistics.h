@@ -3,6 +3,8 @@
 
 #include <map>
 
+#include "Classes/Logic/Player/PerAccount.h"
+
 class FBHeroLvlStatistics {
 public:
     // After heroes have learned. Only the first time of a login, and of a day.
@@ -14,3 +16,7 @@ private:
     bool m_collected = false;
     std::map<int, int> m_counts;  // by the lowest level of each group
 };
+
+extern PerAccount<FBHeroLvlStatistics> heroLevelStatistics;
+
+extern PerAccount<FBHeroLvlStatistics> heroLevelStatistics;

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -14,6 +15,8 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
+
+PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
 
 namespace {
 
@@ -75,7 +78,7 @@ void RespUpgradeHeroExp(const Message& message) {
         refreshTower(*hero);
     }
     player()._reFlashCanPromotion();
-    player().heroLevels.Collect();
+    heroLevelStatistics->Collect();
     HeroNews::readBooks();
 }
 
@@ -113,7 +116,7 @@ void RespMosterAwardHeroExp(const Message& message) {
         if (hero->tower) player().towersToRefresh.insert(hero->tower);
     }
     player()._reFlashCanPromotion();
-    player().heroLevels.Collect();
+    heroLevelStatistics->Collect();
 }
 
 // --- Stars

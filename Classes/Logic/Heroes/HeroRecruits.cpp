@@ -18,6 +18,8 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 
+PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
+
 namespace {
 
 constexpr int CameSound = 8, NoHeroPlace = 9;
@@ -49,7 +51,7 @@ void updateAltar() {
 }
 
 void countDraw(uint8_t draw, int32_t nextFree) {
-    if (draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    if (draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     if (draw != DrawnFree) return;
     player().SetHeroRecruitFreeTime(uint32_t(std::max(nextFree, 0)));
     updateAltar();
@@ -80,7 +82,7 @@ void RespCreateHeroEx(const Message& message) {
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
     if (m.result == BagFull) sayNoRoom();
     if (m.result != Came) return HeroNews::recruitAnswered();
-    if (m.draw == DrawnForHonor) ++player().recruits.honorRecruits;
+    if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     updateAltar();
     std::vector<NewHero> heroes;
     for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
@@ -226,7 +228,7 @@ void HeroRecruits::update(float seconds) {
 
 void Player::_heroRecruitTimeUpdate(float seconds) {
     if (countDown(m_recruitFreeTime, seconds)) updateAltar();
-    recruits.update(seconds);
+    playerRecruits->update(seconds);
 }
 
 void InstallHeroRecruits() {
@@ -246,7 +248,7 @@ void InstallHeroRecruits() {
         HeroNews::roomBought();
     });
 
-    HeroRecruits* recruits = &player().recruits;
+    HeroRecruits* recruits = &*playerRecruits;
     // The screen reads both offers again.
     Messages::on(6095, [=](const Message& message) {
         player().KeepReply(message);

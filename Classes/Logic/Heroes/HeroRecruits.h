@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+#include "Classes/Logic/Player/PerAccount.h"
+
 class HeroRecruits {
 public:
     // --- Requests, once the price is settled. By the player's choice heroes come as items into the bag.
@@ -28,3 +30,5 @@ public:
     void CheckLimitedRecruit(int callingCards);
     void update(float seconds);
 };
+
+extern PerAccount<HeroRecruits> playerRecruits;

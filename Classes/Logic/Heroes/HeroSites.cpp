@@ -2,6 +2,7 @@
 // on his porch.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
@@ -165,7 +166,7 @@ void Player::_heroUpdate(float seconds) {
         const int whole = NodeTips::wholeOf(hero->GetNode(), Tip::Health);
         home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
-    heroLevels.Update();
+    heroLevelStatistics->Update();
 }
 
 void InstallHeroSites() {

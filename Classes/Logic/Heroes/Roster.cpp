@@ -141,8 +141,6 @@ void Player::_initHero() {
     m_heroChips.clear();
     m_hallows = {};
     m_protectors = {};
-    recruits = {};
-    heroLevels = {};
     heroSkins.clear();
     m_canPromote = false;
     m_battleLostHeroes.clear();

@@ -1,7 +1,9 @@
 #include "Classes/Logic/Mail/Mail.h"
 
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
@@ -23,7 +25,7 @@ enum : uint32_t {
 
 void checkLimitedRecruit(uint16_t item) {
     if (item == CallingCard)
-        GetMainPlayer()->recruits.CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
+        playerRecruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
 }
 
 }  // namespace

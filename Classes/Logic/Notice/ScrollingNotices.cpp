@@ -1,6 +1,7 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
 PerAccount<ScrollingNotices> scrollingNotices{PlayerHub::Clear::ScrollingNotices};

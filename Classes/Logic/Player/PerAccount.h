@@ -7,7 +7,16 @@
 // A type with clear(bool newUser) empties itself, and may keep what only another user's login ends.
 #pragma once
 
-#include "Classes/Logic/Player/PlayerHub.h"
+#include <functional>
+
+struct MSG_RESP_ROLEINFO;  // the snapshot, of which some features fill themselves
+
+// Declared ahead, so that a new row reaches only the file that names it, which includes PlayerHub.h.
+namespace PlayerHub {
+enum class Clear : int;
+void on(Clear step, std::function<void()> clear);
+bool isNewUser();
+}  // namespace PlayerHub
 
 template <class T>
 class PerAccount {

@@ -47,7 +47,6 @@ void Player::Init() {
     ResetAll();
     ClearBattleObj();
     ClearLostSoldier();
-    gathering = {};
     productionFactor = 1;
     PlayerHub::clear(GetUserId());
 }

@@ -5,12 +5,7 @@
 #include <deque>
 #include <set>
 
-#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
-#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Logic/Town/Gathering.h"
-#include "Classes/Logic/Town/Spells.h"
-#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/RoleInfo.h"
 
 // What the player can place in a battle. It is gathered before the battle, and empty again when he is home.
@@ -176,8 +171,6 @@ public:
     int racingNum = 0;           // races left today
     bool CheckRacingTime(bool show) const;  // show: says so when it is too late
 
-    // --- Parts
-    Spells spells;
     void SetSceneSkinId(int32_t skin) override;
 
     // --- Work on buildings. Requests only: what they ask for happens when the server answers. The flag says
@@ -217,17 +210,13 @@ public:
     void UpdateBarrackSpace();
     // 2 while an event doubles what buildings produce.
     float productionFactor = 1;
-    Gathering gathering;
-    bool GainresBuilding(Building* building, bool tapped) override {
-        return gathering.gather(building, tapped);
-    }
+    bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
     void Server_RespSoldierInfo(const Message& message) override;
     bool _load_Soldier(int32_t& position);
     // Their figures come and go with them. False for a kind that isn't there to be taken from.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
-    Training training;
     // The kind whose level is being raised; -1 for none.
     struct SoldierUpgrade {
         int32_t soldier = -1;
@@ -272,11 +261,9 @@ public:
     std::map<uint32_t, int32_t> defensiveHeroExp;
     std::set<int32_t> towersToRefresh;
     void ReflashHeroTower();
-    HeroRecruits recruits;
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
     void _updateHeroSkin(float seconds);
-    FBHeroLvlStatistics heroLevels;
     // Skins that the player owns; of one family.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;

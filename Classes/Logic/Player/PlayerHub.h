@@ -12,7 +12,7 @@ struct MSG_RESP_ROLEINFO;
 namespace PlayerHub {
 
 // What a login starts without.
-enum class Clear {
+enum class Clear : int {
 #define CLEAR(row) row,
 #include "Classes/Logic/Player/PlayerRows.inc"
     Count

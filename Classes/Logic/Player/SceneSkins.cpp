@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Racing/RacingFriends.h"
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "engine/base/FormatText.h"

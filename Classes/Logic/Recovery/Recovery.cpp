@@ -4,6 +4,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"

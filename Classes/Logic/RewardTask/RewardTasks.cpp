@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 
 PerAccount<RewardTasks> rewardTasks{PlayerHub::Clear::RewardTasks};

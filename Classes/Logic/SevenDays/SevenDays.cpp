@@ -1,6 +1,7 @@
 #include "Classes/Logic/SevenDays/SevenDays.h"
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};

@@ -4,6 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"

@@ -5,6 +5,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -96,7 +97,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     SetHeroClip(role.heroClip);
     PlayerNews::heroClips();
     SetUnlockedHeroGridNum(role.heroGrids);
-    recruits.honorRecruits = role.honorRecruits;
+    playerRecruits->honorRecruits = role.honorRecruits;
     SetProtectEndTime(role.protectTime);
     SetDeathSoldierCount(role.deadSoldiers);
     SetEctypeNum(role.dungeonAttempts);

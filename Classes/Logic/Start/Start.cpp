@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/Connection.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"

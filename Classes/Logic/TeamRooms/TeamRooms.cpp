@@ -1,5 +1,6 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/TeamRoomMessages.h"
 
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};

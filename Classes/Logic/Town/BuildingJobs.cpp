@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -393,7 +394,7 @@ void Player::DestroyBuilding(int32_t id) {
 
 void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateHouseTips(building);
-    training._reflashSingleBuildTime(building->GetID());
+    playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
     BuildUpgradeFrame::Instance()->Reflash(building->GetID());
     BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());

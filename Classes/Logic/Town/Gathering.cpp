@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -11,6 +12,8 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
+
+PerAccount<Gathering> playerGathering{PlayerHub::Clear::Gathering};
 
 namespace {
 
@@ -133,4 +136,8 @@ void Gathering::Server_RespGainresBuilding(const Message& message) {
     building->SetStored(float(m.left));
     City::refreshBar();
     refresh(building);
+}
+
+bool Player::GainresBuilding(Building* building, bool tapped) {
+    return playerGathering->gather(building, tapped);
 }

@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <optional>
 
+#include "Classes/Logic/Player/PerAccount.h"
+
 class Building;
 class Message;
 
@@ -32,3 +34,5 @@ private:
     std::array<Resource, 2> m_resources;  // money and crystal
     std::optional<size_t> m_next;         // the building whose turn it is; none while nothing goes on
 };
+
+extern PerAccount<Gathering> playerGathering;

@@ -9,8 +9,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/ChoiceSound.h"
+#include "Classes/Logic/Town/Gathering.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/Training.h"
+#include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
@@ -104,6 +107,15 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
 }
 
 void InstallHome() {
+    SceneHub::Houses& houses = SceneHub::get().houses;
+    houses.trains = [](const Building& barracks) {
+        return playerTraining->GetBuildSoldierList(barracks.GetID()) != nullptr;
+    };
+    houses.wantsSpells = [](const Building& pantry) {
+        const T_BuildLvlInfo* level = pantry.GetBuildLvlInfo();
+        return level && int(playerSpells->held().size()) < level->MaxBuyMagicKind;
+    };
+    houses.gather = [](Building* building) { playerGathering->tapped(building); };
     Building::refilled.listen(
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
     Messages::on(1303, [](const Message& message) {
@@ -129,10 +141,8 @@ void InstallHome() {
             home->SetBuildingGainres(building);
         }
     });
-    PlayerHub::on(PlayerHub::Tick::AutoGather,
-                  [](float seconds) { GetMainPlayer()->gathering.update(seconds); });
-    Messages::on(
-        1320, [](const Message& message) { GetMainPlayer()->gathering.Server_RespGainresBuilding(message); });
+    PlayerHub::on(PlayerHub::Tick::AutoGather, [](float seconds) { playerGathering->update(seconds); });
+    Messages::on(1320, [](const Message& message) { playerGathering->Server_RespGainresBuilding(message); });
     InstallSoldiers();
     InstallTraining();
     InstallBuildingJobs();

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/SoldierKinds.h"
 #include "Classes/Logic/Town/SoldierNews.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 
 namespace {
@@ -25,7 +26,7 @@ void RemoveLostSoldierById(int32_t barracks, uint16_t soldier, int count) {
 void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
     RemoveLostSoldierById(batch.barracks, entry.soldier, entry.count);
     // As if each barracks had been told by itself.
-    player().training.Server_RespCreateSoldier(
+    playerTraining->Server_RespCreateSoldier(
         Message(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404},
                                  batch.barracks,
                                  entry.soldier,
@@ -34,7 +35,7 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
 }
 
 void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
-    for (int i = 0; i < entry.count; ++i) player().training.take(batch.barracks, entry.soldier, 1, true);
+    for (int i = 0; i < entry.count; ++i) playerTraining->take(batch.barracks, entry.soldier, 1, true);
     player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
 }
 
@@ -51,7 +52,7 @@ void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
 std::vector<LostSquad> initCanBuildSoldierSize() {
     std::vector<LostSquad> fitting;
     for (const auto& [barracks, kinds] : player().lostSoldiers) {
-        int room = Training::capacity(barracks) - player().training.queuedSpace(barracks);
+        int room = Training::capacity(barracks) - playerTraining->queuedSpace(barracks);
         std::vector<LostSquad> lost;
         for (auto [soldier, count] : kinds)
             if (soldierKind(soldier)) lost.push_back({barracks, soldier, count});

@@ -14,6 +14,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/BaseRecords.h"
@@ -133,7 +134,7 @@ void Player::Server_RespSoldierInfo(const Message& message) {
         if (added) {
             AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
             SayHello(entry.soldier);
-            for (int i = 0; i < entry.count; ++i) training.take(m.barracks, entry.soldier, 1, true);
+            for (int i = 0; i < entry.count; ++i) playerTraining->take(m.barracks, entry.soldier, 1, true);
         } else {
             m_trained[m.barracks][entry.soldier] = entry.count;
         }
@@ -181,7 +182,6 @@ bool Player::_load_Soldier(int32_t& position) {
 
 void Player::_initSoldier() {
     PlayerBase::_initSoldier();
-    training.clear();
     soldierUpgrade = {};
 }
 
@@ -218,6 +218,6 @@ void InstallSoldiers() {
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;
         left = std::max(left - seconds, 0.f);
-        GetMainPlayer()->training.update(seconds);
+        playerTraining->update(seconds);
     });
 }

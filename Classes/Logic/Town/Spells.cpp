@@ -14,6 +14,8 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 
+PerAccount<Spells> playerSpells{PlayerHub::Clear::Spells};
+
 namespace {
 
 constexpr int SpellReady = 1001;  // sound
@@ -119,7 +121,7 @@ const Building* kitchen() {
     return nullptr;
 }
 
-PerAccount<UsedSpells> usedSpells{PlayerHub::Clear::Spells};
+PerAccount<UsedSpells> usedSpells{PlayerHub::Clear::UsedSpells};
 
 void UsedSpells::record(int spell) {
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
@@ -129,7 +131,7 @@ void UsedSpells::record(int spell) {
 }
 
 void InstallSpells() {
-    Spells& spells = GetMainPlayer()->spells;
+    Spells& spells = *playerSpells;
     Messages::on(1604, [&](const Message& m) { spells.Server_RespMagicInfo(m); });
     Messages::on(1601, [&](const Message& m) { spells.Server_RespUpgradeMagic(m); });
     Messages::on(1602, [&](const Message&) { spells.Server_RespUpgradeMagicCompleted(); });

@@ -6,6 +6,7 @@
 #include <map>
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
 class Spells {
@@ -42,5 +43,7 @@ private:
     int32_t m_refining = NoSpell;
     float m_time = 0;  // seconds left
 };
+
+extern PerAccount<Spells> playerSpells;
 
 void InstallSpells();

@@ -4,6 +4,7 @@
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -12,6 +13,8 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+
+PerAccount<Training> playerTraining{PlayerHub::Clear::Training};
 
 namespace {
 
@@ -234,7 +237,7 @@ static void DonateSoldierTask(const Message& message) {
 
 void InstallTraining() {
     const auto on = [](uint16_t id, void (Training::*answer)(const Message&)) {
-        Messages::on(id, [answer](const Message& message) { (GetMainPlayer()->training.*answer)(message); });
+        Messages::on(id, [answer](const Message& message) { ((*playerTraining).*answer)(message); });
     };
     on(1404, &Training::Server_RespCreateSoldier);
     on(1406, &Training::Server_RespCancelSoldier);
@@ -243,8 +246,7 @@ void InstallTraining() {
     on(1417, &Training::Server_RespDeleteSoldier);
     Messages::on(1925, DonateSoldierTask);
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
-        GetMainPlayer()->training.CreatSoldier(args[0], args[1], args.credits, args[2]);
+        playerTraining->CreatSoldier(args[0], args[1], args.credits, args[2]);
     });
-    PaidActions::on(PayFinishTraining,
-                    [](const PaidArgs& args) { GetMainPlayer()->training.SpeedSoldier(args[0]); });
+    PaidActions::on(PayFinishTraining, [](const PaidArgs& args) { playerTraining->SpeedSoldier(args[0]); });
 }

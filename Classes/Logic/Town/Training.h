@@ -5,6 +5,8 @@
 #include <map>
 #include <vector>
 
+#include "Classes/Logic/Player/PerAccount.h"
+
 class Message;
 
 // Soldiers of one kind that wait their turn.
@@ -39,7 +41,6 @@ public:
     void update(float seconds);
     // A barracks trains faster, or a kind takes longer, from now on.
     void _reflashSingleBuildTime(int32_t barracks);
-    void clear() { m_queues.clear(); }
 
     // --- Answers
     void Server_RespCreateSoldier(const Message& message);
@@ -53,5 +54,7 @@ private:
     int32_t secondsEach(int32_t barracks, uint16_t soldier) const;
     std::map<int32_t, Queue> m_queues;
 };
+
+extern PerAccount<Training> playerTraining;
 
 void InstallTraining();

@@ -6,6 +6,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<WishingWell> wishingWell{PlayerHub::Clear::WishingWell};

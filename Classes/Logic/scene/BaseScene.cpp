@@ -179,6 +179,11 @@ void BaseScene::InitDefenseInfo() {
     m_defence.reset(area ? area->CellX : 0, area ? area->CellY : 0);
 }
 
+void BaseScene::MeasureDefenseInfo() {
+    const AreaInfo* area = map()->grid().GetAreaInfo(0);
+    m_defence.resize(area ? area->CellX : 0, area ? area->CellY : 0);
+}
+
 DefenceInfo::Cover BaseScene::coverOf(const INode* node, const Building& building) const {
     const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
     return {node->baseColumn, node->baseRow, base.baseWidth,

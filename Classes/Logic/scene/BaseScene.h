@@ -21,7 +21,8 @@ public:
     std::map<Building*, engine::Point> buildingCells(engine::Point origin = {}) const;
 
     // --- What covers the cells of the base
-    void InitDefenseInfo();
+    void InitDefenseInfo();     // nothing stands there
+    void MeasureDefenseInfo();  // another map lies under the same houses
     const DefenceInfo& GetDefenseInfo() const { return m_defence; }
     uint8_t GetCellValue(int column, int row) const { return m_defence.GetCellValue(column, row); }
     // For a building's node as it stands now. Walls join, and part again.

@@ -36,8 +36,15 @@ struct SceneHub {
     std::map<E_Game_State, std::function<void(int block)>> fields;
     // On an enemy's ground, while somebody attacks it.
     std::function<void(NormalMap& map, engine::Point at)> battlefield = [](NormalMap&, engine::Point) {};
-    // The time that a pedlar needs in his tent; 0 for other houses.
-    std::function<int(const Building& tent)> tentSeconds = [](const Building&) { return 0; };
+    // What goes on in the houses of the home hill, which their marks and bubbles show.
+    struct Houses {
+        using Question = std::function<bool(const Building&)>;
+        Question trains = [](const Building&) { return false; };       // a barracks
+        Question wantsSpells = [](const Building&) { return false; };  // the pantry
+        // The time that a pedlar needs in his tent; 0 for other houses.
+        std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
+        std::function<void(Building*)> gather = [](Building*) {};  // on a tap
+    } houses;
     TeamDefendGround* teamDefend = nullptr;
     LayoutOwner* homeLayouts = nullptr;
     LayoutOwner* worldBoss = nullptr;  // of the base that is laid out against him

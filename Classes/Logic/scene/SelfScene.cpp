@@ -51,7 +51,7 @@ int SelfScene::ChangeMap(int id, bool redraw) {
     if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), redraw)) return 0;
     map()->RemoveMapNode();
     map()->ShowMapNode();
-    InitDefenseInfo();
+    MeasureDefenseInfo();
     return map()->GetMapCount();
 }
 

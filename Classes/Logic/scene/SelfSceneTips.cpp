@@ -50,10 +50,7 @@ bool isFull(const Building& barracks) {
     return taken >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }
 
-bool hasRoomForSpells(const Building& propRoom) {
-    const T_BuildLvlInfo* level = propRoom.GetBuildLvlInfo();
-    return level && int(GetMainPlayer()->spells.held().size()) < level->MaxBuyMagicKind;
-}
+bool hasRoomForSpells(const Building& pantry) { return SceneHub::get().houses.wantsSpells(pantry); }
 
 bool nobodyLearns(const Building&) {
     return GetMainPlayer()->soldierUpgrade.soldier < 0 && GetMainPlayer()->IsSoldierNeedTraining();
@@ -229,8 +226,8 @@ void SelfScene::SetBuildingGainres(Building* building) {
     } else if (building->is(0, 3)) {
         icon.picture = "ui/res/main/BarrackAll.png";
         shown = HomeNews::waits(News::LostSoldiers);
-        player.training.GetBuildSoldierList(building->GetID()) ? NodeTips::showDrill(node)
-                                                               : NodeTips::hide(node, Tip::Drill);
+        SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
+                                                 : NodeTips::hide(node, Tip::Drill);
     } else if (building->is(0, 4)) {
         icon.picture = "ui/res/money.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
@@ -250,7 +247,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
 void SelfScene::_onImgCollectClick(D_Control* part) {
     Building* building = GetMainPlayer()->GetBuilding(part->getTag());
     if (!building) return;
-    if (building->is(0, 4) || building->is(0, 5)) return GetMainPlayer()->gathering.tapped(building);
+    if (building->is(0, 4) || building->is(0, 5)) return SceneHub::get().houses.gather(building);
     if (building->is(0, 3)) return HomeNews::open(News::LostSoldiers, building);
     if (const Offer* offer = building->is(0, 2) ? bestOffer() : nullptr)
         HomeNews::open(offer->news, building);
@@ -311,7 +308,7 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
-    const int tent = SceneHub::get().tentSeconds(*building);
+    const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
     NodeTips::showBar(node, Tip::Progress,
                       {whole - left, whole,

@@ -1,4 +1,5 @@
 // Where the events of a season join the game: their messages, screens and payments.
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"

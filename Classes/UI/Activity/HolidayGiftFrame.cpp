@@ -1,4 +1,5 @@
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/City.h"
 
 #include "Classes/Data/TextTables.h"

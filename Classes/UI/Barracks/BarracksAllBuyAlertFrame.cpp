@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -43,7 +44,7 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
         const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(entry.soldier);
         return kind ? kind->Space : 0;
     };
-    const Training& training = GetMainPlayer()->training;
+    const Training& training = *playerTraining;
     m_barracks.clear();
     float total = 0;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -103,7 +104,7 @@ void BarracksFrame::Refresh(bool all) {
 }
 
 void BarracksFrame::fillQueue() {
-    const Training& training = player().training;
+    const Training& training = *playerTraining;
     const Training::Queue* queue = training.GetBuildSoldierList(m_barracks);
     m_queue->RemoveAll();
     if (queue)
@@ -132,7 +133,7 @@ void BarracksFrame::fillQueue() {
 }
 
 void BarracksFrame::Update(float) {
-    const Training::Queue* queue = IsShow() ? player().training.GetBuildSoldierList(m_barracks) : nullptr;
+    const Training::Queue* queue = IsShow() ? playerTraining->GetBuildSoldierList(m_barracks) : nullptr;
     if (!queue || m_queue->Count() == 0) return;
     float total = 0;
     for (const BuildSoldier& entry : *queue) total += entry.seconds;
@@ -176,7 +177,7 @@ void BarracksFrame::markCards() {
         const int soldier = card->getTag();
         const SoldierDepend* missing = missingFor(soldier);
         const T_SoldierLvlInfo* level = soldierLevel(soldier);
-        const bool grey = missing || !player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
+        const bool grey = missing || !playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
         for (const char* image : {"ImgSoldier", "ImgBkg", "ImageCrys", "ImgInfoCanvas.ImgInfo"})
             card->Find<D_Image>(image)->SetGray(grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
@@ -196,7 +197,7 @@ bool BarracksFrame::_checkCreateSoldier(int soldier) {
         if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool);
         return false;
     }
-    const bool fits = player().training.CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
+    const bool fits = playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
     if (!fits) say(TextNoRoom);
     return fits;
 }
@@ -209,7 +210,7 @@ void BarracksFrame::pay(int soldier, int count) {
 
 void BarracksFrame::_createSoldierClick(int soldier) {
     if (!_checkCreateSoldier(soldier)) return;
-    const Training& training = player().training;
+    const Training& training = *playerTraining;
     const int room =
         Training::capacity(m_barracks) - training.queuedSpace(m_barracks) - training.trainedSpace(m_barracks);
     // While a guide shows the way, one tap fills the yard.
@@ -230,12 +231,12 @@ void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
 }
 
 void BarracksFrame::_btnCancelSoldierClick(D_Control* card) {
-    player().training.CancelSoldier(m_barracks, card->getTag());
+    playerTraining->CancelSoldier(m_barracks, card->getTag());
 }
 
 void BarracksFrame::_btnSpeedClick(D_Control*) {
-    const Training::Queue* queue = player().training.GetBuildSoldierList(m_barracks);
-    if (!queue || !player().training.CheckSpeedSoldier(m_barracks)) return say(TextCantFinish);
+    const Training::Queue* queue = playerTraining->GetBuildSoldierList(m_barracks);
+    if (!queue || !playerTraining->CheckSpeedSoldier(m_barracks)) return say(TextCantFinish);
     float total = 0;
     for (const BuildSoldier& entry : *queue) total += entry.seconds;
     PayAlertFrame::Instance()->DoPay(PayCredits, Player::SoldierTimeExchange(int(total)), PayFinishTraining,

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// Pop-ups in their own right, whatever their flags say; in the order in which the back key closes them.
+// Pop-ups in their own right, whatever their flags say.
 constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "ActivityExFrame",
                                   "AnnounceFrame",        "HeroFateHomeFrame", "HeroFateMapFrame",
                                   "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",
@@ -162,6 +162,18 @@ BaseFrame* FrameManager::GetCurPopFrame() {
     for (const char* name : popups)
         if (Screens::isShown(name)) return Screens::get(name);
     return nullptr;
+}
+
+BaseFrame* FrameManager::GetFrontFrame() const {
+    BaseFrame* front = nullptr;
+    const auto height = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
+    for (BaseFrame* frame : m_shown) {
+        const bool closes = frame->IsShade() || frame->GetMainFrame() ||
+                            std::any_of(std::begin(popups), std::end(popups),
+                                        [=](const char* name) { return Screens::get(name) == frame; });
+        if (frame->IsShow() && closes && (!front || height(frame) >= height(front))) front = frame;
+    }
+    return front;
 }
 
 bool FrameManager::IsShowPop() {

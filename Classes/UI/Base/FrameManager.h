@@ -35,8 +35,10 @@ public:
     bool IsShowPop();
     // For screens that count as a pop-up only now and then.
     void addPopTest(std::function<bool()> test) { m_popTests.push_back(std::move(test)); }
-    // The pop-up in front, the one that the back key closes; or null.
+    // The pop-up that the player is busy with, or null.
     BaseFrame* GetCurPopFrame();
+    // What lies in front of everything else and can be closed, or null.
+    BaseFrame* GetFrontFrame() const;
     // The last screen shown that is neither a pop frame nor the toasts; or null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
     // All that were shown since the last CloseAllFrame, closed ones too, in the order in which they came.

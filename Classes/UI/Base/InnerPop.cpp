@@ -22,6 +22,15 @@ void InnerPop::hideAll(const D_Canvas* window) {
         if (pop->m_window == window) pop->hide();
 }
 
+bool InnerPop::hideLast(const D_Canvas* window) {
+    const auto& pops = shownPops();
+    const auto last = std::find_if(pops.rbegin(), pops.rend(),
+                                   [=](InnerPop* pop) { return pop->m_window == window && pop->isShown(); });
+    if (last == pops.rend()) return false;
+    (*last)->hide();
+    return true;
+}
+
 void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::string& shade) {
     m_canvas = frame->get<D_Canvas>(canvas);
     if (!shade.empty()) {

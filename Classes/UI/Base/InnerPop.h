@@ -25,6 +25,8 @@ public:
 
     // A window that opens anew has none, whatever was open when it closed.
     static void hideAll(const D_Canvas* window);
+    // The one in front; false without any.
+    static bool hideLast(const D_Canvas* window);
 
     // Both hidden at first. The shade, if there is one, takes all touches beside the pop-up, and the lists
     // below it rest; a "CloseImg" in the pop-up closes it, too.

@@ -25,15 +25,13 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
     label->SetColor(selected ? Selected : Other);
     const auto place = [tab](D_Control* control, float below) {
         control->setPositionY(float(tab->Height()) - uiScaled(below));
-        return control->getPositionY() + float(control->Height()) / 2;
     };
-    float middle;
-    if (D_Control* second = look.second > 0 ? tab->GetControl("Label_1") : nullptr)
-        middle = (place(label, look.first) + place(second, look.second)) / 2;
-    else
-        middle = place(label, selected ? look.selected : look.other);
-    if (D_Control* chosen = tab->GetControl("ImgSelected"))
-        chosen->setPositionY(middle - float(chosen->Height()) / 2);
+    if (D_Control* second = look.second > 0 ? tab->GetControl("Label_1") : nullptr) {
+        place(label, look.first);
+        place(second, look.second);
+    } else {
+        place(label, selected ? look.selected : look.other);
+    }
 }
 
 void TabStrip::select(int tab) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RankMessages.h"
 #include "Classes/Platform/base/Alerts.h"

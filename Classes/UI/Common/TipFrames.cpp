@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -195,7 +196,7 @@ void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     BaseFrame::Show();
     const T_MagicInfo* info = magicTables().GetMagicInfo(spell);
     const T_MagicLvlInfo* level =
-        magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(GetMainPlayer()->spells.GetMagicLevel(spell)));
+        magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(playerSpells->GetMagicLevel(spell)));
     if (info && level)
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else

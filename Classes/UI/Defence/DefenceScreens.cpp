@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"

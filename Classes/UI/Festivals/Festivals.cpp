@@ -6,6 +6,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
@@ -32,12 +33,12 @@ constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed"
 
 bool isTraining() {
     const Building* yard = houseOf(DrillYard);
-    return yard && player().training.GetBuildSoldierList(yard->GetID());
+    return yard && playerTraining->GetBuildSoldierList(yard->GetID());
 }
 
 int soldiersInTraining() {
     const Building* yard = houseOf(DrillYard);
-    const Training::Queue* queue = yard ? player().training.GetBuildSoldierList(yard->GetID()) : nullptr;
+    const Training::Queue* queue = yard ? playerTraining->GetBuildSoldierList(yard->GetID()) : nullptr;
     int count = 0;
     if (queue)
         for (const BuildSoldier& soldiers : *queue) count += soldiers.count;
@@ -148,7 +149,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.act =
                         [] {
                             const Building* yard = houseOf(DrillYard);
-                            if (!yard || !player().training.CheckSpeedSoldier(yard->GetID()))
+                            if (!yard || !playerTraining->CheckSpeedSoldier(yard->GetID()))
                                 return GuideTurn::end();
                             BarracksFrame::Instance()->_btnSpeedClick(nullptr);
                             return GuideTurn::show();

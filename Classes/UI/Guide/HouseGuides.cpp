@@ -32,16 +32,23 @@ void addSchoolGuide() {
             return GuideTurn::stay();
         };
     };
+    // He may have begun before, or even be done with it.
+    const auto unlessBegun = [=](GuideAction act) {
+        return [=] { return knows() ? GuideTurn::to(Over) : learns() ? GuideTurn::to(Waits) : act(); };
+    };
     add({.guide = Guide::Training,
-         .steps = {{.text = 37022, .target = control(school, first), .hand = true, .panel = GuidePanel::Right,
+         .steps = {{.text = 37022,
+                    .target = control(school, first),
+                    .hand = true,
+                    .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
                    {.act = on(school, [] { TrainingFrame::Instance()->ShowSoldierInfo(cook); }),
                     .text = 37023,
                     .target = control(school, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.target = control(school, "CanvasLearn.UpgradeBtn")},
-                   {.act = pay(PayUpgradeSoldier, {cook})},
+                   {.act = unlessBegun([] {}), .target = control(school, "CanvasLearn.UpgradeBtn")},
+                   {.act = unlessBegun(pay(PayUpgradeSoldier, {cook}))},
                    {.target = control(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
                    {.act = pay(PayFinishSoldierUpgrade, {})},
                    {.act = end()}},

@@ -43,6 +43,13 @@ struct Place {
     Size size;
 };
 
+bool isSeen(const Node& target) {
+    const Node* top = &target;
+    for (const Node* node = top; node; top = node, node = node->getParent())
+        if (!node->isVisible()) return false;
+    return top == Director::scene();
+}
+
 void lockMap(bool locked) {
     if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
         home->SetOffsetStatus(locked);
@@ -191,7 +198,25 @@ void IGuideFrame::show(const GuideStep& step) {
 
 // --- Touches
 
-void IGuideFrame::update(float dt) { m_touchLock = std::max(m_touchLock - dt, 0.f); }
+void IGuideFrame::update(float dt) {
+    m_touchLock = std::max(m_touchLock - dt, 0.f);
+    if (m_wantsTarget) lookForTarget(dt);
+}
+
+// Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
+// nobody could go on.
+void IGuideFrame::lookForTarget(float dt) {
+    constexpr float patience = 0.5f;
+    m_lost = m_target && isSeen(*m_target) ? 0 : m_lost + dt;
+    if (m_lost < patience) return;
+    m_lost = 0;
+    const GuideStep* step =
+        m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
+    if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
+        return show(*step);
+    engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
+    StepManager::Instance()->Pause();
+}
 
 // A question in front of everything is answered first.
 bool IGuideFrame::touchBegan(Touch* touch) {
@@ -218,6 +243,8 @@ void IGuideFrame::_closeAll() {
     PlayerGuide::Instance()->SetVisible(false, true);
     m_touchLock = 0;
     m_target = nullptr;
+    m_wantsTarget = false;
+    m_lost = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
     m_background->removeChildren();
@@ -260,6 +287,7 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
                                                       circle);
     addHand(place.middle);
     m_target = target;
+    m_wantsTarget = true;
 }
 
 void IGuideFrame::_setMainContent(int text, GUIDE_NPC_TYPE npc) {
@@ -272,6 +300,7 @@ void IGuideFrame::_setContent(GuidePanel wanted, const std::string& text, Node* 
     if (target && hand) {
         addHand(Place(*target).middle);
         m_target = target;
+        m_wantsTarget = true;
     } else {
         lockTouch(ReadingSeconds);
     }

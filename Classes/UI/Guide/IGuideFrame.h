@@ -144,6 +144,7 @@ private:
     void _setStepCanvasVisible(const std::string& text);
     void placeBeside(GuidePanel wanted, engine::Node* target);
     void addHand(engine::Point at);
+    void lookForTarget(float dt);
 
     Guide m_guide;
     std::vector<GuideStep> m_steps;
@@ -151,6 +152,8 @@ private:
     D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;
+    bool m_wantsTarget = false;  // only a touch there goes on
+    float m_lost = 0;            // seconds since it was seen last
     float m_touchLock = 0;
     int m_stays = 0;  // touches on a step that waits
 };

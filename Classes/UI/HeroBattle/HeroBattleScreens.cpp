@@ -8,6 +8,7 @@
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"

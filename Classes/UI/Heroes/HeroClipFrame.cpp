@@ -11,6 +11,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -213,7 +214,7 @@ void HeroClipFrame::choose(uint16_t kind) {
 }
 
 void HeroClipFrame::confirm() {
-    if (m_kind && m_count.count() > 0) player().recruits.CreateBatchHeroByHeroClip(m_kind, m_count.count());
+    if (m_kind && m_count.count() > 0) playerRecruits->CreateBatchHeroByHeroClip(m_kind, m_count.count());
     m_kind = 0;
     m_pop.hide();
 }

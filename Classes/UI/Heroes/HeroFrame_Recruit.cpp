@@ -8,6 +8,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -67,7 +68,7 @@ constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
                                      {PayLotteryFull, PayLotteryAsItemsFull}};
 
 Player& player() { return *GetMainPlayer(); }
-HeroRecruits& recruits() { return player().recruits; }
+HeroRecruits& recruits() { return *playerRecruits; }
 bool asItems() { return player().heroMethod != 0; }
 int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }
 MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(6095); }

@@ -2,6 +2,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -66,7 +67,7 @@ void HeroFrame_Recruit::showButtons() {
 
     // This one may be touched always: it says what is missing.
     auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
-    const int price = heroCampTables().GetHeroDrawHonor(int32_t(player.recruits.honorRecruits) + 1);
+    const int price = heroCampTables().GetHeroDrawHonor(int32_t(playerRecruits->honorRecruits) + 1);
     showPrice(ribbons, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
     if (price < 0) {
         ribbons->Find<D_Image>("BkImg")->SetGray(true);

@@ -30,7 +30,8 @@ void AppPromotionFrame::_initUI() {
 
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
-    if (offer.state != 0) return;
+    const bool isFile = offer.image.find('.', offer.image.rfind('/') + 1) != std::string::npos;
+    if (offer.state != 0 || !isFile) return;
     offer.picture = m_pictures.fileOf(offer.image);
     m_pictures.get(offer.image);
 }

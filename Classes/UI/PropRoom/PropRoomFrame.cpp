@@ -6,6 +6,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
@@ -75,7 +76,7 @@ constexpr int Invincible = 7;
 constexpr uint32_t TextInvincible = 34037;
 
 Player& player() { return *GetMainPlayer(); }
-Spells& spells() { return player().spells; }
+Spells& spells() { return *playerSpells; }
 void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
 
 const T_MagicInfo* rowOf(int spell) { return magicTables().GetMagicInfo(uint16_t(spell)); }

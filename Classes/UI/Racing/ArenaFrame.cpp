@@ -1,6 +1,7 @@
 #include "Classes/UI/Racing/ArenaFrame.h"
 
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -143,6 +144,7 @@ int ArenaFrame::side() const { return m_course.phase() == DefenceIsPlaced ? Defe
 
 void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_line.clear();
+    m_camera.reset();
     m_own.clear(), m_theirs.clear();
     m_chosen = 0;
     m_begun = false;
@@ -471,7 +473,9 @@ void ArenaFrame::pushEnemies() {
 }
 
 void ArenaFrame::Update(float seconds) {
-    if (IsShow()) m_course.update(seconds);
+    if (!IsShow()) return;
+    m_course.update(seconds);
+    if (m_course.phase() == Fights) m_camera.follow(*SceneArenaProcessor::Instance(), seconds);
 }
 
 int32_t ArenaFrame::opponentPower() const { return isFriend() || m_practice ? 0 : m_enemy.power; }

@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneArenaInterface.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -86,6 +87,7 @@ private:
     void fillResult(const char* list, const Levels& heroes);
 
     BattleCourse m_course;
+    FightCamera m_camera;
     GuardianPanel m_placedGuardian, m_guardian;
     NewRacingEnemyInfo m_enemy;
     bool m_replays = false, m_practice = false, m_begun = false;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"

@@ -217,7 +217,11 @@ void RacingFrame::attack() {
     if (m_chosen < 0 || m_chosen >= int(enemies.size())) return;
     if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
     if (GetMainPlayer()->racingNum <= 0) return say(TextNoTries);
-    if (RacingSetting::squad(RacingSetting::Attack).empty()) return say(TextNoSquad);
+    if (RacingSetting::squad(RacingSetting::Attack).empty()) {
+        say(TextNoSquad);
+        Close();
+        return RacingSetting::Instance()->Show();
+    }
     RequestRacingBattle(enemies[size_t(m_chosen)].userId);
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -95,7 +96,7 @@ int DraughtFrame::picked() const {
 
 int32_t DraughtFrame::roomiestBarracks() const {
     constexpr uint16_t barracksKind = 3;
-    const Training& training = GetMainPlayer()->training;
+    const Training& training = *playerTraining;
     int32_t best = 0;
     int most = -1;
     for (const auto& [id, building] : GetMainPlayer()->GetBuildingList()) {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -336,7 +337,7 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
             item->Find<D_Image>("ItemCanvas.ImgSoldier")->SetImage(row->Icon);
             item->Find<D_Label>("ItemCanvas.LabelNum")->SetText(formatText("%dx", count));
             onTap(item->Find("ItemCanvas.ImgCancel"), this, [id = building.GetID(), soldier = soldier] {
-                GetMainPlayer()->training.RequestDeleteSoldier(id, soldier);
+                playerTraining->RequestDeleteSoldier(id, soldier);
             });
         }
     if (now.Soldiers_Total_Number > 0)

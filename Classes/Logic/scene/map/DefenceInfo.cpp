@@ -11,6 +11,14 @@ void DefenceInfo::reset(int columns, int rows) {
     m_cells.assign(size_t(columns) * size_t(rows), 0);
 }
 
+void DefenceInfo::resize(int columns, int rows) {
+    if (columns == m_columns && rows == m_rows) return;
+    const DefenceInfo before = *this;
+    reset(columns, rows);
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) *at(column, row) = before.GetCellValue(column, row);
+}
+
 uint8_t* DefenceInfo::at(int column, int row) {
     const bool inside = column >= 0 && column < m_columns && row >= 0 && row < m_rows;
     return inside ? &m_cells[size_t(row * m_columns + column)] : nullptr;

@@ -15,6 +15,8 @@ public:
     };
 
     void reset(int columns, int rows);
+    // The ground has another size; what stands on it stays.
+    void resize(int columns, int rows);
     int columns() const { return m_columns; }
     int rows() const { return m_rows; }
 

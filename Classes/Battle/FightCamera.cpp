@@ -1,0 +1,52 @@
+#include "Classes/Battle/FightCamera.h"
+
+#include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Logic/scene/SceneManager.h"
+
+using engine::Point;
+
+namespace {
+
+// The middle of it; nothing while nobody fights.
+std::optional<Point> placeOf(Battle& battle) {
+    constexpr float near = 450;
+    const auto attackers = battle.policy.side(CampAttacker), defenders = battle.policy.side(CampDefender);
+    const bool homeFirst = gameState(battle.mode()).playerDefends;
+    const auto isNearHome = [&](Point at) {
+        return std::ranges::any_of(defenders.buildings, [&](const CBaseBuilding* house) {
+            return std::hypot(float(house->x) - at.x, float(house->y) - at.y) < near;
+        });
+    };
+    Point sum;
+    int count = 0;
+    for (const auto* group : {&attackers.heroes, &attackers.soldiers})
+        for (const CBaseSoldier* unit : *group) {
+            const Point at{float(unit->x), float(unit->y)};
+            if (unit->hp > 0 && (!homeFirst || isNearHome(at))) sum = sum + at, ++count;
+        }
+    if (!count) return {};
+    return sum * (1.f / float(count));
+}
+
+}  // namespace
+
+void FightCamera::follow(Battle& battle, float seconds, float covered) {
+    constexpr float margin = 0.33f, glide = 0.9f;
+    constexpr int patience = 6;
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    m_waited += seconds;
+    if (!map || m_waited < 1) return;
+    m_waited = 0;
+    const engine::Rect view = map->GetViewRect();
+    if (!std::exchange(m_glides, false) && m_rests && *m_rests != view.origin) m_patience = patience;
+    m_rests = view.origin;
+    if (m_patience > 0) return void(--m_patience);
+
+    const std::optional<Point> fight = placeOf(battle);
+    const float low = view.size.height * covered, free = view.size.height - low;
+    const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
+                            {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};
+    if (!fight || seen.contains(*fight)) return;
+    map->CameraMoveTo(int(fight->x), int(fight->y - low / 2), glide);
+    m_glides = true;
+}

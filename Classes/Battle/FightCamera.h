@@ -1,0 +1,24 @@
+// Keeps a fight in the picture: the map glides after the attackers, or to where they meet those who defend
+// themselves against them. Whoever moves the map himself is left alone for a while.
+//
+//     m_camera.follow(*SceneArenaProcessor::Instance(), seconds);   from the screen's Update
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Geometry.h"
+
+class Battle;
+
+class FightCamera {
+public:
+    void reset() { *this = {}; }
+    // covered: the part of the window, from below, in which nothing of the map is to be seen.
+    void follow(Battle& battle, float seconds, float covered = 0);
+
+private:
+    float m_waited = 0;
+    bool m_glides = false;
+    int m_patience = 0;                    // seconds for which the player looks where he likes
+    std::optional<engine::Point> m_rests;  // where the view was left
+};
