@@ -45,25 +45,27 @@ constexpr Kind kinds[] = {{'L', 1, 5},    // Great Lamp
 
 // The first evening, then three valleys of eight. Each has a thought for the player to find.
 const Plan plans[] = {
-    // The First Evening. One lamp, one mill, nobody at home. The middle of the map stays free.
-    {1, {}, {}, R"(
-..........MMM
-..........MMM
-..........MMM
+    // The First Evening. One lamp, one mill, and a handful of Grumbles who have never fought. The middle of
+    // the map stays free.
+    {1, {{1211, 1}, {1201, 1}, {1201, 1}, {1211, 1}}, {}, R"(
+.....PPP..MMM.PPP
+.....PPP..MMM.PPP
+.....PPP..MMM.PPP
 
 LLLLL
 LLLLL
 LLLLL
 LLLLL
 LLLLL
-..........DDD
-..........DDD
-..........DDD)"},
-    // The Last Street Lamp. A pebbler's tower that sees only half of the houses.
-    {1, {}, {}, R"(
-.......MMM
-.......MMM
-.......MMM
+.....PPP..DDD.PPP
+.....PPP..DDD.PPP
+.....PPP..DDD.PPP)"},
+    // The Last Street Lamp. A pebbler's tower that sees only half of the houses, and somebody on a porch for
+    // whom one soldier alone is no match.
+    {1, {{1201, 2}}, {}, R"(
+PPP....MMM
+PPP....MMM
+PPP....MMM
 LLLLL
 LLLLL........DDD
 LLLLL........DDD
@@ -71,7 +73,7 @@ LLLLL..SSS...DDD
 LLLLL..SSS
 .......SSS)"},
     // Somebody's Garden. The hedge is new in front, and nobody has planted the back.
-    {1, {}, {}, R"(
+    {1, {{1201, 2}}, {}, R"(
 ##############
 #
 #.........MMM
@@ -81,9 +83,9 @@ LLLLL..SSS
 #..LLLLL..DDD
 #..LLLLL..DDD
 #.........DDD
-#.....SSS
-#.....SSS
-#.....SSS
+#.PPP.SSS
+#.PPP.SSS
+#.PPP.SSS
 ##############)"},
     // The Wet Bridge. Two banks and a narrow way between them, with mousetraps on it. One can also walk
     // round.

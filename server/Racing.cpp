@@ -6,6 +6,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
 #include "server/Deeds.h"
@@ -214,6 +215,16 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     sendInfo(me);
 }
 
+// Whom a friend has left on the green, to race against for fun.
+void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
+    enum : uint8_t { Stands, HasNobody };
+    MSG_RESP_FRIEND_NEW_RACING_INFO m{{sizeof m, 1767}};
+    if (request.friendId != me.userId && me.world.find(request.friendId))
+        m.enemy = describe(me, request.friendId);
+    m.result = m.enemy.count ? Stands : HasNobody;
+    me.send(m);
+}
+
 int32_t filmOfNow() { return int32_t(int64_t(now() / 1'000) % 1'000'000'000); }
 
 void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
@@ -378,6 +389,7 @@ void InstallRacing() {
     on(1760, setOut);
     on(1762, begin);
     on(1764, finish);
+    on(1766, showFriend);
     on(1727, [](Account&, const Message&) {});  // among friends nothing is counted
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);

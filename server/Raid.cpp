@@ -13,6 +13,7 @@
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
+#include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/PropRoom.h"
@@ -28,7 +29,8 @@ struct MSG_RESP_BATTLEPLAYER {  // 1018
     MsgHead head;
     uint8_t result, spare[23];
     uint32_t reportId;
-    char name[32];
+    char guild[32];
+    uint8_t banner;
 };
 constexpr uint8_t Lamp = 1;  // the main building
 
@@ -70,14 +72,17 @@ void setOut(Account& me, const Message& m) {  // 1017
     // As the game prices it.
     const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
     Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
-    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}};
+    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}, 0};
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
     if (found.result != here) return me.send(found);
     if (number<uint8_t>(m, 32)) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
-    setText(found.name, enemy->get<Profile>().name);
+    if (const Club* club = clubOf(*enemy)) {
+        setText(found.guild, club->name);
+        found.banner = club->banner;
+    }
     me.send(found);
     showTown(me, *enemy);
 }

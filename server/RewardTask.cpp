@@ -218,10 +218,10 @@ void InstallRewardTask() {
         if (!board.state || now() < board.until) return;
         if (board.state == Running) {
             board.state = Pausing;
-            board.until = now() + seconds(PauseHours * Hour);
-        } else {
-            pinUp(me);
+            board.until += seconds(PauseHours * Hour);
         }
+        // Whoever was away has missed the pause, too.
+        if (now() >= board.until) pinUp(me);
         sendBoard(me);
     });
     on(1917, collect);

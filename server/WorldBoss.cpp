@@ -22,7 +22,7 @@ namespace {
 constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
 // A good town does about as much in a day as the best of the neighbours.
 constexpr int64_t Whole[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
-constexpr int Neighbours = 5 * 3'600;  // in which they could do it alone
+constexpr int Neighbours = 5 * 3'600;  // in which they could beat the leader alone
 
 struct WorldBoss {  // in World::commons()
     int64_t day = 0;
@@ -56,21 +56,23 @@ void add(WorldBoss& boss, int activity, double amount) {
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
+// What the neighbours have done by a time of the day: by the evening he is worn down and his leader is up,
+// whoever has looked in meanwhile.
+double theirs(int activity, double time) {
+    const double part = activity == WBLeader ? (time - Evening) / Neighbours : std::max(0.6, time / Evening);
+    return double(Whole[activity]) * std::clamp(part, 0.0, 1.0);
+}
+
 WorldBoss& bossOf(World& world) {
     WorldBoss& boss = world.commons().get<WorldBoss>();
     const int64_t day = engine::Time::calendar() / Day;
-    if (boss.day != day) {
-        boss = {.day = day, .seen = now()};
-        // He has been there for a while when the first one looks, and in the evening his leader is up.
-        const double time = double(engine::Time::calendar() % Day);
-        for (int activity : {WBLegion, WBTrick, WBDonation})
-            add(boss, activity, double(Whole[activity]) * std::max(0.6, time / Evening));
-        add(boss, WBLeader, double(Whole[WBLeader]) * std::max(0.0, (time - Evening) / Neighbours));
-    }
-    const double passed = (now() - std::exchange(boss.seen, now())) / 1000;
+    const double time = double(engine::Time::calendar() % Day);
+    const bool begins = boss.day != day;
+    if (begins) boss = {.day = day, .seen = now()};
+    const double before = std::max(time - (now() - std::exchange(boss.seen, now())) / 1000, 0.0);
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
-            add(boss, activity, double(Whole[activity]) * passed / Neighbours);
+            add(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
     return boss;
 }
 
@@ -312,7 +314,7 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.head = {sizeof m, 3317};
     m.kills = kills;
-    m.damage = damage;
+    m.damage = worth;  // of all whom he has sent home
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
     me.send(m);
 }

@@ -54,19 +54,24 @@ public:
 struct DefenceWave {
     struct Soldiers {
         uint16_t id = 0;
-        uint8_t level = 0, count = 0;
+        uint8_t level = 0;
+        uint16_t count = 0;
     };
     struct Heroes {
         uint16_t firstId = 0, staticId = 0, talentId = 0;
-        uint8_t level = 0, skillLevel = 0, count = 0;
+        uint8_t level = 0, skillLevel = 0;
+        uint16_t count = 0;
     };
     uint16_t frame = 0;
     std::vector<Soldiers> soldiers;
     std::vector<Heroes> heroes;
     // Of the legion: that many altogether, and what the screen calls it.
-    uint8_t heroCount = 0;
+    uint16_t heroCount = 0;
     uint16_t battle = 0;
 };
+// The one of that frame, new where there is none. They stand in the order in which they come, whatever was
+// said first: the battle waits for the next one only.
+DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
 
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {

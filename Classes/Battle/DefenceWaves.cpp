@@ -1,5 +1,7 @@
 // Monsters that come in waves, each at its frame. The end test of a battle asks for them, so they come on AI
 // frames only: a wave that is due in between never comes.
+#include <algorithm>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -16,6 +18,12 @@ void toScreens(auto&& tell) {
     for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
 }
 }  // namespace
+
+DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
+    auto next = std::ranges::lower_bound(waves, frame, {}, &DefenceWave::frame);
+    if (next == waves.end() || next->frame != frame) next = waves.insert(next, DefenceWave{.frame = frame});
+    return *next;
+}
 
 bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     const E_Game_State state = m_battle.mode();

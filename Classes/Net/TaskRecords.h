@@ -38,7 +38,7 @@ struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     int32_t credits, heroChips, honor;  // rewards, like the next two
     uint8_t hidden, order, id;
     uint8_t kind;
-    int32_t redEssence, blueEssence;
+    int32_t blueEssence, redEssence;
     uint8_t spare2[12];
 };
 static_assert(sizeof(MSG_RESP_ACTIVETASKCOMMENT_TEMP) == 200 &&

@@ -5,12 +5,15 @@ struct TowerTest : BattleTest {
     using BattleView::on;
     void on(const battle::Shoots& e) override { shots.push_back({battle.GetCurrFPS(), e.frames}); }
     void on(const battle::Hits& e) override {
-        if (e.unit.is(UnitType::Building)) hits.push_back(battle.GetCurrFPS());
+        if (!e.unit.is(UnitType::Building)) return;
+        hits.push_back(battle.GetCurrFPS());
+        strikers.push_back(&e.unit);
     }
     static constexpr uint32_t Rest = 10000;  // milliseconds; the first shot comes after as many, too
     static constexpr int First = 300;        // its frame
     std::vector<std::pair<int, int>> shots;
     std::vector<int> hits;
+    std::vector<const CBaseObject*> strikers;
 };
 
 TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
@@ -29,6 +32,24 @@ TEST_F(TowerTest, a_shell_flies_as_long_as_its_way) {
     ASSERT_EQ(shots, (std::vector<std::pair<int, int>>{{First, 25}}));
     frames(60);
     EXPECT_EQ(hits, std::vector<int>{First + 25});
+}
+
+TEST_F(TowerTest, shells_land_in_the_order_of_their_towers_numbers) {
+    const T_BuildLvlInfo level{.Defense_Attack_Speed = Rest,
+                               .Defense_Range = 20,
+                               .Defense_Attack = 10,
+                               .WarAoeType = 12,
+                               .AOE_Range = 2,
+                               .AOE_Number = 6};
+    CBaseBuilding& built = tower(level, {40, 40});
+    CBaseBuilding& grown = tower(level, {50, 40});
+    std::swap(built.objectId, grown.objectId);
+    start();
+    const battle::Point from = battle.region.stage.GetNodePosition(built),
+                        to = battle.region.stage.GetNodePosition(grown);
+    attacker(dummy(), {45, 40}).setPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
+    frames(First + 60);
+    EXPECT_EQ(strikers, (std::vector<const CBaseObject*>{&grown, &built}));
 }
 
 TEST_F(TowerTest, bound_heroes_load_more_shells) {

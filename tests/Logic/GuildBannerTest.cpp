@@ -1,6 +1,8 @@
 // The flag over the club's house, as the town shows it to its owner and to guests.
+#include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Start/Start.h"
@@ -10,6 +12,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "server/Town.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -49,6 +52,19 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
     guild.guildId = NoGuild;
     receive(guild);
     EXPECT_FALSE(flag()->isVisible());
+}
+
+// Byte for byte, since the sample server and the game fill and read the same record.
+TEST_F(GuildBannerTest, a_raided_town_flies_the_flag_of_its_own_club) {
+    constexpr int64_t neighbour = 2001;
+    server.answer(1017, [](const auto&) {});
+    player->AttackPlayer(neighbour, 0, false);
+    Frame(1018, 68).put(28, 77).put(32, "Nettle Choir").put(64, uint8_t(2)).arrive();
+    EXPECT_EQ(BattleHub::get().reportId, 77);
+    const auto& club = ChoosePlayer::Instance()->GetConsortiaMySelf();
+    EXPECT_STREQ(club.name, "Nettle Choir");
+    EXPECT_EQ(club.banner, 2);
+    Battles::giveUp();
 }
 
 TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {

@@ -203,6 +203,18 @@ TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
     EXPECT_EQ(taps.size(), 2u);
 }
 
+TEST_F(MapTest, a_finger_that_rests_while_another_pinches_taps_nothing) {
+    finger(0, 700, 384);
+    finger(0, 512, 384, 1);
+    finger(1, 900, 384);
+    finger(2, 900, 384);
+    finger(2, 512, 384, 1);
+    EXPECT_TRUE(taps.empty());
+    finger(0, 512, 384);
+    finger(2, 512, 384);
+    EXPECT_EQ(taps.size(), 1u);
+}
+
 TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
     const Point before = map->GetViewRect().origin;
     finger(0, 512, 384);

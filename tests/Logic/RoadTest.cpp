@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -239,6 +240,18 @@ TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
     EXPECT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1001);
     EXPECT_EQ(server.count(502), 1);  // nobody knocks without an account
+}
+
+TEST_F(RoadTest, who_starts_anew_as_a_guest_comes_to_another_town_and_back) {
+    enterMainCity();
+    ASSERT_EQ(player->GetUserId(), sample::Tilda);
+    for (int64_t next : {sample::Pim, sample::Tilda}) {
+        Alerts::ask(16);
+        pressOk();
+        EXPECT_TRUE(until([&] {
+            return player->GetUserId() == next && player->IsLogined() && game->GetState() == StateMainCity;
+        }));
+    }
 }
 
 }  // namespace

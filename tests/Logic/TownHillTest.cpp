@@ -117,6 +117,10 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
 
 TEST_F(HomeHillTest, houses_wear_marks) {
     EXPECT_TRUE(shows(the(Barracks), Tip::Mark));  // the sample town's are full
+    // It belongs to its house, whatever lies behind it.
+    tap(static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
+            ->GetControl("CanvasItem"));
+    EXPECT_EQ(player->GetPickedObject(), the(Barracks));
     Building* porch = the(Porch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));

@@ -1,5 +1,6 @@
 // Goals: what the server counts, what is praised, and how a reward is taken.
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "tests/support/Frame.h"
 
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Tasks/AchievementFrame.h"
@@ -90,6 +91,30 @@ TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
     receive(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1909}, {.progress = 1, .id = 3}});
     EXPECT_EQ(goals.GetActiveTaskByMarkId(TaskDoubleProduction)->progress, 1u);
     player->productionFactor = 1;
+}
+
+// Byte for byte, since the sample server and the game fill and read the same record.
+TEST_F(AchievementsTest, a_task_of_the_day_is_described) {
+    constexpr size_t task = 8;
+    Frame(1910, task + 200)
+        .put(4, 1)
+        .put(task + 32, "Shake the rug")
+        .put(task + 160, 3)
+        .put(task + 164, 20)
+        .put(task + 168, 21)
+        .put(task + 172, 22)
+        .put(task + 178, uint8_t(9))
+        .put(task + 179, uint8_t(1))
+        .put(task + 180, 70)
+        .put(task + 184, 80)
+        .arrive();
+    const auto* about = goals.GetActiveTaskCommentInfo(9);
+    ASSERT_TRUE(about);
+    EXPECT_STREQ(about->text, "Shake the rug");
+    EXPECT_EQ(about->target, 3);
+    EXPECT_EQ((std::array{about->credits, about->heroChips, about->honor}), (std::array{20, 21, 22}));
+    EXPECT_EQ(about->blueEssence, 70);
+    EXPECT_EQ(about->redEssence, 80);
 }
 
 }  // namespace

@@ -3,12 +3,14 @@
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
 #include "Classes/UI/Activity/LuckMallFrame.h"
+#include "Classes/UI/Activity/NewActivityFrame.h"
 #include "Classes/UI/Activity/SlotMachineFrame.h"
 #include "Classes/UI/Activity/SmashEggFrame.h"
 #include "Classes/UI/Activity/TreasureFrame.h"
@@ -424,4 +426,26 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
         frame(60);
     }
+}
+
+TEST_F(ActivityTest, an_announcement_has_as_many_doors_as_it_names) {
+    std::string doors;
+    for (int kind : {9, 9, 9, 9, 5})
+        doors += formatText("<array><ButtonName>Go</ButtonName><ButtonType>%d</ButtonType></array>", kind);
+    InfoFeeds()._completeActivityInfoEx("<a><b><ActivityReport><array><Name>Fair</Name><ActivityButton>" +
+                                        doors + "</ActivityButton></array></ActivityReport></b></a>");
+    auto* news = NewActivityExFrame::Instance();
+    news->Show();
+    auto* row = control<D_Canvas>(news, "CanvasInfo.CanvasContent.CanvasBtn");
+    float right = 0;
+    for (const auto& door : row->controls()) {
+        EXPECT_TRUE(door->isVisible());
+        EXPECT_GE(door->getPositionX(), right);
+        right = door->getPositionX() + float(door->Width()) * door->getScale();
+    }
+    EXPECT_LE(right, float(row->Width()) + 1);
+    ASSERT_EQ(row->controls().size(), 5u);
+    tap(row->controls().back());
+    EXPECT_TRUE(Screens::isShown("DungenMainFrame"));
+    Screens::closeAll();
 }

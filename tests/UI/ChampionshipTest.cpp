@@ -69,6 +69,13 @@ struct ChampionshipTest : GameTest {
 
 }  // namespace
 
+TEST_F(ChampionshipTest, who_has_no_lineup_is_led_to_it) {
+    CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
+    tap(home, "CanvasMain.BtnBattle");
+    EXPECT_TRUE(editor->IsShow());
+    EXPECT_EQ(server.count(3652), 0);
+}
+
 TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_server_says) {
     openEditor();
     placeHero(0, 2);

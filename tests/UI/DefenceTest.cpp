@@ -4,11 +4,13 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+#include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -75,6 +77,17 @@ TEST_F(DefenceTest, the_next_try_fills_its_bar) {
         receive(MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, seconds, 0, 0, 0, {}});
         EXPECT_EQ(bar->GetCurrentValue(), filled) << seconds;
     }
+}
+
+TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
+    playerDefence->cleared = 5;
+    UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
+    CleanHeroSetting* heroes = CleanHeroSetting::Instance();
+    heroes->Show(SweepsDefence, 1);
+    for (int quick = 0; quick < 2; ++quick) tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
+    frame(30);
+    EXPECT_EQ(server.count(1856), 1);
+    heroes->Close();
 }
 
 TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {

@@ -88,7 +88,8 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1, 2, 99};  // the last one isn't his any more
     CleanHeroSetting::Instance()->Show(SweepsDungeon, 8);
     const int money = player->GetMoney();
-    tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
+    for (int quick = 0; quick < 2; ++quick)
+        tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
     ASSERT_EQ(server.count(1812), 1);
     const auto sent = std::find_if(server.requests.begin(), server.requests.end(),

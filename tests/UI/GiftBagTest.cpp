@@ -104,3 +104,14 @@ TEST_F(GiftBagTest, whoever_is_called_back_is_welcomed_once) {
     playerNotices->CheckNotify();
     EXPECT_FALSE(welcome->IsShow());
 }
+
+TEST_F(GiftBagTest, a_page_that_is_withdrawn_unseen_leaves_the_others) {
+    MSG_RESP_GIFTTASKSTATUS status{{sizeof status, 1928}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+    receive(status);
+    ASSERT_TRUE(giftTasks->isOn());
+    status = {{sizeof status, 1928}, MSG_RESP_GIFTTASKSTATUS::Gone, 1, {GiftPack}};
+    receive(status);
+    EXPECT_TRUE(giftTasks->isOn());
+    screen->Show();
+    EXPECT_TRUE(until([] { return giftTasks->isComplete(); }));
+}

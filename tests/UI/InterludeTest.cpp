@@ -50,6 +50,25 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     game->SetGameState(StateMainCity);
 }
 
+TEST_F(InterludeTest, who_turns_back_from_a_replay_sets_out_anew_all_the_same) {
+    enterMainCity();
+    TestForm mail;
+    mail.Show();
+    mail.Close();
+    interlude->PlayStart(6, &mail);
+    interlude->Update(6.1f);
+    tap(interlude, "CanvasBack");
+    seconds(1);
+    ASSERT_FALSE(interlude->IsShow());
+
+    // The sand table sends nobody behind a curtain.
+    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, RequestPlayer, ChoosePlayer::Instance(), {}}));
+    player->SetBattleRequest(RequestNone);
+    EXPECT_TRUE(Battles::begin({.state = StateRaid, .enemy = ChoosePlayer::Instance()}));
+    EXPECT_EQ(game->GetState(), StateRaid);
+    game->SetGameState(StateMainCity);
+}
+
 TEST_F(InterludeTest, the_last_seconds_are_counted) {
     int started = 0;
     interlude->timeIsUp = [&] { ++started; };

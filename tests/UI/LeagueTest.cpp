@@ -1,7 +1,9 @@
 // The league: what a stage brings, who may go along, and the ladder itself.
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -45,6 +47,26 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
         EXPECT_EQ(League::GetLeagueRewardHonor(), one.honor) << one.power;
         EXPECT_EQ(League::GetLeagueRewardIntegral(), one.points) << one.power;
     }
+}
+
+TEST_F(LeagueTest, a_battle_that_is_refused_brings_nothing) {
+    constexpr uint8_t all = 100;
+    MSG_RESP_FINISHBATTLE m{};
+    m.head = {sizeof m, 1020};
+    m.result = all;
+    m.leaguePoints = 30;
+    g_BattleType = BattleLeague;
+    const auto points = player->leaguePoints;
+    const auto wins = player->leagueWins;
+    m.refused = 1;
+    receive(m);
+    EXPECT_EQ(player->leaguePoints, points);
+    EXPECT_EQ(player->leagueWins, wins);
+    AlertFrame::Instance()->Close();
+    m.refused = 0;
+    receive(m);
+    EXPECT_EQ(player->leaguePoints, points + 30);
+    EXPECT_EQ(player->leagueWins, wins + 1);
 }
 
 TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Platform/base/Screens.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -128,6 +129,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     tap(report, "ExitBtn");
     EXPECT_TRUE(box->IsShow());
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
+    EXPECT_TRUE(Screens::isShown("ChatFrame"));
 
     // Once the box is closed, a late report stays away.
     box->Close();

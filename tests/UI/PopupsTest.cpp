@@ -6,6 +6,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -208,4 +210,16 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     player->SetBattlePower(149);
     toast->SetBattlePower(100);
     EXPECT_FALSE(toast->IsShow());
+
+    // Never over a window: once that has closed.
+    player->SetBattlePower(5200);
+    Screens::show("SettingFrame");
+    toast->SetBattlePower(50);
+    toast->SetBattlePower(30);
+    EXPECT_FALSE(toast->IsShow());
+    Screens::close("SettingFrame", false);
+    for (const auto& passed : StageHub::get().everySecond) passed(1);
+    EXPECT_TRUE(toast->IsShow());
+    const std::string line = "MsgInfoCanvas.TipLabel_";
+    EXPECT_EQ(said(toast, line + "1") + said(toast, line + "2"), "+80");
 }

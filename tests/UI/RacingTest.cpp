@@ -10,6 +10,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
@@ -108,6 +109,33 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     const engine::Point looksAt = map->GetViewRect().origin;
     frame(90);
     EXPECT_EQ(map->GetViewRect().origin, looksAt);
+}
+
+TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
+    open();
+    playerRacing->info.freeRefreshes = 0;
+    const auto asked = server.count(1750);
+    for (int tap = 0; tap < 2; ++tap) screen->RefreshEnemy();
+    frame(90);
+    EXPECT_EQ(server.count(1750), asked + 1);
+}
+
+TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
+    constexpr int64_t somebody = 2001;
+    RequestFriendRacingInfo(somebody);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateFriendRacing; }));
+    frame(2);
+    place(0, 0);
+    tap(arena, "CanvasTop.CanvasStart");
+    EXPECT_EQ(arena->status(), ArenaFrame::Fights);
+    EXPECT_EQ(server.count(1762), 0);  // it takes no try
+    frame(60);
+    EXPECT_FALSE(SceneArenaProcessor::Instance()->policy.side(CampDefender).heroes.empty());
+    tap(arena, "CanvasExit");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && server.count(1727) == 1; }));
+    RequestFriendRacingInfo(player->GetUserId());  // nobody whom he could meet there
+    frame(60);
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {

@@ -126,3 +126,21 @@ TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
     ASSERT_TRUE(until([] { return rewardTasks->quickFinishes != unheard && rewardTasks->state() > 0; }));
     EXPECT_EQ(rewardTasks->quickFinishes, 0);
 }
+
+TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
+    constexpr double aDay = 86'400'000;
+    pinUpNew();
+    std::vector<int16_t> heard;
+    server.sent = [&](const std::string& message) {
+        const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
+        struct Board {
+            MsgHead head;
+            int16_t state;
+        };
+        if (m.id() == 1914) heard.push_back(m.as<Board>().state);
+    };
+    engine::Time::step(aDay);
+    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    frame(10);
+    for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
+}

@@ -46,3 +46,20 @@ TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
     frame(30);
     EXPECT_EQ(server.count(1653), asked);
 }
+
+TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
+    const auto canSign = [this] {
+        return control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable();
+    };
+    ASSERT_TRUE(until(canSign));
+    // The day is over while he looks at it, and then while he doesn't.
+    signIn->_setNeedReqSign();
+    EXPECT_FALSE(canSign());
+    EXPECT_TRUE(until(canSign));
+    screen->Close();
+    signIn->_setNeedReqSign();
+    Screens::show("CashRewardFrame", {.tab = SignInTab});
+    ASSERT_TRUE(until(canSign));
+    sign();
+    EXPECT_TRUE(until([] { return signIn->isSigned(3); }));
+}

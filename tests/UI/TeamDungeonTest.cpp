@@ -73,6 +73,14 @@ TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_
     EXPECT_FALSE(isShown(lobby + "BtnNextDungeonGroup"));
 }
 
+TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
+    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(2);  // where nobody is
+    tap(screen, lobby + "BottomCanvs.CreateCanvs");
+    EXPECT_TRUE(Screens::isShown("HeroTeamFrame"));
+    EXPECT_EQ(server.count(2612), 0);
+    Screens::close("HeroTeamFrame", false);
+}
+
 TEST_F(TeamDungeonTest, a_refusal_gives_the_buttons_back) {
     server.account().get<sample::Profile>().level = 1;  // too weak, by the servers' books
     tap(screen, lobby + "BottomCanvs.CreateCanvs");

@@ -160,5 +160,5 @@ private:
     Robbed m_robbedMoney, m_robbedCrystal;
     int m_leagueAttack = 0, m_leagueHP = 0;  // percent
     int m_bossDeaths = 0;
-    std::map<uint16_t, std::vector<Shot>> m_shots;  // by the tower's primary id
+    std::map<uint16_t, std::vector<Shot>> m_shots;  // by the tower's object id
 };

@@ -146,7 +146,7 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / 30 + 15));
     // Who has no cell to be hit in is far away.
     const Point aim{float(uint8_t(whole(cell.x))), float(uint8_t(whole(cell.y)))};
-    m_shots[tower.primaryId].push_back({&tower, aim, shells, frames});
+    m_shots[tower.objectId].push_back({&tower, aim, shells, frames});
     tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
 }
 

@@ -6,7 +6,6 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/UI/Activity/CashRewardFrame.h"
 
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
@@ -33,7 +32,7 @@ void RequesGainCashAward(int task, bool take) {
 
 void CashRewards::SetCashReward(uint32_t mask) {
     m_mask = mask;
-    CashRewardFrame::Instance()->Refresh();
+    changed();
     City::recount(TipRewards);
 }
 
@@ -53,7 +52,7 @@ void CashRewards::tellDone(int task) {
 
 void CashRewards::setInvitation(std::optional<std::string> text) {
     m_invitation = std::move(text);
-    CashRewardFrame::Instance()->Refresh();
+    changed();
 }
 
 void InstallCashRewards() {

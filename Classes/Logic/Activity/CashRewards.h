@@ -7,9 +7,12 @@
 #include <string>
 
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Platform/base/Signal.h"
 
 class CashRewards {
 public:
+    static inline Signal<> changed;
+
     enum Task { BringBackFriends = 11, FollowPictures = 12 };
     enum Status { Open = 0, Done = 1, Taken = 2 };
 

@@ -4,7 +4,6 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Activity/SlotMachineFrame.h"
 
 namespace {
 constexpr uint32_t TextClosed = 121006;
@@ -37,14 +36,14 @@ void SlotMachine::shut() {
 void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {
     m_info = message.as<Info>();
     m_left = m_info.seconds;
-    SlotMachineFrame::Instance()->Reflash();
+    changed();
 }
 
 void SlotMachine::Server_RespSlotMachineBuyCoins(const Message& message) {
     const auto m = message.as<MSG_RESP_SLOTMACHINE_BUYCOINS>();
     if (m.result == 1) shut();
     if (!m.result) m_info.coins = m.coins;
-    SlotMachineFrame::Instance()->RespSlotMachineBuyCoins();
+    coinsBought();
 }
 
 void SlotMachine::Server_RespSlotMachinePull(const Message& message) {
@@ -57,12 +56,12 @@ void SlotMachine::Server_RespSlotMachinePull(const Message& message) {
         m_info.coins = m.coins;
         m_info.freePulls = m.freePulls;
     }
-    SlotMachineFrame::Instance()->RespSlotMachinePull(m, int(m_info.pulls) - before);
+    pulled(m, int(m_info.pulls) - before);
 }
 
 void SlotMachine::Server_RespSlotMachineReward(const Message& message) {
     const auto m = message.as<MSG_RESP_SLOTMACHINE_REWARD>();
     if (m.result == 1) shut();
     if (!m.result) m_info.readyBox = m.readyBox;
-    SlotMachineFrame::Instance()->RespSlotMachineReward(m);
+    boxOpened(m);
 }

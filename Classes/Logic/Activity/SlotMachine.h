@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 class SlotMachine {
 public:
@@ -19,6 +20,11 @@ public:
     void Server_RespSlotMachineBuyCoins(const Message& message);
     void Server_RespSlotMachinePull(const Message& message);
     void Server_RespSlotMachineReward(const Message& message);
+
+    // The servers have answered.
+    static inline Signal<> changed, coinsBought;
+    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // and how often
+    static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:
     void shut();

@@ -10,6 +10,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -22,7 +23,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 
 namespace {
 
@@ -38,9 +38,10 @@ struct MSG_RESP_BATTLEPLAYER {  // 1018
     uint8_t result;
     uint8_t spare[23];
     uint32_t reportId;
-    char name[32];
+    char guild[32];  // of whoever is raided
+    uint8_t banner;
 };
-static_assert(offsetof(MSG_RESP_BATTLEPLAYER, name) == 32);
+static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);
 
 }  // namespace
 
@@ -74,7 +75,7 @@ void Player::Server_RespBattlePlayer(const Message& message) {
     Screens::close("EmailFrame", false);
     Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
-    ChoosePlayer::Instance()->SetName(text(m.name));
+    ChoosePlayer::Instance()->SetGuildFlag(text(m.guild), m.banner);
     BattleHub::get().reportId = m.reportId;
     ClearLostSoldier();
     UpdateBarrackSpace();

@@ -22,8 +22,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -164,18 +163,18 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 void Player::Server_RespFinishBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_FINISHBATTLE>();
     defensiveHeroExp.clear();
-    BattleReportFrame::Instance()->setHeroAddExpMap(gainHeroExp(m));
+    Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
+    SetBattleRequest(RequestNone);
     if (m.refused) {
-        BattleFrame::Instance()->Close();
-        Alerts::ask(BattleRefused);
-    } else {
-        for (BattleScreen* screen : BattleHub::get().screens)
-            if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
+        Screens::close("BattleFrame", false);
+        return Alerts::ask(BattleRefused);
     }
+    for (BattleScreen* screen : BattleHub::get().screens)
+        if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
     if (g_BattleType == BattleLeague) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;
@@ -184,7 +183,6 @@ void Player::Server_RespFinishBattle(const Message& message) {
         playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
                                        uint8_t(GetWinFlag(m.result) >> 8));
     if (g_BattleType == BattleGuildBoss) playerGuildBoss->StartEnterTime();
-    SetBattleRequest(RequestNone);
 }
 
 // --- Who may watch his town being defended

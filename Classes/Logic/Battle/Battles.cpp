@@ -6,6 +6,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Curtain.h"
@@ -35,6 +36,15 @@ RequestLock& underWay() {
     return lock;
 }
 
+bool turnedBack = false;
+
+// Replays have no attack that could be given up.
+void giveAttackUp() {
+    if (gameState(GameLogic::Instance()->GetState()).battle == BattleKind::Replay) return;
+    GameAIManager::Instance()->endBattle();
+    GetMainPlayer()->FinishAttack(0);
+}
+
 }  // namespace
 
 Battles::Loss Battles::lossIn(int state) {
@@ -44,6 +54,7 @@ Battles::Loss Battles::lossIn(int state) {
 bool Battles::setOut(const Departure& departure) {
     Player* player = GetMainPlayer();
     if (player->GetBattleRequest()) return false;
+    goOn();
     if (departure.enemy) departure.enemy->ResetAll();
     SceneBattleInterface::Instance()->ClearOperationData();
     player->battleSet.placed.clear();
@@ -56,8 +67,26 @@ bool Battles::setOut(const Departure& departure) {
     return true;
 }
 
+void Battles::goOn() { turnedBack = false; }
+
+void Battles::turnBack() {
+    turnedBack = true;
+    giveAttackUp();
+}
+
+bool Battles::hasTurnedBack() {
+    if (!std::exchange(turnedBack, false)) return false;
+    Curtain::rise();
+    SceneBattleInterface::Instance()->ClearOperationData();
+    SceneBattleProcessor::Instance()->EndBattle();
+    giveAttackUp();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
+    home();
+    return true;
+}
+
 bool Battles::begin(const Arrival& arrival) {
-    if (Curtain::hasTurnedBack()) return false;
+    if (hasTurnedBack()) return false;
     Curtain::rise();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();

@@ -6,10 +6,12 @@
 //     Battles::home("DungenMainFrame");
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Signal.h"
 
 // Which kind of battle it is. The numbers are the servers'.
 extern uint8_t g_BattleType;
@@ -60,6 +62,12 @@ struct Departure {
 };
 // False while another request waits for its answer: then nothing has happened, and nothing is to be sent.
 bool setOut(const Departure& departure);
+// On the way the player may turn back: what he set out for is given up, and its answer brings him home.
+void turnBack();
+// For every answer that would lead somewhere: he has, and it counts no more.
+bool hasTurnedBack();
+// A new way, on which he hasn't.
+void goOn();
 
 struct Arrival {
     E_Game_State state;
@@ -77,6 +85,9 @@ bool begin(const Arrival& arrival);
 void giveUp();
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
+
+// What heroes have learned in a battle or a sweep, by their kind; the report comes after it.
+inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;
 
 // What it means for the player's army when somebody of it falls.
 enum class Loss : uint8_t {

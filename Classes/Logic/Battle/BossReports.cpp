@@ -44,8 +44,9 @@ void reportGuildBoss() {
 }
 
 void reportCampBoss() {
-    RequestAttackCampBossHp(runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0,
-                            uint16_t(enemy().GetUserId()));
+    const int32_t damage = runs(StateCampBoss) ? enemy().GetBossMaxHP() - healthOfBoss() : 0;
+    enemy().SetBossAttackHP(damage);
+    RequestAttackCampBossHp(damage, uint16_t(enemy().GetUserId()));
 }
 
 void reportLegionLeader() {

@@ -7,12 +7,12 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 
 namespace {
 

@@ -98,7 +98,10 @@ int Player_Camp::GetAttackCampDungeonId() const {
 
 void Player_Camp::AttackCampDungeon(int floor) const {
     if (!camp()) return;
-    if (CampTeams::chosen().empty()) return say(TextNobody);
+    if (CampTeams::chosen().empty()) {
+        say(TextNobody);
+        return Screens::show("CampDungeonTeamFrame");
+    }
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
     const bool first = IsCampDungeonFirstAttack(floor);
     if (!row || (!first && !IsCampDungeonCanChallenge(floor))) return;

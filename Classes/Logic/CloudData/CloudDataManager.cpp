@@ -3,42 +3,26 @@
 #include <json/json.h>
 
 #include "Classes/Encrypt/MD5.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Packing.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/CurlClient.h"
-#include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "engine/files/Files.h"
 
 namespace {
 
 constexpr const char* Folder = "CloudData/";
 constexpr int UploadSeconds = 30;
-constexpr uint16_t LastBackup = 1058;
 
 enum : uint32_t { TextDamaged = 555, TextNotSaved = 34680, TextRestored = 34682, TextSaved = 34683 };
 
 std::string pathOf(const std::string& name) { return engine::writablePath() + Folder + name; }
 
 }  // namespace
-
-void InstallCloudData() {
-    Screens::add("CloudDataFrame", [] { return CloudDataFrame::Instance(); });
-    Messages::on(LastBackup, [](const Message& message) {
-        GetMainPlayer()->KeepReply(message);
-        CloudDataFrame::Instance()->lastBackupKnown();
-    });
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateLoading) CloudDataManager::Instance()->m_asked = false;
-    });
-}
 
 CloudDataManager* CloudDataManager::Instance() {
     static CloudDataManager manager;
@@ -47,13 +31,13 @@ CloudDataManager* CloudDataManager::Instance() {
 
 void CloudDataManager::enter(E_CloudData_State state) {
     m_state = state;
-    CloudDataFrame::Instance()->Reflash();
+    changed();
 }
 
 void CloudDataManager::end(bool good, uint32_t text) {
     say(text);
     enter(CloudIdle);
-    if (good) CloudDataFrame::Instance()->Close();
+    if (good) done();
 }
 
 std::string CloudDataManager::_getFileName() {

@@ -6,21 +6,24 @@
 #include <optional>
 #include <string>
 
+#include "Classes/Platform/base/Signal.h"
+
 struct CurlResponse;
 
 enum E_CloudData_State { CloudIdle = 0, CloudUploading = 1, CloudDownloading = 2 };
 
-void InstallCloudData();
-
 class CloudDataManager {
 public:
     static CloudDataManager* Instance();
+    static inline Signal<> changed;  // what it does
+    static inline Signal<> done;     // well
 
     // False when there is nothing to send, nowhere to send it, or something under way.
     bool RequestUpload();
     bool RequestDownload();
     // When that was, once a login: the window shows it as soon as the server has told.
     void askLastBackup();
+    void newLogin() { m_asked = false; }
     E_CloudData_State GetCurState() const { return m_state; }
     void ResetAll() { enter(CloudIdle); }
 
@@ -36,7 +39,6 @@ private:
     // The player whom a transfer was for has gone; ends it.
     bool isAnothers(const CurlResponse& response);
 
-    friend void InstallCloudData();
     E_CloudData_State m_state = CloudIdle;
     std::string m_transfer;  // the last one's tag
     bool m_asked = false;    // for the last backup

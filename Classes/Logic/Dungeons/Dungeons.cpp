@@ -17,16 +17,11 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/Bag/ItemUsePopFrame.h"
-#include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Dungeons/DungenMainFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
 
@@ -147,7 +142,7 @@ void Dungeons::Server_RespEctypeReward(const Message& message) {
     const auto m = message.as<MSG_RESP_ECTYPEREWARD>();
     constexpr uint8_t Last = 2;
     if (m.result || m.reward > Last) return;
-    GetRewardFrame::Instance()->GoShowEctypeReward(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
+    rewarded(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
     m_rewards[m.group] = m.reward;
 }
 
@@ -166,29 +161,21 @@ void AttackDungen(uint16_t dungeon, bool revives) {
         RequestEctypeInfo(dungeon, revives);
 }
 
-void SweepDungen(uint16_t dungeon) {
-    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
-    RequestEctypeClean(dungeon, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
+static RequestLock& sweeping() {
+    static RequestLock lock;
+    return lock;
 }
 
-static void sweepAgain(uint16_t id) {
-    const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
-    if (GetMainPlayer()->GetEctypeNum()) {
-        constexpr uint32_t noMoney = 1508;
-        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(noMoney);
-        return SweepDungen(id);
-    }
-    auto* road = dynamic_cast<FormBase*>(Screens::get("DungenMainFrame"));
-    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
-        return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
-    BattleReportFrame::Instance()->Close();
-    GameFrame::Instance()->ShowFrame();
-    FunctionHelp::WantToDo(HelpDungeon, road);
+void SweepDungen(uint16_t dungeon) {
+    if (!sweeping().take()) return;
+    playerFestivals->CleanFestivalBattleItemEvent();  // a new battle, though nobody fights it
+    RequestEctypeClean(dungeon, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 
 // What the heroes have learned without a fight.
 static void sweep(const Message& message) {
     const auto m = message.as<MSG_RESP_ECTYPE_CLEAN>();
+    sweeping().release();
     if (m.result) return;
     std::map<uint16_t, int32_t> gains;
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
@@ -201,10 +188,9 @@ static void sweep(const Message& message) {
         if (entry.peakExp) hero->peakExp = entry.peakExp;
     }
     GetMainPlayer()->_reFlashCanPromotion();
-    BattleReportFrame::Instance()->setHeroAddExpMap(std::move(gains));
+    Battles::heroesLearned(gains);
     if (const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon))
-        BattleReportFrame::Instance()->ShowDungeonCleanInfo(*dungeon, m.count > 0, m.heroClips,
-                                                            [id = m.dungeon] { sweepAgain(id); });
+        Dungeons::swept({*dungeon, m.count > 0, int(m.heroClips)});
 }
 
 void InstallDungeons() {
@@ -213,7 +199,7 @@ void InstallDungeons() {
         const auto m = message.as<MSG_RESP_ADDECTYPENUM>();
         GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
         GetMainPlayer()->SetEctypeNum(m.attempts);
-        DungenMainFrame::Instance()->Update(0);
+        Dungeons::attemptsChanged();
     });
     Messages::on(1811, sweep);
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Message;
 struct T_DungenGroup;
@@ -36,6 +37,16 @@ public:
     // What it costs to win without a fight.
     static int32_t sweepPrice(const T_DungenInfo& dungeon);
 
+    static inline Signal<> attemptsChanged;
+    // Of a valley, from one place in its list to another.
+    static inline Signal<uint16_t, int, int> rewarded;
+    struct Sweep {
+        const T_DungenInfo& dungeon;
+        bool learned;  // heroes took part
+        int heroClips;
+    };
+    static inline Signal<const Sweep&> swept;
+
     void Server_RespPassDungens(const Message& message);
     void Server_RespEctypeReward(const Message& message);
     void Server_RespEctypeSectionReward(const Message& message);
@@ -51,7 +62,7 @@ extern PerAccount<Dungeons> playerDungeons;
 
 // From the city, with whom the player has gathered. His fallen heroes may be revived first.
 void AttackDungen(uint16_t dungeon, bool revives = false);
-// Without a fight, by his sweep line-up.
+// Without a fight, by his sweep line-up. Not again before the answer has come.
 void SweepDungen(uint16_t dungeon);
 
 void InstallDungeons();

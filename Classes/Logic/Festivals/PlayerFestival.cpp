@@ -13,8 +13,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Festivals/FestivalFrame.h"
-#include "Classes/UI/Festivals/FestivalItem.h"
+#include "Classes/Platform/base/Screens.h"
 
 PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
@@ -32,8 +31,8 @@ enum : uint32_t {
 };
 
 void closeScreen() {
-    if (!FestivalFrame::Instance()->IsShow()) return;
-    FestivalFrame::Instance()->Close();
+    if (!Screens::isShown("FestivalFrame")) return;
+    Screens::close("FestivalFrame", false);
     say(TextOver);
 }
 
@@ -169,7 +168,7 @@ bool PlayerFestival::IsFestivalItemValid(uint16_t item) const {
 
 // --- Swapping
 
-bool PlayerFestival::fits(const FestivalExchange& exchange, int count) const {
+bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase* screen) const {
     std::vector<ItemInfo> items;
     for (const Goods& reward : named(exchange.rewards)) {
         const int64_t amount = int64_t(reward.amount) * count;
@@ -179,17 +178,17 @@ bool PlayerFestival::fits(const FestivalExchange& exchange, int count) const {
             return say(TextFull), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
-    if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, FestivalFrame::Instance());
+    if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, screen);
     return !error;
 }
 
 bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
-                                               const std::vector<uint32_t>& heroes) {
+                                               const std::vector<uint32_t>& heroes, FormBase* screen) {
     const FestivalExchange* exchange = GetFestivalExchange(festival, id);
     if (!exchange || count < 1) return false;
     if (exchange->limit && GetFestivalExchangeNum(festival, id) + count > exchange->limit) return false;
     const std::vector<Goods> costs = costsOf(*GetFestivalInfo(festival), *exchange);
-    if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count)) return false;
+    if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count, screen)) return false;
 
     // The bag shows at once what is left.
     m_taking = true;
@@ -240,7 +239,7 @@ void PlayerFestival::Server_RespFestivalExchange(const Message& message) {
             for (uint32_t hero : Message::entries(m.heroes, m.heroCount))
                 GetMainPlayer()->RemoveHeroByID(hero);
             countExchange(m);
-            return FestivalFrame::Instance()->RespFestivalExchangeSuccess();
+            return swapped();
         case Answer::TooLittle: return say(TextTooLittle);
         case Answer::TooOften: return say(TextTooOften);
         case Answer::Failed: return say(TextFailed);
@@ -262,7 +261,7 @@ void PlayerFestival::Server_RespFestivalInfo(const Message& message) {
     m_left.clear();
     for (const Festival& known : m_festivals) m_left[known.id] = float(known.seconds);
     UpdateFestivalBuilding();
-    FestivalFrame::Instance()->festivalsChanged();
+    changed();
 }
 
 void PlayerFestival::Update(float seconds) {
@@ -276,13 +275,13 @@ void PlayerFestival::Update(float seconds) {
         m_left.erase(left);
         over = true;
     }
-    if (!over) return FestivalFrame::Instance()->Update();
+    if (!over) return;
     closeScreen();
     RequestFestivalInfo();
 }
 
 void PlayerFestival::clear(bool) {
-    StopFestivalRewardEffect();
+    emptied();
     *this = {};
 }
 

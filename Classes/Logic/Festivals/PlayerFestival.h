@@ -6,6 +6,9 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/Platform/base/Signal.h"
+
+class FormBase;
 
 class PlayerFestival {
 public:
@@ -31,9 +34,10 @@ public:
     // Some festival wants it.
     bool IsFestivalItemValid(uint16_t item) const;
 
-    // Checks and sends it. False, and nothing has happened, when it isn't possible.
+    // Checks and sends it; the screen is shown again after questions. False, and nothing has happened, when
+    // it isn't possible.
     bool MyRequestFestivalExchange(int festival, int exchange, int count,
-                                   const std::vector<uint32_t>& heroes = {});
+                                   const std::vector<uint32_t>& heroes = {}, FormBase* screen = nullptr);
 
     void UpdateFestivalBuilding() const;
     // Whoever hasn't heard of this festival is led to it. True when he is.
@@ -50,8 +54,10 @@ public:
     void Server_RespFestivalExchange(const Message& message);
     void Server_RespFestivalBattleItem(const Message& message);
 
+    static inline Signal<> changed, swapped, emptied;
+
 private:
-    bool fits(const FestivalExchange& exchange, int count) const;
+    bool fits(const FestivalExchange& exchange, int count, FormBase* screen) const;
     void giveBack();
     void countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m);
 

@@ -14,7 +14,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -141,13 +140,13 @@ bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {
 void GiftTasks::_removeMark(uint8_t mark) {
     std::erase_if(m_pages, [mark](const Page& page) { return page.page.mark == mark; });
     std::erase_if(m_marks, [mark](const auto& entry) { return entry.second == mark; });
-    if (m_pages.empty()) m_on = false;
+    // Until somebody has looked at them nobody knows what is left.
+    if (m_complete && m_pages.empty()) m_on = false;
 }
 
 void GiftTasks::changed(const std::set<uint8_t>& marks) {
-    GiftBagFrame* screen = GiftBagFrame::Instance();
-    if (_refreshMarkStatus(marks)) return screen->Refresh();
-    for (uint8_t mark : marks) screen->RefreshMark(mark);
+    if (_refreshMarkStatus(marks)) return pagesChanged();
+    for (uint8_t mark : marks) pageChanged(mark);
 }
 
 void GiftTasks::update(float seconds) {
@@ -164,12 +163,12 @@ void GiftTasks::Server_RespStatus(const Message& message) {
             *this = {};
             m_on = m.code == Status::On;
             if (m_on) m_icon = m.icon();
-            if (GiftBagFrame::Instance()->IsShow()) GiftBagFrame::Instance()->Close();
+            if (Screens::isShown("GiftBagFrame")) Screens::close("GiftBagFrame", false);
             return;
         case Status::Changed: m_requested = false; return;
         case Status::Gone:
             for (uint8_t mark : Message::entries(m.marks, m.count)) _removeMark(mark);
-            return GiftBagFrame::Instance()->Refresh();
+            return pagesChanged();
         default: return;
     }
 }
@@ -201,7 +200,7 @@ void GiftTasks::Server_RespInfo(const Message& message) {
     }
     m_complete = true;
     _refreshMarkStatus(marks);
-    GiftBagFrame::Instance()->Refresh();
+    pagesChanged();
 }
 
 void GiftTasks::Server_RespUpdate(const Message& message) {
@@ -240,9 +239,7 @@ void InstallGiftTasks() {
     Messages::on(1949, RespGiftTaskHeroManualReward);
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
-    PlayerHub::on(PlayerHub::Tick::GiftBag, [](float) { GiftBagFrame::Instance()->Update(); });
     PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });
-    Screens::add("GiftBagFrame", [] { return GiftBagFrame::Instance(); });
     City::iconBy("GiftBagCanvas", [] {
         return CityIcon{.shown = giftTasks->isOn(),
                         .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};

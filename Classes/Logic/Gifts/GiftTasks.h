@@ -9,6 +9,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/GiftRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallGiftTasks();
 
@@ -52,6 +53,9 @@ public:
     void Server_RespUpdate(const Message& message);
     void Server_RespDetailComment(const Message& message);
     void Server_RespExtendUrlInfo(const Message& message);
+
+    static inline Signal<> pagesChanged;
+    static inline Signal<uint8_t> pageChanged;  // by its mark
 
 private:
     // Pages of which nothing is left to be bought go. True when one did.

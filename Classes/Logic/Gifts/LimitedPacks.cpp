@@ -8,11 +8,8 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Gifts/LimPackAlertFrame.h"
-#include "Classes/UI/Gifts/LimPackFrame.h"
 
 PerAccount<LimitedPacks> limitedPacks{PlayerHub::Clear::LimitedPacks};
 
@@ -21,11 +18,6 @@ namespace {
 constexpr uint32_t TextOver = 34975;
 constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
 constexpr float Day = 86'400;
-
-void refreshScreens() {
-    LimPackFrame::Instance()->Refresh();
-    LimPackAlertFrame::Instance()->Refresh();
-}
 
 }  // namespace
 
@@ -83,8 +75,8 @@ void LimitedPacks::set(const TriggerGiftInfo& gift, float left) {
 void LimitedPacks::over() {
     m_active = m_popsUp = false;
     m_announced = -1;
-    if (LimPackFrame::Instance()->IsShow()) LimPackFrame::Instance()->Close();
-    if (LimPackAlertFrame::Instance()->IsShow()) LimPackAlertFrame::Instance()->Close();
+    for (const char* screen : {"LimPackFrame", "LimPackAlertFrame"})
+        if (Screens::isShown(screen)) Screens::close(screen, false);
 }
 
 void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
@@ -96,10 +88,10 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
-        if (LimPackFrame::Instance()->IsShow()) say(TextOver);
+        if (Screens::isShown("LimPackFrame")) say(TextOver);
         over();
     }
-    refreshScreens();
+    changed();
 }
 
 void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
@@ -109,9 +101,9 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
     set(m.gift, float(seconds > OnTheWay ? seconds - OnTheWay : seconds));
     m_active = true;
     m_announced = m.gift.id;
-    if (m.gift.popsUp == 1 && !LimPackAlertFrame::Instance()->IsShow()) m_popsUp = true;
+    if (m.gift.popsUp == 1 && !Screens::isShown("LimPackAlertFrame")) m_popsUp = true;
     City::refresh();
-    refreshScreens();
+    changed();
 }
 
 void LimitedPacks::Server_RespTriggerGiftBuy(const Message& message) {
@@ -122,7 +114,7 @@ void LimitedPacks::Server_RespTriggerGiftBuy(const Message& message) {
     for (Pack& pack : m_packs)
         for (TriggerGiftSubInfo& option : pack.options)
             if (pack.id == m.gift && option.index == m.option) option.bought = 1;
-    refreshScreens();
+    changed();
 }
 
 void LimitedPacks::_UpdateLimPackTime(float seconds) {
@@ -133,49 +125,14 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
         say(TextOver);
         over();
     }
-    if (anyOver) LimPackFrame::Instance()->Refresh();
-    LimPackFrame::Instance()->Update();
-    LimPackAlertFrame::Instance()->Update();
+    if (anyOver) changed();
 }
-
-namespace {
-
-bool buy(const PaidArgs& a) {
-    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return say(TextOver), false;
-    RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
-    return true;
-}
-
-// The pack may have run out while the player was being asked.
-template <class Screen>
-PaidAction buyFrom() {
-    PaidAction action;
-    action.run = buy;
-    action.closed = [](const PaidArgs&) {
-        if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
-    };
-    action.back = [](const PaidArgs& a) {
-        if (!limitedPacks->isActive()) return say(TextOver);
-        if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
-        Screen::Instance()->ShowFrame();
-    };
-    return action;
-}
-
-}  // namespace
 
 void InstallLimitedPacks() {
     Messages::on(1951, [](const Message& m) { limitedPacks->Server_RespTriggerGiftInfo(m); });
     Messages::on(1953, [](const Message& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
     Messages::on(1955, [](const Message& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
-    PlayerHub::on(PlayerHub::Tick::LimitedPacks,
-                  [](float seconds) { limitedPacks->_UpdateLimPackTime(seconds); });
-    PaidActions::on(PayTriggerGift, buyFrom<LimPackFrame>());
-    PaidActions::on(PayTriggerGiftPopup, buyFrom<LimPackAlertFrame>());
-    Notices::on(Notices::LimitedPack, [] { return LimPackAlertFrame::Instance()->CheckToShow(); });
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
-    Screens::add("LimPackFrame", [] { return LimPackFrame::Instance(); });
-    Screens::add("LimPackAlertFrame", [] { return LimPackAlertFrame::Instance(); });
     City::iconBy("LimPackCanvas", [] {
         return CityIcon{.shown = limitedPacks->isActive(),
                         .time = LimitedPacks::timeText(limitedPacks->timeLeft())};

@@ -5,6 +5,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallLimitedPacks();
 
@@ -36,6 +37,8 @@ public:
     void Server_RespTriggerGiftInfo(const Message& message);
     void Server_RespTriggerGiftUpdate(const Message& message);
     void Server_RespTriggerGiftBuy(const Message& message);
+
+    static inline Signal<> changed;
 
 private:
     void set(const TriggerGiftInfo& gift, float left);

@@ -25,7 +25,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
@@ -172,7 +171,7 @@ void Player_Npc::RefreshDailyData() {
     constexpr float spread = 100;
     // Whom it is about leaves.
     if (StepManager::Instance()->IsRunning(Guide::Goblin)) Screens::close("GuideFrameGoblin", true);
-    if (NpcAlertFrame::Instance()->IsShow()) NpcAlertFrame::Instance()->Close();
+    movesOn();
     while (const Goblin* free = GetUsableGoblinWithEventForNode()) remove(uint8_t(free->GetID()));
     m_chosen = NoGoblin;
     m_refresh = (1 - engine::random01()) * spread;  // never 0, which means that nobody is expected
@@ -251,8 +250,7 @@ std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
 }
 
 void Player_Npc::ShowGoblinReceive() {
-    if (Goblin* goblin = GetBuildingCompleteGoblin())
-        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive, goblin);
+    if (Goblin* goblin = GetBuildingCompleteGoblin()) isDone(goblin);
 }
 
 bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
@@ -300,8 +298,7 @@ void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
     const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
     if (!show || !goblin) return NodeTips::hide(tent->GetNode(), Tip::Gather);
     const auto take = [](D_Control* part) {
-        NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
-                                        Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
+        Player_Npc::isDone(Player_Npc::Instance()->GetGoblinFromBuilding(part->getTag()));
     };
     NodeTips::showBubble(tent->GetNode(), Tip::Gather, {Player_Npc::GetGoblinRewardRes(goblin->GetBaseID())},
                          tent->GetID(), engine::bind(this, take));
@@ -315,8 +312,7 @@ void InstallGoblins() {
                   .open =
                       [=](Building*) {
                           if (Player_Power::Instance()->CheckFeatureOpen(FeatureGoblin))
-                              NpcAlertFrame::Instance()->Show(NpcAlertFrame::Choose,
-                                                              pedlars->GetUsableGoblinWithEventForNode());
+                              Player_Npc::offers(pedlars->GetUsableGoblinWithEventForNode());
                       }});
     GameAIManager::pedlarCame.listen([=] { pedlars->CheckGoblinGuide(); });
     SelfScene::placingEnded.listen([=] { pedlars->forgetChosen(); });
@@ -338,5 +334,4 @@ void InstallGoblins() {
     Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
     PaidActions::on(PayPedlarTwice,
                     [=](const PaidArgs& a) { pedlars->GainResBuilding(a[0], uint8_t(a[1])); });
-    Screens::add("NpcAlertFrame", [] { return NpcAlertFrame::Instance(); });
 }

@@ -8,6 +8,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Signal.h"
 #include "engine/base/Ref.h"
 
 class Building;
@@ -15,6 +16,9 @@ class Building;
 class Player_Npc {
 public:
     static Player_Npc* Instance();
+    static inline Signal<const Goblin*> offers;  // would like to stay
+    static inline Signal<const Goblin*> isDone;  // has made something
+    static inline Signal<> movesOn;
 
     // --- Who is there. Free ones walk about with their offers, the others sit in their tents.
     using Goblins = std::map<uint8_t, Goblin*>;

@@ -1,7 +1,6 @@
 #include "Classes/Logic/Guide/Guides.h"
 
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Guide/IGuideFrame.h"
 
 namespace {
 
@@ -70,5 +69,3 @@ static_assert(std::size(names) == size_t(Guide::Count));
 std::string Guides::screenName(Guide guide) {
     return guide < Guide::Count && *names[int(guide)] ? std::string("GuideFrame") + names[int(guide)] : "";
 }
-
-IGuideFrame* Guides::get(Guide guide) { return dynamic_cast<IGuideFrame*>(Screens::get(screenName(guide))); }

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class Building;
 class IGuideFrame;
 
 enum class Guide : uint8_t {
@@ -73,10 +74,28 @@ enum class Guide : uint8_t {
 
 constexpr int64_t guideBit(Guide guide) { return guide == Guide::None ? 0 : int64_t(1) << int(guide); }
 
+// A guide for whoever decides which one runs.
+class GuidePlay {
+public:
+    virtual ~GuidePlay() = default;
+    virtual Guide guide() const = 0;
+    virtual bool IsShow() const = 0;
+    // Whether it has begun. Finishes it when there is nothing to teach.
+    virtual bool CheckBegin() = 0;
+    // The game has moved on: perhaps that was the next step.
+    virtual void CheckStep() = 0;
+    virtual bool IsFinish() = 0;
+    // Off the screen; it begins anew another time.
+    virtual void Pause() = 0;
+    // For guides about one of several buildings.
+    virtual void SetBuilding(Building*) {}
+};
+
 namespace Guides {
 
 std::string screenName(Guide guide);
 // Null for a guide that nobody has built yet.
-IGuideFrame* get(Guide guide);
+GuidePlay* find(Guide guide);
+IGuideFrame* get(Guide guide);  // the same as a screen
 
 }  // namespace Guides

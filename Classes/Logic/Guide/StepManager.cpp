@@ -16,8 +16,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Guide/IGuideFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -85,7 +83,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
     if (finished == -1) {
         m_queue.clear();
         m_givenUp.clear();
-        if (IGuideFrame* guide = std::exchange(m_current, nullptr)) guide->Pause();
+        if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
         return;
     }
     if (finished == 0 && older > 0) RequesUpdateGuide(m_finished = older);
@@ -134,14 +132,14 @@ int64_t StepManager::GetCurGuideSub() const { return m_current ? guideBit(m_curr
 bool StepManager::Pause() {
     if (std::count(std::begin(unbroken), std::end(unbroken), GameLogic::Instance()->GetState())) return false;
     m_pausing = true;
-    if (IGuideFrame* guide = std::exchange(m_current, nullptr)) guide->Pause();
+    if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
     m_pausing = false;
     return true;
 }
 
 bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFrame"); }
 
-void StepManager::givesUp(IGuideFrame* guide) {
+void StepManager::givesUp(GuidePlay* guide) {
     ends(guide);
     if (guide->guide() != Guide::None) m_givenUp.insert(guide->guide());
     g_bDoCheckNotify = true;  // the next one's turn
@@ -156,7 +154,7 @@ bool StepManager::isMainCity() {
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
 
 bool StepManager::begin(Guide guide) {
-    IGuideFrame* frame = Guides::get(guide);
+    GuidePlay* frame = Guides::find(guide);
     if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
     // It may be over by now.
     if (!m_current && frame->IsShow()) m_current = frame;
@@ -222,7 +220,7 @@ void StepManager::unlockSpells(const Building& kitchen) {
         const T_MagicInfo* row = magicTables().GetMagicInfo(spell);
         if (!row || IsGuideFinish(notice) || kitchen.GetLvl() < row->BuildLevel) continue;
         m_finished |= guideBit(notice);
-        if (GameFrame* city = GameFrame::Instance()) city->UnLockMagic(spell);
+        spellUnlocked(spell);
     }
     if (m_finished != before) RequesUpdateGuide(m_finished);
 }
@@ -240,7 +238,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Tower:
             if (IsGuideFinish(Guide::TowerEvolution) || !player.CheckChangeBuilding(*building)) break;
-            if (IGuideFrame* guide = Guides::get(Guide::TowerEvolution)) guide->SetBuilding(building);
+            if (GuidePlay* guide = Guides::find(Guide::TowerEvolution)) guide->SetBuilding(building);
             offerForBuilding(Guide::TowerEvolution);
             break;
         case ContestGreen: offerForBuilding(Guide::Racing); break;

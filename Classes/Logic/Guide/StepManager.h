@@ -9,12 +9,14 @@
 #include <vector>
 
 #include "Classes/Logic/Guide/Guides.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Building;
 
 class StepManager {
 public:
     static StepManager* Instance();
+    static inline Signal<int> spellUnlocked;  // the kitchen is good enough for it
     // The town is there to be pointed at: no map of the war for territory lies over it.
     static bool isMainCity();
     virtual ~StepManager() = default;
@@ -35,7 +37,7 @@ public:
     // Bit of the running guide, 0 when none runs.
     int64_t GetCurGuideSub() const;
     bool IsRunning() const { return m_current != nullptr; }
-    bool IsRunning(Guide guide) const { return m_current && m_current == Guides::get(guide); }
+    bool IsRunning(Guide guide) const { return m_current && m_current == Guides::find(guide); }
     // Takes the running guide off the screen; it begins anew later. False in battles, where it goes on.
     bool Pause();
     bool IsPause() const;
@@ -52,12 +54,12 @@ public:
     void UpdatePlayPower();
 
     // --- For the guides themselves
-    void begins(IGuideFrame* guide) { m_current = guide; }
-    void ends(const IGuideFrame* guide) {
+    void begins(GuidePlay* guide) { m_current = guide; }
+    void ends(const GuidePlay* guide) {
         if (m_current == guide) m_current = nullptr;
     }
     // It has closed without being finished. It won't come back before the next login.
-    void givesUp(IGuideFrame* guide);
+    void givesUp(GuidePlay* guide);
 
 private:
     StepManager();
@@ -70,7 +72,7 @@ private:
     void unlockSpells(const Building& kitchen);
 
     int64_t m_finished = -1;
-    IGuideFrame* m_current = nullptr;
+    GuidePlay* m_current = nullptr;
     std::vector<Guide> m_queue;  // wait until the city is idle
     std::set<Guide> m_givenUp;
     bool m_pausing = false, m_offered = false;

@@ -57,11 +57,6 @@ void GuildDefence::replayFailed() {
 
 // --- What a fight consists of
 
-DefenceWave& GuildDefence::_getMonsterRush(uint16_t frame) {
-    const auto known = std::ranges::find(m_waves, frame, &DefenceWave::frame);
-    return known == m_waves.end() ? m_waves.emplace_back(DefenceWave{.frame = frame}) : *known;
-}
-
 void GuildDefence::ServerRespGuildDefendBuild(const MSG_RESP_GUILD_DEFEND_BUILD& m) {
     for (const auto& building : Message::entries(m.buildings, m.count)) m_buildings.push_back(building);
 }
@@ -72,7 +67,7 @@ void GuildDefence::ServerRespGuildDefendHero(const MSG_RESP_GUILD_DEFEND_HERO& m
 
 void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
     for (const auto& group : Message::entries(m.groups, m.count)) {
-        DefenceWave& wave = _getMonsterRush(group.frame);
+        DefenceWave& wave = waveAt(m_waves, group.frame);
         for (const auto& monster : Message::entries(group.monsters, group.count))
             wave.soldiers.push_back({monster.id, monster.level, monster.count});
     }
@@ -80,7 +75,7 @@ void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFE
 
 void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m) {
     for (const auto& group : Message::entries(m.groups, m.count)) {
-        DefenceWave& wave = _getMonsterRush(group.frame);
+        DefenceWave& wave = waveAt(m_waves, group.frame);
         for (const auto& monster : Message::entries(group.monsters, group.count))
             wave.heroes.push_back({.firstId = monster.firstId,
                                    .staticId = monster.kind,

@@ -41,7 +41,6 @@ private:
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
     void hear(const Message& message);
     void replayFailed();
-    DefenceWave& _getMonsterRush(uint16_t frame);
 
     bool m_pending = false;  // the player has asked for a fight
     bool m_replays = false;

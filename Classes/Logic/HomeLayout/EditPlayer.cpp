@@ -19,8 +19,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/CloudData/CloudDataFrame.h"
-#include "Classes/UI/HomeLayout/EditFrame.h"
 #include "engine/actions/Actions.h"
 
 namespace {
@@ -70,9 +68,7 @@ EditScene* EditPlayer::scene() const {
     return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
 }
 
-void EditPlayer::refresh() {
-    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->Refresh();
-}
+void EditPlayer::refresh() { planChanged(); }
 
 // --- In and out
 
@@ -83,11 +79,11 @@ void EditPlayer::CreateEditMap() {
     scenes->GetScene(SceneKind::LayoutEdit, home->GetMapId());
     home->NodeMoveEnd(false);
     copyHome();
-    const bool offersBackup = CloudDataFrame::Instance()->CheckShow();
+    opening();
     SaveHomeLayout(GetHomeLayoutIndex());
     storeMisplaced();
     GameLogic::Instance()->SetGameState(StateLayoutEdit);
-    if (offersBackup) CloudDataFrame::Instance()->Show();
+    opened();
 }
 
 void EditPlayer::copyHome() {
@@ -117,7 +113,7 @@ void EditPlayer::ExitEditMode() {
 
 void EditPlayer::DoExitEditMode() {
     UpdateSelfScene();
-    EditFrame::Instance()->Close();
+    closed();
     ResetAll();
     GameLogic::Instance()->SetGameState(StateMainCity);
 }
@@ -342,7 +338,7 @@ void EditPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
 
 void EditPlayer::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
-    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->RefreshTipBtn(true);
+    choiceChanged(true);
 }
 
 void EditPlayer::update(float seconds) {
@@ -361,7 +357,7 @@ void EditPlayer::Server_RespDelBuilding(int32_t id, int32_t seconds) {
         scene()->RemoveBuilding(building);
         _removeBuilding(id);
     }
-    if (EditFrame::Instance()->IsShow()) EditFrame::Instance()->RefreshTipBtn(false);
+    choiceChanged(false);
 }
 
 void EditPlayer::Server_RespDelBuildingCompleted(int32_t id, int32_t amount) {
@@ -396,7 +392,6 @@ void InstallHomeLayout() {
     };
     // Whatever else leads away: a lost link, a battle that begins.
     GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo&) {
-        if (from.state == StateLayoutEdit) EditFrame::Instance()->Close();
+        if (from.state == StateLayoutEdit) EditPlayer::closed();
     });
-    Screens::add("EditFrame", [] { return EditFrame::Instance(); });
 }

@@ -6,6 +6,7 @@
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/WallLineTool.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallHomeLayout();
 
@@ -17,6 +18,9 @@ public:
     PlayerBase& player() override { return *this; }
 
     // --- In and out
+    static inline Signal<> opening, opened, closed;
+    static inline Signal<> planChanged;
+    static inline Signal<bool> choiceChanged;  // true: another building
     void CreateEditMap();
     // Saves first, and leaves when the server has agreed. When it can't be saved, asks.
     void ExitEditMode();

@@ -2,9 +2,6 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Heroes/HeroSiteFrame.h"
-#include "Classes/UI/Heroes/HeroTotemFrame.h"
-#include "Classes/UI/Heroes/HeroTowerFrame.h"
 
 MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     MSG_RESP_BUILDINGBINDHERO m{};
@@ -50,8 +47,7 @@ void LaidTown::station(const Building& place, const Hero* hero) {
     Building* building = GetBuilding(place.GetID());
     if (!building) return;
     post(*building, hero ? HeroIds{hero->GetID()} : HeroIds{});
-    HeroSiteFrame::Instance()->Refresh();
-    HeroTotemFrame::Instance()->Refresh(building);
+    stationed(building);
     changed();
 }
 
@@ -59,7 +55,7 @@ void LaidTown::man(const Building& tower, const std::vector<uint8_t>& heroes) {
     Building* building = GetBuilding(tower.GetID());
     if (!building) return;
     post(*building, {heroes.begin(), heroes.end()});
-    HeroTowerFrame::Instance()->Refresh(building);
+    manned(building);
     changed();
 }
 

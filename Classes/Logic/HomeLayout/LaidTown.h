@@ -7,6 +7,7 @@
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Owner/Opponent.h"
 #include "Classes/Logic/Player/HeroPosts.h"
+#include "Classes/Platform/base/Signal.h"
 
 class LaidTown : public Opponent, public HeroPosts {
 public:
@@ -15,6 +16,7 @@ public:
     void man(const Building& tower, const std::vector<uint8_t>& heroes) override;
     std::vector<const Hero*> GetBattleHeros() const;  // on the porches
 
+    static inline Signal<const Building*> stationed, manned;  // another guard, or none
     // Its screen shows all of it.
     std::function<void()> changed = [] {};
 

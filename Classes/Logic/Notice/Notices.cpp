@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
@@ -19,9 +20,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Login/AnnounceFrame.h"
-#include "Classes/UI/Login/AppPromotionFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
@@ -65,8 +63,7 @@ std::string giftText(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
 bool showBulletin() {
     const std::string text = GameLogic::Instance()->TakeBulletin();
     if (text.empty()) return false;
-    AnnounceFrame::Instance()->SetAnnounce(text);
-    AnnounceFrame::Instance()->Show(AnnounceBulletin);
+    StartNews::announced(AnnounceBulletin, text);
     return true;
 }
 
@@ -136,7 +133,7 @@ bool Notices::showGift() {
             continue;
         }
         Alerts::ask(GiftAlert, true);
-        AlertFrame::Instance()->SetTip(text);
+        Alerts::setTip(text);
         return true;
     }
     return false;
@@ -178,7 +175,4 @@ void InstallNotices() {
     Notices::on(Notices::PartnerPage, showPartnerPage);
     Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
     Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
-    Notices::on(Notices::AppPromotion, [] {
-        return InfoFeeds::Instance()->promotionNotice && AppPromotionFrame::Instance()->AutoShow();
-    });
 }

@@ -2,7 +2,6 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 
 PerAccount<ScrollingNotices> scrollingNotices{PlayerHub::Clear::ScrollingNotices};
 
@@ -67,7 +66,7 @@ void ScrollingNotices::_noticeUpdate() {
     if (playing) NoticeInfoPlayDel(playing->id);
     playNext(0);
     // Takes one that is gone off the screen, too.
-    MsgInfoFrame::Instance()->ReFlashBulletin();
+    checked();
 }
 
 void ScrollingNotices::NoticeInfoPlayEnd(uint32_t id) {

@@ -6,6 +6,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Signal.h"
 
 struct MsgNoticeInfo {
     uint8_t spare0[12];
@@ -22,6 +23,8 @@ static_assert(sizeof(MsgNoticeInfo) == 624 && offsetof(MsgNoticeInfo, text) == 1
 
 class ScrollingNotices {
 public:
+    static inline Signal<> checked;  // whether another one runs now
+
     void Server_RespNotice(const Message& message);
     void Server_RespDelNotice(const Message& message);
     // Once a second: ends what is over, and begins what is due.

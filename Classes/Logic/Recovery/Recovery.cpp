@@ -6,26 +6,13 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Recovery/RecoveryPage.h"
 
 PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
 
 namespace {
 
-constexpr int AlertRunsOver = 115;
-
 enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, TextNoCredits = 44213 };
-
-void changed() {
-    CashRewardFrame::Instance()->Refresh();
-    City::recount(TipRewards);
-}
 
 bool isFull(const Goods& reward) {
     const int kind = listedKind(ResourceKinds, reward.type);
@@ -131,18 +118,4 @@ void RequestGetResourceRecovery(int activity, bool all) {
     m.all = all;
     m.activity = uint8_t(activity);
     send(m);
-}
-
-void InstallRecovery() {
-    Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
-    Messages::on(1673, [](const Message& m) { recovery->Server_RespGet(m); });
-    Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
-        if (a[0])
-            PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
-        else
-            RequestGetResourceRecovery(int(a[1]), false);
-        return !a[0];
-    });
-    PaidActions::on(PayRecovery, [](const PaidArgs& a) { RequestGetResourceRecovery(int(a[0]), true); });
-    CashRewardFrame::add(RecoveryTab, std::make_unique<RecoveryPage>());
 }

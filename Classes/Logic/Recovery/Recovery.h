@@ -8,6 +8,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallRecovery();
 
@@ -25,6 +26,8 @@ static_assert(sizeof(ResourcesBackReward) == 40);
 
 class Recovery {
 public:
+    static inline Signal<> changed;
+
     enum Room { Fits, ResourceFull, NoCell, StackFull };
 
     const std::vector<ResourcesBackReward>& offers() const { return m_offers; }

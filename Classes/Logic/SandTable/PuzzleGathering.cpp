@@ -4,11 +4,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -37,7 +37,11 @@ bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
         return false;
     if (GetPickedObject() && field != GetPickedObject()) PickUpGameObject(nullptr, false);
     field->RequestGainRes();
-    if (field->GetNode()) NodeTips::floatText(field->GetNode(), formatText("+%d", amount), Cyan);
+    if (INode* node = field->GetNode()) {
+        const int64_t capacity = std::max<int64_t>(field->level()->Resources_Stored, 1);
+        ActionPlayer::GetInstance()->PlayCollectAction(node, int(int64_t(amount) * 100 / capacity));
+        NodeTips::floatText(node, formatText("+%d", amount), Cyan);
+    }
     AudioManager::Instance()->PlayEffect(GatherSound);
     if (m_sweep == Rests) {
         m_sweep = 0;
@@ -92,7 +96,7 @@ void PuzzlePlayer::bindShared(int cell) {
     const auto* record = GetSandTablePvpFieldById(cell);
     const auto now = record ? *record : MSG_RESP_SANDTABLEPVPFIELD_TEMP();
     field->SyncSandTablePvpField(record ? &now : nullptr);
-    STL_SrResBuildFrame::Instance()->Reflash(*field);
+    ownerChanged(*field);
 }
 
 void PuzzlePlayer::listenForGathering() {
@@ -177,6 +181,6 @@ void PuzzlePlayer::listenForGathering() {
         m_owners[m.user] = m;
         for (const auto& [cell, field] : m_fields)
             if (field->GetType() == SandTableField::Shared && field->owner() == m.user)
-                return STL_SrResBuildFrame::Instance()->Reflash(*field);
+                return ownerChanged(*field);
     });
 }

@@ -20,8 +20,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/SandTable/STAlertFrame.h"
-#include "Classes/UI/SandTable/STMainFrame.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -277,7 +275,7 @@ void PuzzlePlayer::Server_RespSandTableInfo(const Message& message) {
     else
         level = reached;
     m_levelKnown = true;
-    STMainFrame::Instance()->UpdateSTInfo();
+    infoChanged();
 }
 
 // His look follows his line-up, once he stands still.
@@ -293,7 +291,7 @@ void PuzzlePlayer::SetSp(int value) {
 
 void PuzzlePlayer::takeStep() {
     SetSp(stamina - 1);
-    STMainFrame::Instance()->UpdateSTInfo();
+    infoChanged();
 }
 
 void PuzzlePlayer::BuySp() {
@@ -319,7 +317,7 @@ void PuzzlePlayer::raiseLevel(uint8_t to) {
     level = to;
     m_levelShow = true;
     stopArea();
-    STAlertFrame::Instance()->ShowSTLvlUp();
+    levelRises();
 }
 
 void PuzzlePlayer::PlayUpgradeSTL() {
@@ -389,7 +387,7 @@ SandTableField* PuzzlePlayer::GetField(int cell) const {
 void PuzzlePlayer::selectionChanged(GameObject* from, GameObject* to) {
     if (from) static_cast<SandTableField*>(from)->ClearSelected();
     if (to) static_cast<SandTableField*>(to)->SetSelected();
-    STMainFrame::Instance()->RefreshTipBtn(true);
+    SandTableField::offersChanged();
 }
 
 void PuzzlePlayer::areaFound(const std::vector<int>& cells, bool complete) {

@@ -27,6 +27,10 @@ class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:
     static PuzzlePlayer* Instance();
 
+    static inline Signal<> infoChanged;  // level, stamina or ink
+    static inline Signal<> levelRises;   // news that the player closes before more is uncovered
+    static inline Signal<const SandTableField&> ownerChanged;
+
     // --- The map is on the stage, or makes room for a battle, or closes.
     void OnEnterForeground();
     void OnEnterBackground();

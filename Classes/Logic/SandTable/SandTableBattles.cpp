@@ -1,6 +1,5 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
@@ -10,9 +9,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/SandTable/STAlertFrame.h"
-#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 
 namespace {
 
@@ -27,8 +23,11 @@ void Server_RespSandTablePlayer(const Message& message) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.result) return say(m.result == 1 ? TextNotYours : TextProtected);
     Screens::close("STL_SrResBuildFrame", false);
-    if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user))
+    if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {
+        constexpr uint8_t plain = 0;  // which flag his guild has isn't said
         ChoosePlayer::Instance()->SetName(text(owner->name));
+        ChoosePlayer::Instance()->SetGuildFlag(text(owner->guild), plain);
+    }
     ChoosePlayer::Instance()->SetUserId(m.user);
 }
 
@@ -39,23 +38,14 @@ void Server_RespSandTableBattleSnatch(const Message& message) {
         {sizeof result, 2122}, 0, 1, 0, m.item, 0, m.count, 0, 0, {}, 0, {}};
     result.resourceCount = m.resourceCount;
     std::copy(std::begin(m.resources), std::end(m.resources), result.resources);
-    SandTableMonsterBattleFrame::Instance()->ShowBattleSnatchReport(result);
-}
-
-void showFind(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETCURRENTEVENT>();
-    Won won;
-    for (const auto& item : Message::entries(m.items, m.count))
-        won.rewards.push_back({RewardItem, item.id, item.count});
-    if (!won.rewards.empty()) GetRewardFrame::Instance()->Show(std::move(won));
+    SandTableBattles::bought(result);
 }
 
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    SandTableMonsterBattleFrame::Instance()->ShowBattleReport(
-        message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>());
+    ended(message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>());
 }
 
 bool SandTableBattles::hasLineup() {
@@ -91,7 +81,6 @@ void InstallSandTableBattles() {
     Messages::on(2144, begins(&DungePlayer::Server_RespSandTableBoss));
     Messages::on(2108, Server_RespSandTablePlayer);
     Messages::on(2124, Server_RespSandTableBattleSnatch);
-    Messages::on(2131, showFind);
     PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });
     PaidActions::on(PaySandTableStamina, [](const PaidArgs&) { RequestAddSpNum(); });
 }

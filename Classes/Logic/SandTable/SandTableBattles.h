@@ -4,7 +4,8 @@
 
 #include <cstdint>
 
-class Message;
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 namespace SandTableBattles {
 
@@ -17,6 +18,9 @@ void AttackSandTableBoss(bool paid, int64_t helper);
 bool hasLineup();
 // One of them is over. What a boss brings is seen at the table.
 void Server_RespSandTableBattleResult(const Message& message);
+
+// How it went. A victory that was bought shows first what became of the others.
+inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended, bought;
 
 }  // namespace SandTableBattles
 

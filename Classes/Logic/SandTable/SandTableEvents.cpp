@@ -10,10 +10,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/SandTable/STAlertFrame.h"
-#include "Classes/UI/SandTable/ST_BossFrame.h"
-#include "Classes/UI/SandTable/ST_EventShopFrame.h"
-#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 
 namespace {
 
@@ -107,7 +103,7 @@ void SandTableEvents::Server_RespEventTrigger(const Message& message) {
     const bool hasOne = m.result == Found::HasOne;
     if (hasOne && m.kinds & Found::Chest) return Alerts::ask(AskReplaceChest);
     if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AskReplaceShop);
-    STAlertFrame::Instance()->ShowAdvancedEventTrigger(m.kinds);
+    found(m.kinds);
 }
 
 void SandTableEvents::_checkTrigger(float seconds) {
@@ -149,9 +145,9 @@ void SandTableEvents::Server_RespUpdateChestInfo(const Message& message) {
     const ChestInfo news = message.as<MSG_RESP_UPDATECHESTINFO>().chest;
     if (news.cell == m_record.cell && news.status == ChestInfo::Offered) m_record.done = 1;
     _updateChest(news);
-    if (news.status == ChestInfo::Offered && news.seconds && !STAlertFrame::Instance()->IsShow() &&
+    if (news.status == ChestInfo::Offered && news.seconds && !Screens::isShown("STAlertFrame") &&
         m_triggerDelay <= 0)
-        ST_StreasureChestFrame::Instance()->Show();
+        Screens::show("ST_StreasureChestFrame");
 }
 
 void SandTableEvents::ReplaceOldChest(bool replace) {
@@ -173,7 +169,7 @@ void SandTableEvents::Server_RespChestOpen(const Message& message) {
             UpdateAdvancedEventTip(*field);
         }
     }
-    ST_StreasureChestFrame::Instance()->UpdateChest(m);
+    chestOpened(m);
 }
 
 // --- The pedlar
@@ -189,10 +185,7 @@ void SandTableEvents::markSold(size_t goods) { m_shop.goods[goods].sold = 1; }
 void SandTableEvents::Server_RespUpdateShopInfo(const Message& message) {
     if (!isKnown()) return;
     m_shop = message.as<MSG_RESP_UPDATERANDOMSHOPINFO>();
-    if (HasSandTableShopEvent())
-        ST_EventShopFrame::Instance()->Refresh();
-    else
-        ST_EventShopFrame::Instance()->Close();
+    shopChanged();
 }
 
 void SandTableEvents::ReplaceOldShop() {
@@ -220,12 +213,12 @@ void SandTableEvents::Server_RespUpdateBossInfo(const Message& message) {
 void SandTableEvents::ConfirmAttackBoss(int64_t helper) {
     if (m_record.boss.attacks) --m_record.boss.attacks;
     if (helper > 0) m_rests[helper] = HelperRests;
-    ST_BossFrame::Instance()->RefreshFriend();
+    helpersChanged();
 }
 
 void SandTableEvents::Server_RespSandTableBattleResult(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>();
-    if (m.won == 1 && m.kind == m.Boss) STAlertFrame::Instance()->ShowBossReward(m);
+    if (m.won == 1 && m.kind == m.Boss) bossFell(m);
 }
 
 std::vector<SandTableFriend> SandTableEvents::GetInvitedFriend() const {
@@ -292,18 +285,18 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
         const auto m = message.as<MSG_RESP_ADDATTACKBOSSNUM>();
         m_record.boss.attacks = m.attacks;
         m_attackSeconds = float(m.seconds);
-        ST_BossFrame::Instance()->RefreshTime();
+        attacksChanged();
     });
     Messages::on(2149, [this](const Message& message) {
         m_friends = message.as<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>();
         m_rests.clear();
         for (const SandTableFriend& helper : GetInvitedFriend()) m_rests[helper.user] = float(helper.wait);
-        ST_BossFrame::Instance()->RefreshFriend();
+        helpersChanged();
     });
     Messages::on(2152, [this](const Message& message) {
         const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO>();
         m_lineups[m.user] = m;
-        ST_BossFrame::Instance()->showLineup(m.user);
+        lineupKnown(m.user);
     });
     Messages::on(2158, [this](const Message& message) {
         const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>();

@@ -8,6 +8,7 @@
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 class PlayerMsgCache;
 class PuzzlePlayer;
@@ -17,6 +18,14 @@ class SandTableEvents {
 public:
     explicit SandTableEvents(PuzzlePlayer& owner) : m_owner(owner) {}
     void listen(PlayerMsgCache& cache);
+
+    static inline Signal<uint8_t> found;  // flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER
+    static inline Signal<const MSG_RESP_CHESTOPEN&> chestOpened;
+    static inline Signal<> shopChanged;
+    static inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> bossFell;
+    static inline Signal<> helpersChanged, attacksChanged;
+    static inline Signal<int64_t> lineupKnown;  // of a friend
+
     void Clear();
     void update(float seconds);
 

@@ -11,12 +11,11 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/SandTable/STAlertFrame.h"
-#include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/Widgets/D_Control.h"
 
 namespace {
@@ -33,7 +32,6 @@ PuzzleScene* map() {
 }
 
 bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
-void refreshButtons() { STMainFrame::Instance()->RefreshTipBtn(true); }
 
 }  // namespace
 
@@ -79,7 +77,7 @@ void SandTableField::SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* 
         show(OwnField, !m_reachable, GetLvl());
     else if (before != GetLvl())
         endWork();
-    if (m_selected) refreshButtons();
+    if (m_selected) offersChanged();
 }
 
 void SandTableField::SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP* entry) {
@@ -94,7 +92,7 @@ void SandTableField::SyncSandTablePvpField(const MSG_RESP_SANDTABLEPVPFIELD_TEMP
     if (entry->toGather > 0) m_ready = true;
     m_status = Active;
     if (!GetNode()) show(m_plot->ImgId2, !m_reachable);
-    if (m_selected) refreshButtons();
+    if (m_selected) offersChanged();
 }
 
 void SandTableField::SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry) {
@@ -146,7 +144,7 @@ void SandTableField::SyncAdvancedEvent(Mark mark) {
         map()->AddBuilding(
             {.block = cell(), .node = mark == Chest ? ChestPile : SurpriseSign, .status = 1, .record = this},
             true);
-    if (m_selected) refreshButtons();
+    if (m_selected) offersChanged();
 }
 
 void SandTableField::show(int node, int status, int level) {
@@ -159,18 +157,23 @@ void SandTableField::show(int node, int status, int level) {
 
 void SandTableField::appearShining() {
     if (GetPuzzlePlayer()->GetLoaderState() != PuzzlePlayer::Runs || !GetNode()) return;
-    m_shine.stop();
-    for (int effect : {78, 79}) m_shine.add(effect, GetNode());
+    stopShining();
+    for (int effect : {78, 79})
+        m_shine.push_back(UIEffectPlayer::GetInstance()->PlayEffect(effect, GetNode()));
+}
+
+void SandTableField::stopShining() {
+    for (int effect : std::exchange(m_shine, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
 }
 
 void SandTableField::removeNode() {
-    m_shine.stop();
+    stopShining();
     auto* scene = SceneManager::GetInstance()->FindScene<PuzzleScene>(SceneKind::SandTable);
     if (scene) scene->RemoveBuilding(this);
 }
 
 void SandTableField::clear(Status status) {
-    if (m_selected) STMainFrame::Instance()->ResetControl();
+    if (m_selected) left();
     if (m_selected)
         for (const char* screen : {"STL_EventInfoFrame", "SandTableMonsterFrame"})
             Screens::close(screen, false);
@@ -234,7 +237,7 @@ void SandTableField::changeLook(bool selected) {
 
 void SandTableField::OnArrived() {
     SetSelected();
-    refreshButtons();
+    offersChanged();
     const ScreenTarget here{.kind = cell()};
     if (IsActive() && GetType() == Event) return Screens::show("STL_EventInfoFrame", here);
     if (IsActive() && GetType() == Monster) return Screens::show("SandTableMonsterFrame", here);
@@ -256,7 +259,7 @@ void SandTableField::SetStorage(double amount) {
     m_worked = 0;
     m_ready = m_level && amount >= Worthwhile * m_level->Resources_Stored && amount >= 1;
     GetPuzzlePlayer()->keepStorage(*this);
-    STAlertFrame::Instance()->Reflash(cell());
+    gave(cell());
     UpdateBubble();
 }
 
@@ -300,7 +303,7 @@ void SandTableField::beginWork() {
     if (!m_whole) endWork();
     UpdateBubble();
     UpdateProgress();
-    if (m_selected) refreshButtons();
+    if (m_selected) offersChanged();
 }
 
 void SandTableField::endWork() {
@@ -311,7 +314,7 @@ void SandTableField::endWork() {
         map()->PlayUpdateAction(cell());
         AudioManager::Instance()->PlayEffect(GrownSound);
     }
-    if (m_selected) refreshButtons();
+    if (m_selected) offersChanged();
 }
 
 void SandTableField::Update(float seconds) {

@@ -6,13 +6,17 @@
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
-#include "Classes/UI/Base/Effects.h"
+#include "Classes/Platform/base/Signal.h"
 
 class PuzzleScene;
 
 class SandTableField : public GameObject {
 public:
     explicit SandTableField(int cell);
+
+    static inline Signal<> offersChanged;  // what can be done on the chosen field
+    static inline Signal<> left;           // whatever was on it
+    static inline Signal<int> gave;        // the field's number: it holds more now, or less
 
     int cell() const { return GetBaseID(); }
 
@@ -78,6 +82,7 @@ private:
     void clear(Status status);
     void removeNode();
     void appearShining();
+    void stopShining();
     int eventLook() const;
     void changeLook(bool selected);
     void beginWork();
@@ -91,7 +96,7 @@ private:
     MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // of a find or guard
     int m_head = 0;                         // the guards' leader
     float m_reshow = 0;                     // seconds until the next find is seen
-    Effects m_shine;
+    std::vector<int> m_shine;               // while it appears
 
     const T_STL_BuildLvlInfo* m_level = nullptr;
     int64_t m_owner = -1;

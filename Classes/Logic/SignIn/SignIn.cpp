@@ -2,16 +2,12 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/City.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/SignIn/PaySignAlertFrame.h"
 
 PerAccount<SignIn> signIn{PlayerHub::Clear::SignIn};
 
@@ -34,9 +30,10 @@ MSG_REQUEST_SIGN signRequest(uint16_t id) {
     return m;
 }
 
-void changed() {
-    CashRewardFrame::Instance()->Refresh();
-    City::recount(TipRewards);
+// For the cycle. A lost link gives the buttons back, too.
+RequestLock& asked() {
+    static RequestLock lock([] { SignIn::changed(); });
+    return lock;
 }
 
 void RespSignUp(const Message& message) {
@@ -91,20 +88,21 @@ int SignIn::GetSignRewardNum() const {
 
 void SignIn::_setNeedReqSign() {
     m_needsRequest = true;
-    if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
-    CashRewardFrame::Instance()->NeedSignInfo();
+    outdated();
 }
 
-bool SignIn::MyReqSignInfo() {
+bool SignIn::isAsking() { return asked().isTaken(); }
+
+void SignIn::MyReqSignInfo() {
     struct MSG_REQUEST_SIGN_INFO {  // 1650
         MsgHead head;
         uint32_t sequence;
         int64_t userId;
     };
-    if (!std::exchange(m_needsRequest, false)) return false;
+    if (!std::exchange(m_needsRequest, false)) return;
     auto m = request<MSG_REQUEST_SIGN_INFO>(1650);
     m.userId = GetMainPlayer()->GetUserId();
-    return send(m);
+    if (send(m)) asked().take();
 }
 
 void SignIn::update(float seconds) {
@@ -119,6 +117,7 @@ void SignIn::Server_RespSignInfo(const Message& message) {
     m_opensItself = first && m_cycle.today < Days && !isSigned(m_cycle.today);
     m_left = float(m_cycle.seconds);
     m_needsRequest = false;
+    asked().release();
     changed();
 }
 
@@ -143,10 +142,4 @@ void InstallSignIn() {
     Messages::on(1656, RespSignReward);
     PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::SignIn, [] { signIn->_setNeedReqSign(); });
-    Notices::on(Notices::CashReward, [] {
-        if (!signIn->takeAutoOpen()) return false;
-        Screens::show("CashRewardFrame", {.tab = SignInTab});
-        return true;
-    });
-    Screens::add("PaySignAlertFrame", [] { return PaySignAlertFrame::Instance(); });
 }

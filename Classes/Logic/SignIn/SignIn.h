@@ -7,6 +7,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallSignIn();
 
@@ -27,13 +28,16 @@ public:
 
     // What was open about the old cycle makes no sense any more; a new one is asked for once somebody looks.
     void _setNeedReqSign();
-    // True when the answer has to be waited for.
-    bool MyReqSignInfo();
+    void MyReqSignInfo();
+    static bool isAsking();  // nothing can be done until the answer is there
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);
     void Server_RespSignInfo(const Message& message);
     void Server_RespSignInfoUpdate(const Message& message);
+
+    static inline Signal<> changed;
+    static inline Signal<> outdated;  // and a new cycle can be asked for
 
 private:
 #pragma pack(push, 1)

@@ -4,15 +4,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Login/LoginFrame.h"
-#include "Classes/UI/Setting/SettingFrame.h"
 
 namespace {
 
@@ -23,19 +21,17 @@ class Host : public AuthHost {
     void status(uint32_t text, int tries) override {
         std::string line = GetTextInfo(text);
         if (tries) line += "(" + std::to_string(tries) + ")";
-        LoginFrame::Instance()->SetTips(line);
+        StartNews::said(line);
     }
     void toast(uint32_t text) override { say(text); }
     void alert(int kind) override { Alerts::ask(kind); }
     void alertTip(uint32_t text, const std::string& more) override {
-        AlertFrame::Instance()->SetTip(GetTextInfo(text) + more);
+        Alerts::setTip(GetTextInfo(text) + more);
     }
-    int shownAlert() override {
-        return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0;
-    }
+    int shownAlert() override { return Alerts::shownKind(); }
     void closeAlert() override {
-        const int kind = AlertFrame::Instance()->kind();
-        if (kind == BindingAlert || kind == SwitchingAlert) AlertFrame::Instance()->Close();
+        const int kind = Alerts::shownKind();
+        if (kind == BindingAlert || kind == SwitchingAlert) Alerts::close();
     }
 
     int64_t rememberedUser() override { return GetMainPlayer()->GetUserId(); }
@@ -54,7 +50,7 @@ class Host : public AuthHost {
         g_Lang == 7 ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
     }
     void save() override { SaveLocalFile(); }
-    void bound() override { SettingFrame::Instance()->UnDisplayBindCanvs(); }
+    void bound() override { StartNews::accountLinked(); }
     void switched(int64_t userId) override {
         GetMainPlayer()->SetUserId(userId);
         SaveLocalFile();

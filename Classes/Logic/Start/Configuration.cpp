@@ -6,6 +6,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
@@ -13,8 +14,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Login/AnnounceFrame.h"
-#include "Classes/UI/Login/LoginFrame.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
@@ -126,7 +125,7 @@ void GameLogic::_requestSrvInfo() {
     const auto& addresses = clientConfig().serverConfigs;
     const size_t attempt = m_configAttempts++;
     if (attempt < addresses.size()) {
-        LoginFrame::Instance()->SetTips(GetTextInfo(AskingConfig));
+        StartNews::said(GetTextInfo(AskingConfig));
         std::string url = UrlAddQueryParam(addresses[attempt], "v", FormatVersion);
         url = UrlAddQueryParam(url, "rnd_t", std::to_string(randomBetweenInt(100'000, 0)));
         engine::fetch({url, ConnectSeconds, ReadSeconds},
@@ -137,7 +136,7 @@ void GameLogic::_requestSrvInfo() {
     } else if (attempt == addresses.size()) {
         _loadServerConfigCache();
     } else {
-        LoginFrame::Instance()->SetTips(GetTextInfo(NoConfig) + "(" + std::to_string(attempt) + ")");
+        StartNews::said(GetTextInfo(NoConfig) + "(" + std::to_string(attempt) + ")");
         Alerts::ask(NoConfigAlert);
     }
 }
@@ -156,7 +155,7 @@ void GameLogic::_loadServerConfigCache() {
 bool GameLogic::_loadServerConfig(const std::string& document) {
     m_server = NoServer;
     m_serverConfig.loginServers.clear();
-    LoginFrame::Instance()->SetTips(GetTextInfo(ConfigKnown));
+    StartNews::said(GetTextInfo(ConfigKnown));
     auto config = ServerConfig::parse(document);
     if (!config) return false;
     m_serverConfig = *config;
@@ -165,8 +164,7 @@ bool GameLogic::_loadServerConfig(const std::string& document) {
     // An announcement ends the login; its buttons begin the next one.
     auto announce = [this](E_AnnounceType type, const std::string& text) {
         SetConSrvStep(ConnectNone);
-        AnnounceFrame::Instance()->SetAnnounce(text);
-        AnnounceFrame::Instance()->Show(type);
+        StartNews::announced(type, text);
     };
     const bool mustUpdate = isOutdated(config->versionPrompt);
     if (mustUpdate || isOutdated(config->version))

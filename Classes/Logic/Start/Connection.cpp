@@ -6,12 +6,12 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
-#include "Classes/UI/Common/AlertFrame.h"
 
 namespace {
 
@@ -65,8 +65,7 @@ void DoConnectClose() {
     StepManager::Instance()->ResetAll();
     GameLogic* game = GameLogic::Instance();
     game->SetConSrvStep(ConnectNone);
-    AlertFrame* alert = AlertFrame::Instance();
-    const int shown = alert->IsShow() ? alert->kind() : 0;
+    const int shown = Alerts::shownKind();
     if (shown == Disconnected) return;
     if (!GetMainPlayer()->IsLogined() && g_ReConnectNum < SilentRetries && shown != WaitAndRetry) {
         ++g_ReConnectNum;
@@ -75,7 +74,7 @@ void DoConnectClose() {
         return;
     }
     if (shown != WaitAndRetry) {
-        alert->Show(Disconnected);
+        Alerts::ask(Disconnected);
         Curtain::rise();
     }
     g_ReConnectNum = 0;
@@ -111,17 +110,16 @@ void RespGameServerLoginResp(const Message& message) {
     enum : uint8_t { Accepted = 0, Busy = 2, WrongClient = 8 };
     static int refusals = 0;
     auto m = message.as<MSG_RESP_GAMESERVERLOGIN>();
-    AlertFrame* alert = AlertFrame::Instance();
     if (m.result == Accepted) return accept(m);
-    if (m.result == WrongClient) return alert->Show(ClientRefused);
+    if (m.result == WrongClient) return Alerts::ask(ClientRefused);
     if (m.result != Busy && refusals < MostRefusals) {
         ++refusals;
-        return alert->Show(LoginRefused, {m.result});
+        return Alerts::ask(LoginRefused, {m.result});
     }
     refusals = 0;
     Stage::Instance()->SetConnected(false);
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    alert->Show(WaitAndRetry);
+    Alerts::ask(WaitAndRetry);
     Stage::Instance()->StartReconnectCountdown(WaitSeconds);
 }
 

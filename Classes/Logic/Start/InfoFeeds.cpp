@@ -16,8 +16,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Login/AppPromotionFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 #include "engine/net/Http.h"
@@ -191,7 +189,7 @@ void InfoFeeds::_completeShopInfo(const std::string& body) {
     for (const Json::Value& element : products)
         if (T_CashShopInfo product; _initShopItem(element, product))
             StaticDB::Instance()->AddCashShopInfo(std::move(product));
-    ShopFrame::Instance()->RefreshCashShop();
+    productsKnown();
 }
 
 void InfoFeeds::_completeActivityInfo(const std::string& body) {
@@ -285,5 +283,5 @@ void InfoFeeds::_completeAppPromotion(const std::string& body) {
     promotion.pointName = jsonAnyText(result, "point_name");
     promotion.points = int32_t(jsonAnyInt(result, "points"));
     if (PlatformImpl::getInstance()->IsInstalled(promotion.appSign)) promotionNotice = false;
-    AppPromotionFrame::Instance()->DownImg();
+    promotionKnown();
 }

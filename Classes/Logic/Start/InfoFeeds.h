@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <string>
 
+#include "Classes/Platform/base/Signal.h"
+
 struct AppPromotion {
     std::string id, title, content, image, clickUrl, appSign, pointName;
     std::string picture;  // where the image is kept
@@ -16,6 +18,7 @@ struct AppPromotion {
 class InfoFeeds {
 public:
     static InfoFeeds* Instance();
+    static inline Signal<> productsKnown, promotionKnown;
 
     // At most once a minute: after a login, and when the shop opens.
     void CheckShopInfoInfo();

@@ -1,19 +1,19 @@
 // From an accepted login to the main city: what the loading screen works off.
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Platform/base/Preload.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Login/LoadFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -35,8 +35,7 @@ void GameLogic::_initLoad() {
 
     m_loadQueue.reset();
     m_waitedForBase = 0;
-    LoadFrame::Instance()->SetProgressMax(100);
-    LoadFrame::Instance()->SetProgressCur(0);
+    StartNews::loaded(0);
     m_loadQueue.add(LoadTables, engine::bind(this, &GameLogic::_load_StaticDB),
                     StaticDB::Instance()->tableCount());
     m_loadQueue.add(LoadUI, engine::bind(this, &GameLogic::_load_UI), ScreenStages);
@@ -52,7 +51,7 @@ void GameLogic::resetHome() {
 
 bool GameLogic::_load_StaticDB(int32_t& counter) {
     if (!StaticDB::Instance()->InitData(counter)) return false;
-    ShopFrame::Instance()->LoadConfig();
+    ShopConfig::Instance()->shelves();
     return true;
 }
 
@@ -60,7 +59,7 @@ bool GameLogic::_load_StaticDB(int32_t& counter) {
 bool GameLogic::_load_UI(int32_t& counter) {
     int checked = 0;
     const bool described = ActionPlayer::GetInstance()->CheckAll(checked);
-    return FrameManager::Instance()->LoadGameUI(counter) && described;
+    return preloadScreens(counter) && described;
 }
 
 void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
@@ -93,7 +92,7 @@ bool GameLogic::LoadGame() {
         loadHomeMap(Player::NoSceneSkin);
     }
     const bool finished = m_loadQueue.step();
-    LoadFrame::Instance()->SetProgressCur(int(m_loadQueue.progress()));
+    StartNews::loaded(int(m_loadQueue.progress()));
     if (!finished) return false;
     send(request(1016));
     SetGameState(StateMainCity);

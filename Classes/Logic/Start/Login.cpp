@@ -6,6 +6,7 @@
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -14,7 +15,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
-#include "Classes/UI/Login/LoginFrame.h"
 
 namespace {
 
@@ -57,7 +57,7 @@ static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAME
 
 int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
 
-void tip(uint32_t text) { LoginFrame::Instance()->SetTips(GetTextInfo(text)); }
+void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }
 
 // These come before the session: they carry no sequence number.
 template <class Record>

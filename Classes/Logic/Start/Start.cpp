@@ -13,16 +13,8 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Login/LoginFrame.h"
 
 namespace {
-
-// With a configuration asked for anew, but the model as it is: nobody was logged in yet.
-void connectAgain(const AlertArgs&) {
-    if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    GameLogic::Instance()->LoginByAccount();
-}
 
 void support(const AlertArgs&) {
     if (g_Lang <= 1)
@@ -41,8 +33,6 @@ void InstallStart() {
     InstallSpells();
 
     for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
-    for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
-    for (int kind : {33, 35}) Alerts::ok(kind, [](const AlertArgs&) { PartnerLogout(); });
     Alerts::ok(11, support);
     Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 

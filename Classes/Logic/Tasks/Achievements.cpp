@@ -15,7 +15,6 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
@@ -56,10 +55,8 @@ bool hasOwnScreen(uint8_t id) {
 
 void refreshTips(int achievements = -1) {
     tell(changes());
-    GameFrame* city = GameFrame::Instance();
-    if (!city) return;
-    city->ReflashTip(TipAchievements, achievements);
-    city->ReflashTip(TipRewards, -1);
+    City::recount(TipAchievements, achievements);
+    City::recount(TipRewards);
 }
 
 void report(const AchievementTask& task) {
@@ -119,8 +116,7 @@ void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
     const AchievementTask before = std::exchange(m_tasks[task.id], task);
     const bool newState = before.finished != task.finished || before.taken != task.taken;
     const bool praised = task.isClaimable() && hasOwnScreen(task.id);
-    if (GameFrame* city = GameFrame::Instance(); city && newState && praised)
-        city->AchievementTaskCompleted(task.id);
+    if (newState && praised) reached(task.id);
     refreshTips();
     if (GameLogic::Instance()->GetState() == StateMainCity)
         SceneManager::GetInstance()->GetSelfScene()->UpdateCityCenterTip();

@@ -7,6 +7,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/TaskRecords.h"
+#include "Classes/Platform/base/Signal.h"
 
 // Kinds of the tasks of the day that the game itself knows.
 enum E_ActiveTaskKind : uint8_t {
@@ -39,6 +40,7 @@ public:
     void Server_RespActiveTaskComment(const Message& message);
     void Server_RespRebateachievementInfo(const Message& message);
 
+    static inline Signal<uint8_t> reached;  // a goal that is celebrated
     // For every screen that shows any of it.
     static void onChange(std::function<void()> refresh);
 

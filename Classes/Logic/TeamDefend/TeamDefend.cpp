@@ -155,7 +155,10 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     if (!stage || stage > LastOpen) return;
     m_stage = stage;
     const BuildingLayout* layout = plan(&m_plan);
-    if (!layout) return say(TextNoPlan);
+    if (!layout) {
+        say(TextNoPlan);
+        return news(RoomNews::NoTeam);
+    }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
     ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
     news(RoomNews::Asked);
@@ -324,27 +327,18 @@ int32_t TeamDefend::ownHero(int32_t inBattle) const {
     return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
 }
 
-DefenceWave& TeamDefend::wave(uint16_t frame) {
-    // In the order in which they come, whatever is said first: the battle waits for the next one only.
-    auto next = std::ranges::lower_bound(m_waves, frame, {}, &DefenceWave::frame);
-    if (next == m_waves.end() || next->frame != frame)
-        next = m_waves.insert(next, DefenceWave{.frame = frame});
-    return *next;
-}
-
 void TeamDefend::Server_RespTeamDefendBattleSoldier(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_SOLDIERS>();
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            wave(entry.frame)
-                .soldiers.push_back({group.kind, group.level, uint8_t(std::min<int>(group.count, 255))});
+            waveAt(m_waves, entry.frame).soldiers.push_back({group.kind, group.level, group.count});
 }
 
 void TeamDefend::Server_RespTeamDefendBattleHero(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_HEROES>();
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            wave(entry.frame)
+            waveAt(m_waves, entry.frame)
                 .heroes.push_back(
                     {group.firstId, group.kind, group.talent, group.level, group.skillLevel, group.count});
 }

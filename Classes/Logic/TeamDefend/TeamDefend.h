@@ -107,7 +107,6 @@ public:
 private:
     void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
     void refuse(uint8_t result);
-    DefenceWave& wave(uint16_t frame);
     void levelReached(uint8_t kind, uint8_t level);
 
     bool m_awaitsBattle = false;

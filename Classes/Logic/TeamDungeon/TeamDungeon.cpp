@@ -127,8 +127,10 @@ void TeamDungeon::Server_RespRoomPlayerLineup(const Message& message) {
 void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (!stage) return;
     m_stage = stage;
-    if (hasNoTeam()) return say(TextNoTeam);
-    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
+    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) {
+        say(hasNoTeam() ? TextNoTeam : TextEmptyTeam);
+        return news(RoomNews::NoTeam);
+    }
     if (offersTicket() || stage > LastOpen) return;
     ownRoom ? RequestCreateRoom(stage, teamInUse()) : RequestJoinRoom(stage, teamInUse());
     news(RoomNews::Asked);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 
+class Hero;
 struct T_TeamDungeonInfo;
 
 struct TeamDungeonPlayerInfo {
@@ -37,6 +38,7 @@ public:
         std::array<uint16_t, LineupCells> heroes{}, pets{};
     };
     const Look& look() const { return m_look; }
+    static inline Signal<const std::vector<Hero*>&> battleBegins;  // the player's own
     static inline Signal<> looked;  // the answer has come
 
     // --- Ways in and out

@@ -15,6 +15,7 @@
 enum class RoomNews {
     Asked,     // to be let in: until the answer the ways in rest
     Refused,   // they can be tried again
+    NoTeam,    // he has to choose one first
     Queued,    // he waits for a room; queue() has how many have come
     Opens,     // a room: whatever was shown is over,
     IsOpen,    // and this is who is there

@@ -7,12 +7,12 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
-#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void RespSpeedBuildItem(const Message& message) {
     if (!building) return;
     building->SetWorkTime(m.seconds);
     GetMainPlayer()->UpdateBuildingInfo(building);
-    BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(m.building);
+    TownNews::hourglassRun(m.building);
 }
 
 void RespFillStorageCredit(const Message& message) {

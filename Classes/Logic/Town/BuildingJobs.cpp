@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -21,9 +22,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -97,7 +95,7 @@ void showNewLook(Building* building) {
 }
 
 void buildingsChanged() {
-    ShopFrame::Instance()->RefreshBuildNum(false);
+    TownNews::housesCounted();
     GetMainPlayer()->UpdatePlayerData(VipChanged);
     GetMainPlayer()->_initSoldierBuilding();
 }
@@ -396,8 +394,7 @@ void Player::UpdateBuildingInfo(Building* building) {
     home()->UpdateHouseTips(building);
     playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
-    BuildUpgradeFrame::Instance()->Reflash(building->GetID());
-    BuildUpgradeAddTimeFrame::Instance()->Reflash(building->GetID());
+    TownNews::houseChanged(building->GetID());
     if (GetPickedObject() != building) return;
     City::refreshBar();
     _initSoldierBuilding();

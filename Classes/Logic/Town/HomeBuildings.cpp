@@ -19,7 +19,8 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TaskMessages.h"
-#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Screens.h"
 
 namespace {
 
@@ -77,10 +78,9 @@ void Player::UpdateBarrackSpace() {
 void Player::PickUpGameObject(GameObject* object, bool flag) {
     PlayerBase::PickUpGameObject(object, flag);
     playChoiceSound(object);
-    GameFrame* city = GameFrame::Instance();
-    if (!city || !city->IsShow()) return;
-    city->UnExpandAll();
-    city->RefreshTipBtn(true);
+    if (!Screens::isShown("GameFrame")) return;
+    City::foldMenus();
+    City::refreshBar(true);
 }
 
 void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {

@@ -8,13 +8,12 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/PairRequest.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/HeroManual/HeroManualFrame.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
 
 namespace {
 
@@ -33,11 +32,6 @@ struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
     MsgHead head;
     uint16_t result, value, side;
 };
-
-void skinsChanged() {
-    HeroManualFrame::Instance()->ReflashBuildSkin();
-    BuildUpgradeFrame::Instance()->ReflashBuildSkin();
-}
 
 // All houses of the kind get the new look.
 void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
@@ -68,7 +62,7 @@ void RespBuildSkinExchange(const Message& message) {
     if (!level) return;
     player().buildingSkins.own(*level);
     UseBuildSkinLvlInfo(*level);
-    skinsChanged();
+    TownNews::paintChanged();
 }
 
 void RespBuildSkinSwitch(const Message& message) {
@@ -80,7 +74,7 @@ void RespBuildSkinSwitch(const Message& message) {
     const T_BuildSkinLvlInfo* level = rowOf(m.level);
     if (!level || level->skin->building->Id != m.building) return;
     if (player().buildingSkins.GetBuildSkinBindInfo(m.building) != level) UseBuildSkinLvlInfo(*level);
-    skinsChanged();
+    TownNews::paintChanged();
 }
 
 void RespBuildSkinIntensify(const Message& message) {
@@ -88,14 +82,14 @@ void RespBuildSkinIntensify(const Message& message) {
     const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
     if (!level) return;
     player().buildingSkins.own(*level);
-    skinsChanged();
+    TownNews::paintChanged();
 }
 
 void RespBuildSkinSelect(const Message& message) {
     const auto m = message.as<MSG_BUILD_SKIN>();
     if (m.result) return;
     player().buildingSkins.chooseTalent(m.value, m.side);
-    HeroManualFrame::Instance()->ReflashBuildSkin();
+    TownNews::paintChanged();
     say(TextTalentChosen);
 }
 

@@ -6,13 +6,13 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/PropRoom/PropRoomFrame.h"
 
 PerAccount<Spells> playerSpells{PlayerHub::Clear::Spells};
 
@@ -48,7 +48,7 @@ void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->is(0, SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
-    PropRoomFrame::Instance()->Refresh(false);
+    TownNews::spellsChanged(false);
     StepManager::Instance()->checkStep(true);
 }
 
@@ -67,7 +67,7 @@ void Spells::RequestMagicInfo() const { send(request(1603)); }
 
 void Spells::_prosHouseUpdate(float seconds) {
     if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
-    PropRoomFrame::Instance()->Update(seconds);
+    TownNews::spellsTicked(seconds);
 }
 
 void Spells::Server_RespMagicInfo(const Message& message) {
@@ -79,21 +79,21 @@ void Spells::Server_RespMagicInfo(const Message& message) {
         m_levels[entry.spell] = entry.level + 1;
     m_refining = m.refining;
     m_time = float(m.seconds);
-    PropRoomFrame::Instance()->Refresh(true);
+    TownNews::spellsChanged(true);
 }
 
 void Spells::Server_RespUpgradeMagic(const Message& message) {
     const auto m = message.as<MSG_RESP_MAGIC>();
     m_refining = m.spell;
     m_time = float(m.seconds);
-    PropRoomFrame::Instance()->Refresh(true);
+    TownNews::spellsChanged(true);
 }
 
 void Spells::Server_RespUpgradeMagicCompleted() {
     if (m_refining != NoSpell) m_levels[m_refining] = GetMagicLevel(m_refining) + 1;
     m_refining = NoSpell;
     m_time = 0;
-    PropRoomFrame::Instance()->Refresh(true);
+    TownNews::spellsChanged(true);
 }
 
 void Spells::Server_RespBuyMagicProps(const Message& message) {

@@ -8,11 +8,10 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Interlude/InterludeCloudFrame.h"
-#include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -28,7 +27,6 @@ enum : uint32_t {
     TextTired = 122023,
 };
 
-InterludeCloudFrame& clouds() { return *InterludeCloudFrame::Instance(); }
 StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
 
 }  // namespace
@@ -122,20 +120,20 @@ bool Player_Uncharted::GoToUncharted() {
     Clear();
     m_asked.take();
     RequestUnchartedInfo();
-    clouds().PlayStart(engine::bind(&clouds(), [this] { openClouds(); }));
+    Clouds::close([this] { openClouds(); });
     return true;
 }
 
 // Over the moor, once they have closed; over wherever the player stands when he can't go on.
 void Player_Uncharted::openClouds() {
-    if (m_asked.isTaken() || m_changing.isTaken() || clouds().IsPlayingStart()) return;
+    if (m_asked.isTaken() || m_changing.isTaken() || Clouds::areClosing()) return;
     const auto map = UnchartedPlayer::Instance()->GetLoaderState();
     if (std::exchange(m_newFloor, false))
         UnchartedPlayer::Instance()->ChangeFloor();
     else if (map == UnchartedPlayer::Idle && canEnter())
         enter();
     else if (map == UnchartedPlayer::Idle || map == UnchartedPlayer::Runs)
-        clouds().PlayEnd();
+        Clouds::open();
 }
 
 void Player_Uncharted::enter() {
@@ -161,7 +159,7 @@ void Player_Uncharted::Server_RespUnchartedInfo(const Message& message) {
 void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
     if ((kind == UnchartedDown && isLastFloor()) || !m_changing.take()) return;
     RequestUnchartedRefresh(kind);
-    clouds().PlayStart(engine::bind(&clouds(), [this] { openClouds(); }));
+    Clouds::close([this] { openClouds(); });
 }
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const Message& message) {
@@ -223,7 +221,7 @@ void Player_Uncharted::Server_RespUnchartedMonsterLineup(const Message& message)
     if (m.result == 1) HandleErrorStatus();
     if (m.result || !m.isThere) return;
     m_monsters = m;
-    UNC_MonsterFrame::Instance()->Refresh();
+    monstersKnown();
 }
 
 void Player_Uncharted::Server_RespUnchartedSeasonReward(const Message& message) {

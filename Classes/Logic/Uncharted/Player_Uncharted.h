@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallUncharted();
 
@@ -46,6 +47,8 @@ public:
     void BuySp();
     static bool hasSnack();
     void UpdatePower(int sp);
+
+    static inline Signal<> monstersKnown;  // who waits on the field that was asked about
 
     void Clear();
     void Update(float seconds);

@@ -4,14 +4,11 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
-#include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 
 namespace {
 
@@ -62,20 +59,13 @@ void Server_RespUnchartedBattleForce(const Message& message) {
     result.score = m.score;
     result.sp = m.sp;
     result.won = 1;
-    SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(
-        [result] { UNC_BattleReportFrame::Instance()->Show(result); });
+    UnchartedBattles::bought(result);
 }
 
 void Server_RespUnchartedBattleResult(const Message& message) {
     const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE_RESULT>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    const auto report = [m] { UNC_BattleReportFrame::Instance()->Show(m); };
-    if (m.kind != m.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(report);
-    BattleFrame* battle = BattleFrame::Instance();
-    if (!battle->IsShow()) return;
-    const bool begun = battle->GetStatus() > BattlePrepares;
-    battle->SetStatus(BattleEnded);
-    if (begun) report();
+    UnchartedBattles::ended(m);
 }
 
 }  // namespace

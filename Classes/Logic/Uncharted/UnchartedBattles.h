@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 namespace UnchartedBattles {
 
@@ -18,6 +20,9 @@ void saveGroups(const std::vector<HeroIds>& groups);
 int chosenGroup();
 void chooseGroup(int group);
 inline HeroIds GetBattleHeros() { return heroGroups()[size_t(chosenGroup())]; }
+
+// How it went. A victory that was bought shows first what became of the others.
+inline Signal<const MSG_RESP_UNCHARTED_BATTLE_RESULT&> ended, bought;
 
 }  // namespace UnchartedBattles
 

@@ -12,11 +12,9 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
-#include "Classes/UI/Interlude/InterludeCloudFrame.h"
-#include "Classes/UI/Uncharted/UNC_AlertFrame.h"
-#include "Classes/UI/Uncharted/UNC_MainFrame.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {
@@ -63,7 +61,7 @@ void UnchartedField::SyncUnchartedFieldMonster() {
     if (now == m_kind && (GetNode() || (now != Monster && now != Boss))) return;
     if (now == Plain) {
         for (const char* screen : {"UNC_MonsterFrame", "UNC_BossFrame"}) Screens::close(screen, false);
-        if (UnchartedPlayer::Instance()->GetPickedObject() == this) UNC_MainFrame::Instance()->ResetControl();
+        if (UnchartedPlayer::Instance()->GetPickedObject() == this) UnchartedPlayer::left();
     }
     remove();
     m_kind = now;
@@ -85,7 +83,7 @@ void UnchartedField::SyncUnchartedFieldFunc() {
 void UnchartedField::open() const {
     if (m_kind == Monster) Screens::show("UNC_MonsterFrame", {.kind = cell()});
     if (m_kind == Boss) Screens::show("UNC_BossFrame", {.kind = cell()});
-    if (m_kind == Exit) UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::NextFloor);
+    if (m_kind == Exit) UnchartedPlayer::exitReached();
 }
 
 void UnchartedField::remove() {
@@ -122,8 +120,7 @@ UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKin
     m_cache.on(
         3816, PlayerMsgCache::Last, free,
         [](const Message& m) {
-            if (!m.as<MSG_RESP_UNCHARTED_SEASON_REWARD>().result)
-                UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonReward);
+        if (!m.as<MSG_RESP_UNCHARTED_SEASON_REWARD>().result) seasonRewarded();
         },
         tells(&Player_Uncharted::Server_RespUnchartedSeasonReward));
     CHeroTeamMgr::Instance()->modes.unchartedSaved = [this](const auto&) { m_figureChanged = true; };
@@ -245,7 +242,7 @@ void UnchartedPlayer::loaded() {
         ground->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), seconds);
     }
     areaChanged(AreaAtOnce);
-    InterludeCloudFrame::Instance()->PlayEnd();
+    Clouds::open();
     update(0);
 }
 
@@ -271,14 +268,14 @@ void UnchartedPlayer::readPlace() {
     setHeroCell(lands().info().map.heroCell, true);
     areaChanged(AreaAtOnce);
     syncMonsters();
-    UNC_MainFrame::Instance()->UpdateInfo();
+    infoChanged();
 }
 
 void UnchartedPlayer::SetSp(int sp) {
     if (m_state != Runs || sp == m_sp) return;
     areaChanged(sp > m_sp ? AreaGrows : AreaAtOnce);
     m_sp = sp;
-    UNC_MainFrame::Instance()->UpdateInfo();
+    infoChanged();
 }
 
 // --- On the way
@@ -287,18 +284,16 @@ int UnchartedPlayer::stepsLeft() const { return m_sp / std::max(tables().GetMigh
 
 void UnchartedPlayer::takeStep() {
     m_sp = std::max(m_sp - tables().GetMightLim()->MovAf, 0);
-    UNC_MainFrame::Instance()->UpdateInfo();
+    infoChanged();
 }
 
-void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) {
-    UNC_MainFrame::Instance()->RefreshTipBtn(true);
-}
+void UnchartedPlayer::selectionChanged(GameObject*, GameObject*) { offersChanged(); }
 
 void UnchartedPlayer::tellMove(int cell, int steps) { RequestUnchartedMove(cell, steps); }
 
 void UnchartedPlayer::arrived(GameObject* field) {
     PlayerBase::PickUpGameObject(field, false);
-    UNC_MainFrame::Instance()->RefreshTipBtn(true);
+    offersChanged();
     static_cast<UnchartedField*>(field)->open();
 }
 

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/SandTable/GridMapOwner.h"
 #include "Classes/Logic/SandTable/PlayerMsgCache.h"
-#include "Classes/UI/Base/Effects.h"
+#include "Classes/Platform/base/Signal.h"
 
 class UnchartedField : public GameObject {
 public:
@@ -38,6 +38,11 @@ private:
 class UnchartedPlayer : public GridMapOwner {
 public:
     static UnchartedPlayer* Instance();
+
+    static inline Signal<> infoChanged;    // stamina, score or floor
+    static inline Signal<> offersChanged;  // what can be done on the chosen field
+    static inline Signal<> left;           // whoever was on it
+    static inline Signal<> exitReached, seasonRewarded;
 
     void OnEnterForeground();
     void OnEnterBackground();

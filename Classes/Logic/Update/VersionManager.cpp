@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
-#include "Classes/UI/Update/VersionFrame.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
@@ -48,7 +47,7 @@ std::string VersionManager::GetVersion() { return PlatformImpl::getInstance()->G
 
 void VersionManager::enter(State state) {
     m_state = state;
-    VersionFrame::Instance()->Fresh();
+    changed();
     if (state == Accepted || state == Done) GameLogic::Instance()->ConnectGameSrv();
 }
 
@@ -109,6 +108,6 @@ bool VersionManager::UpdateFile() {
             return true;
         }
     }
-    VersionFrame::Instance()->Fresh();
+    changed();
     return false;
 }

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Platform/base/Signal.h"
+
 class Message;
 namespace engine {
 struct HttpResponse;
@@ -13,6 +15,7 @@ struct HttpResponse;
 class VersionManager {
 public:
     static VersionManager* Instance();
+    static inline Signal<> changed;
 
     enum State {
         None = 0,

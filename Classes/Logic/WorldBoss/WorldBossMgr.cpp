@@ -272,18 +272,18 @@ int64_t WorldBossMgr::rewardValue(int activity) const {
 }
 
 // Givers get the rewards of all steps that they have climbed.
-std::vector<ItemInfo> WorldBossMgr::GetReward(int activity, int64_t value) {
-    std::vector<ItemInfo> all;
+std::vector<T_WorldRewardItem> WorldBossMgr::GetReward(int activity, int64_t value) {
+    std::vector<T_WorldRewardItem> all;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(activity + 1));
     if (!table) return all;
     const auto add = [&all](const T_WorldReward& band) {
         for (const T_WorldRewardItem& item : band.items) {
-            const auto same = std::find_if(all.begin(), all.end(),
-                                           [&](const ItemInfo& other) { return other.id == item.id; });
+            const auto same = std::find_if(
+                all.begin(), all.end(), [&](const T_WorldRewardItem& other) { return other.id == item.id; });
             if (same == all.end())
-                all.push_back({uint16_t(item.id), uint16_t(item.count)});
+                all.push_back(item);
             else
-                same->count = uint16_t(same->count + item.count);
+                same->count += item.count;
         }
     };
     if (activity != WBDonation) {

@@ -63,7 +63,7 @@ public:
     WB_RewardStatus GetRewardStatus(int activity) const;
     static void ShowRewardErrorMsg(WB_RewardStatus status);
     // By rank, for the donation by what was given.
-    static std::vector<ItemInfo> GetReward(int activity, int64_t value);
+    static std::vector<T_WorldRewardItem> GetReward(int activity, int64_t value);
     int64_t rewardValue(int activity) const;
     WB_RewardStatus MyRequestWorldGainReward(int activity);
 

@@ -23,8 +23,9 @@ const std::vector<DefenceWave>& legion() {
     static const std::vector<DefenceWave> waves = [] {
         std::vector<DefenceWave> all;
         for (const LegionInfo& row : worldTables().worldBossLegions()) {
-            DefenceWave& wave = all.emplace_back(
-                DefenceWave{.frame = row.Frame, .heroCount = row.MonsterNum, .battle = row.WaveNum});
+            DefenceWave& wave = waveAt(all, row.Frame);
+            wave.heroCount = row.MonsterNum;
+            wave.battle = row.WaveNum;
             for (const LegionMonster& monster : row.monsters)
                 wave.heroes.push_back({.staticId = monster.id,
                                        .talentId = monster.fourth,

@@ -71,6 +71,15 @@ bool _onImgCheckClick(D_Control*) {
            !SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode();
 }
 
+void makeTouchable(D_Canvas* tip, const EventHandler& tapped) {
+    auto inner = tip->Find<D_Canvas>("CanvasItem");
+    inner->SetTouchEnable(true);
+    constexpr int justBeforeTheMap = 1;
+    inner->SetEvtPriority(justBeforeTheMap);
+    inner->SetEventCheck(bind(inner, _onImgCheckClick));
+    inner->AppendEvent(EvtClick, tapped);
+}
+
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
 
 }  // namespace
@@ -85,10 +94,11 @@ void NodeTips::remove(INode* node, Tip tip) {
     if (Node* there = find(node, tip)) node->RemoveTip(there);
 }
 
-Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word) {
+Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word, const EventHandler& tapped) {
     D_Canvas* tip = canvasOf(node, kind);
     if (!tip) {
         tip = makeTip(node, kind);
+        makeTouchable(tip, tapped);
         constexpr float above = 5;
         const float line = float(g_FontFixed + 16) * display();
         auto label = makeControl<D_Label>(tip->getContentSize().width, line);
@@ -111,11 +121,7 @@ void NodeTips::showBubble(INode* node, Tip kind, const Icon& icon, int tag, cons
         tip = makeTip(node, kind);
         auto inner = tip->Find<D_Canvas>("CanvasItem");
         inner->Append(picture(size, size, icon.picture), "CollectImg");
-        inner->SetTouchEnable(true);
-        constexpr int justBeforeTheMap = 1;
-        inner->SetEvtPriority(justBeforeTheMap);
-        inner->SetEventCheck(bind(inner, _onImgCheckClick));
-        inner->AppendEvent(EvtClick, tapped);
+        makeTouchable(tip, tapped);
     }
     auto inner = tip->Find<D_Canvas>("CanvasItem");
     auto image = tip->Find<D_Image>("CanvasItem.CollectImg");

@@ -30,7 +30,7 @@ void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);
 
 // The word is a text's number. Answers the mark, for those who place it themselves.
-engine::Node* showMark(INode* node, Tip tip, uint32_t word);
+engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& tapped);
 
 struct Icon {
     std::string picture;

@@ -76,13 +76,18 @@ constexpr HouseMark houseMarks[] = {
     {20, Tip::SoulArms, 117718, InCity, waits<News::SoulArms>},
 };
 
-void updateMark(Building* building) {
+// A tap on a mark is one on the house that bears it, whatever lies behind.
+EventHandler tapOn(SelfScene* scene, INode* house) {
+    return engine::bind(house, [=](D_Control*) { scene->BuildingTouched(house); });
+}
+
+void updateMark(SelfScene* scene, Building* building) {
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
     if (!row || row->Type != 0 || !building->GetNode()) return;
     for (const HouseMark& mark : houseMarks) {
         if (mark.subType != row->SubType || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building))
-            NodeTips::showMark(building->GetNode(), mark.tip, mark.word);
+            NodeTips::showMark(building->GetNode(), mark.tip, mark.word, tapOn(scene, building->GetNode()));
         else
             NodeTips::hide(building->GetNode(), mark.tip);
     }
@@ -125,11 +130,16 @@ enum MapNode {
     FairTent = 150
 };
 
-void markSign(NormalMap* map, MapNode sign, Tip tip, uint32_t word, bool shown) {
-    INode* node = map ? map->GetMapNode(sign) : nullptr;
+// What a tap on a sign does, a tap on its mark does, too.
+EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
+    return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
+}
+
+void markSign(SelfScene* scene, MapNode sign, CornerArea ground, Tip tip, uint32_t word, bool shown) {
+    INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
     if (!node) return;
     if (!shown) return NodeTips::hide(node, tip);
-    engine::Node* mark = NodeTips::showMark(node, tip, word);
+    engine::Node* mark = NodeTips::showMark(node, tip, word, tapOn(scene, node, ground));
     const float display = NodeManager::GetInstance()->scaleBase();
     if (tip == Tip::Adventures)
         mark->setPosition(20 * display, 70 * display);
@@ -141,17 +151,17 @@ void markSign(NormalMap* map, MapNode sign, Tip tip, uint32_t word, bool shown) 
 
 // --- Marks
 
-void SelfScene::UpdateBarrackSpace(Building* barracks) { updateMark(barracks); }
-void SelfScene::UpdateHeroSiteSpace(Building* site) { updateMark(site); }
-void SelfScene::UpdatePropRoomSpace(Building* propRoom) { updateMark(propRoom); }
-void SelfScene::UpdateRacingFight(Building* green) { updateMark(green); }
-void SelfScene::UpdateTraining(Building* school) { updateMark(school); }
+void SelfScene::UpdateBarrackSpace(Building* barracks) { updateMark(this, barracks); }
+void SelfScene::UpdateHeroSiteSpace(Building* site) { updateMark(this, site); }
+void SelfScene::UpdatePropRoomSpace(Building* propRoom) { updateMark(this, propRoom); }
+void SelfScene::UpdateRacingFight(Building* green) { updateMark(this, green); }
+void SelfScene::UpdateTraining(Building* school) { updateMark(this, school); }
 
 void SelfScene::UpdateHouseTips(Building* building) {
     SetBuildingGainres(building);
     if (building->is(0, 2)) return;  // done with the bubble
     if (building->GetBuildInfo()->Type == Tent) UpdateGoblinBuildingGainres(building, building->IsIdle());
-    updateMark(building);
+    updateMark(this, building);
     if (building->is(0, 15)) UpdatePetHouse();
     if (building->is(0, 20)) UpdateSoulArmsTip();
     if (building->is(0, 21)) UpdateHeroCampBuilding();
@@ -159,13 +169,13 @@ void SelfScene::UpdateHouseTips(Building* building) {
 
 // The bubble with an offer stands at the same place.
 void SelfScene::UpdateHeroUpgrade(Building* altar) {
-    if (!bestOffer()) updateMark(altar);
+    if (!bestOffer()) updateMark(this, altar);
 }
 
 void SelfScene::UpdateSoulArmsTip() {
     constexpr uint16_t smithy = 78;
     Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
-    updateMark(building);
+    updateMark(this, building);
     if (engine::Node* mark = building ? NodeTips::find(building->GetNode(), Tip::SoulArms) : nullptr)
         mark->setPosition(mark->getPositionX(), SmithyHeight);
 }
@@ -174,7 +184,7 @@ void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     constexpr uint32_t grumble = 36147;
     if (!guildHouse || !guildHouse->GetNode()) return;
     if (open)
-        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, grumble);
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, grumble, tapOn(this, guildHouse->GetNode()));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
 }
@@ -192,18 +202,19 @@ void City::refreshMarks() {
 }
 
 void SelfScene::UpdateDefensiveBattleTip() {
-    markSign(map(), AlarmPost, Tip::Mark, 60024,
+    markSign(this, AlarmPost, AlarmGround, Tip::Mark, 60024,
              HomeNews::waits(News::DefensiveBattle) || HomeNews::waits(News::HeroBattle));
 }
 
 void SelfScene::UpdateTeamDungeonTip() {
-    markSign(map(), MeetingStone, Tip::Mark, 60024,
+    markSign(this, MeetingStone, MeetingGround, Tip::Mark, 60024,
              HomeNews::waits(News::TeamDungeon) || HomeNews::waits(News::TeamDefend));
 }
 
 void SelfScene::UpdateSandTableTip() {
     constexpr uint32_t enoughPower = 10'000;
-    markSign(map(), TrailSign, Tip::Adventures, 60025, GetMainPlayer()->GetBattlePower() > enoughPower);
+    markSign(this, TrailSign, TrailGround, Tip::Adventures, 60025,
+             GetMainPlayer()->GetBattlePower() > enoughPower);
 }
 
 // --- Bubbles
@@ -353,7 +364,7 @@ void SelfScene::SetBulletinBoardStatus(int status) {
     board->Play(status);
     if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
     const float display = NodeManager::GetInstance()->scaleBase();
-    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait);
+    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));
     mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});
 }
 

@@ -67,6 +67,10 @@ bool Signposts::show(NormalMap& map, int area) {
         m_choices[i] = node;
     }
     m_area = area;
+    // Between them, so that none hides under the icons at the edge.
+    constexpr float seconds = 0.3f;
+    const Point between = ground + (post->choices[0].place + post->choices[1].place) * 0.5f;
+    map.CameraMoveTo(int(between.x), int(between.y), seconds);
     return true;
 }
 

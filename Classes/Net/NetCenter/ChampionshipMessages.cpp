@@ -1,5 +1,6 @@
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -13,7 +14,9 @@ void sendUser(uint16_t id) {
 }  // namespace
 
 void RequestHeroChampionshipInfo() { sendUser(3650); }
-void RequestHeroChampionshipReward() { sendUser(3656); }
+void RequestHeroChampionshipReward() {
+    if (RequestLock::once(3656)) sendUser(3656);
+}
 
 void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
@@ -28,6 +31,7 @@ void RequestHeroChampionshipCancelMatch() {
 }
 
 void RequestHeroChampionshipBuyNum(uint8_t kind) {
+    if (!RequestLock::once(3654)) return;
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>(3654);
     m.kind = kind;
     send(m);

@@ -1,8 +1,10 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestRacingInfo(int mode) {
+    if (mode != RacingInfo && !RequestLock::once(1750)) return;
     auto m = request<MSG_REQUEST_RACINGINFO>(1750);
     m.userId = me();
     m.mode = uint8_t(mode);
@@ -15,6 +17,7 @@ void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) 
 }
 
 void RequestRacingBattle(int64_t enemy) {
+    if (!RequestLock::once(1760)) return;
     auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>(1760);
     m.enemy = enemy;
     send(m);

@@ -36,7 +36,7 @@ void countBy(E_GameFrame_TipType tip, std::function<int()> count);
 void iconBy(const std::string& control, std::function<CityIcon()> state);
 
 // --- What has changed
-void recount(E_GameFrame_TipType tip);
+void recount(E_GameFrame_TipType tip, int count = -1);  // below 0: whoever counts is asked
 void refresh();                          // icons and times; they look by themselves once a second
 void refreshBar(bool animated = false);  // what can be done with the chosen building
 void foldMenus();

@@ -3,11 +3,15 @@
 #include <map>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Activity/CashRewards.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardList.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "Classes/UI/SignIn/SignInPage.h"
 
 namespace {
@@ -123,6 +127,21 @@ void InstallCashRewardScreen() {
     Screens::add("CashRewardFrame", [] { return CashRewardFrame::Instance(); });
     CashRewardFrame::add(TaskListTab, std::make_unique<CashRewardList>());
     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
+    Screens::add("PaySignAlertFrame", [] { return PaySignAlertFrame::Instance(); });
+    CashRewards::changed.listen([] { CashRewardFrame::Instance()->Refresh(); });
+    SignIn::changed.listen([] {
+        CashRewardFrame::Instance()->Refresh();
+        City::recount(TipRewards);
+    });
+    Notices::on(Notices::CashReward, [] {
+        if (!signIn->takeAutoOpen()) return false;
+        Screens::show("CashRewardFrame", {.tab = SignInTab});
+        return true;
+    });
+    SignIn::outdated.listen([] {
+        if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
+        CashRewardFrame::Instance()->NeedSignInfo();
+    });
     City::countBy(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });

@@ -14,6 +14,7 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -148,7 +149,6 @@ void NewActivityExFrame::_initData() {
 }
 
 void NewActivityExFrame::_selItem(int32_t activity) {
-    constexpr size_t most = 3;
     const T_ActivityInfoEx* info = StaticDB::Instance()->GetActivityInfoEx(activity);
     if (!info) return;
     m_activity = activity;
@@ -158,17 +158,36 @@ void NewActivityExFrame::_selItem(int32_t activity) {
     m_blocks->RemoveAll();
     for (const T_ActivityContent& block : info->Details) addBlock(block);
     m_blocks->AdjustViewAtIndex(0);
-    for (size_t i = 0; i < most; ++i) {
-        const std::string path = formatText("CanvasInfo.CanvasContent.CanvasBtn.OkBtn_%d", int(i) + 1);
-        show(path, i < info->Buttons.size());
-        if (i >= info->Buttons.size()) continue;
-        const T_ActivityButton& button = info->Buttons[i];
-        setText(path + ".Label",
-                button.ButtonNameId ? GetTextInfo(uint32_t(button.ButtonNameId)) : button.ButtonName);
-        get(path)->RemoveAllEvent();
-        onClick(path, [this, button] { _onClick(button); });
+    showButtons(*info);
+}
+
+// In one row around the middle; when there are very many, they become smaller.
+void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
+    constexpr float between = 10;
+    auto* row = get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn");
+    D_Control* first = row->Find("OkBtn");
+    while (m_buttons.size() < info.Buttons.size()) {
+        D_Control* button = m_buttons.empty() ? first : first->Clone();
+        if (button != first) row->Append(button, formatText("OkBtn_%d", int(m_buttons.size()) + 1));
+        m_buttons.push_back(button);
     }
-    centerRewards(get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn"));
+    first->setVisible(false);
+    for (D_Control* button : m_buttons) button->setVisible(false);
+    const float gap = uiScaled(between), width = float(first->Width()) + gap;
+    const float whole = width * float(info.Buttons.size()) - gap, room = float(row->Width());
+    const float scale = std::min(1.f, room / std::max(whole, 1.f));
+    float x = (room - whole * scale) / 2;
+    for (size_t i = 0; i < info.Buttons.size(); ++i, x += width * scale) {
+        const T_ActivityButton& button = info.Buttons[i];
+        auto* control = static_cast<D_Canvas*>(m_buttons[i]);
+        control->setVisible(true);
+        control->setScale(scale);
+        control->setPositionX(x);
+        control->SetText(
+            "Label", button.ButtonNameId ? GetTextInfo(uint32_t(button.ButtonNameId)) : button.ButtonName);
+        control->RemoveAllEvent();
+        onTap(control, this, [this, button] { _onClick(button); });
+    }
 }
 
 // Pictures stand in rows, as many in each as there is room for.

@@ -7,6 +7,7 @@
 class D_ListBox;
 struct T_ActivityButton;
 struct T_ActivityContent;
+struct T_ActivityInfoEx;
 
 void InstallAnnouncedActivities();
 
@@ -42,8 +43,10 @@ protected:
 private:
     void _selItem(int32_t activity);
     void addBlock(const T_ActivityContent& block);
+    void showButtons(const T_ActivityInfoEx& info);
     void _onClick(const T_ActivityButton& button);
 
     D_ListBox *m_list = nullptr, *m_blocks = nullptr;
+    std::vector<D_Control*> m_buttons;  // made so far
     int32_t m_activity = -1;
 };

@@ -331,6 +331,14 @@ void SlotMachineFrame::DoShowBuyCoinsFrame() {
 void SlotMachineFrame::RespSlotMachineBuyCoins() { Reflash(); }
 
 void InstallSlotMachine() {
+    SlotMachine::changed.listen([] { SlotMachineFrame::Instance()->Reflash(); });
+    SlotMachine::coinsBought.listen([] { SlotMachineFrame::Instance()->RespSlotMachineBuyCoins(); });
+    SlotMachine::pulled.listen([](const MSG_RESP_SLOTMACHINE_PULL& answer, int pulls) {
+        SlotMachineFrame::Instance()->RespSlotMachinePull(answer, pulls);
+    });
+    SlotMachine::boxOpened.listen([](const MSG_RESP_SLOTMACHINE_REWARD& answer) {
+        SlotMachineFrame::Instance()->RespSlotMachineReward(answer);
+    });
     Screens::add("SlotMachineFrame", [] { return SlotMachineFrame::Instance(); });
     Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
     Messages::on(3851, [](const Message& m) { machine().Server_RespSlotMachineInfo(m); });

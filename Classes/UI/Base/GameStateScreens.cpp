@@ -125,7 +125,7 @@ constexpr auto looks = [] {
     heroesAlone(legion);
     legion.enemy = EnemyShown::Nothing;
     legion.spells = SpellsShown::WorldBoss;
-    legion.freshHeroes = true;
+    legion.freshHeroes = legion.reported = true;
 
     BattleLook& moorBoss = all[StateUnchartedBoss];
     heroesAlone(moorBoss);

@@ -26,6 +26,7 @@ struct BattleLook {
     SpellsShown spells = SpellsShown::Own;
     bool bosses = false;         // a bar for each
     bool freshHeroes = false;    // only those who haven't fallen today may go
+    bool reported = false;       // also when nobody was sent in
     bool advises = false;        // after a defeat: ways to grow stronger
     const char* home = nullptr;  // the screen that the player finds when he leaves
 };

@@ -1,4 +1,5 @@
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Preload.h"
 
 #include <map>
 #include <set>
@@ -99,3 +100,5 @@ void Screens::show(const std::string& name, const ScreenTarget& target) {
 void Screens::showAgain(const std::string& name) {
     if (BaseFrame* screen = needed(name)) screen->ShowFrame();
 }
+
+bool preloadScreens(int& stage) { return FrameManager::Instance()->LoadGameUI(stage); }

@@ -1,5 +1,10 @@
 #include "Classes/UI/Battle/Battle.h"
 
+#include "Classes/Battle/FightCamera.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -9,7 +14,20 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 
+// Where nobody deploys, the player may as well look.
+static void follow(float seconds) {
+    static FightCamera camera;
+    constexpr float heroes = 0.17f;  // their strip, below
+    const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
+    const bool ofTeam = state.state == StateTeamDungeon || state.state == StateTeamDefendBattle;
+    if (ofTeam || state.playerDefends)
+        camera.follow(*SceneBattleProcessor::Instance(), seconds, ofTeam ? heroes : 0);
+    else
+        camera.reset();
+}
+
 void InstallBattleScreens() {
+    PlayerHub::onRefreshUI(follow);
     Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
     Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });
     Screens::add("VisitFrame", [] { return VisitFrame::Instance(); });
@@ -23,6 +41,8 @@ void InstallBattleScreens() {
         GetMainPlayer()->AttackPlayer(Player::Anybody, 0, false);
         BattleFrame::Instance()->endBattle();
     });
+    Battles::heroesLearned.listen(
+        [](const auto& gains) { BattleReportFrame::Instance()->setHeroAddExpMap(gains); });
     MagicPlayer::listeners.begins = [](int spell, int level) {
         BattleFrame::Instance()->MagicPlayBegin(spell, level);
     };

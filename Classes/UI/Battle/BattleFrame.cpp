@@ -256,7 +256,7 @@ void BattleFrame::endClick() {
     }
     const bool begun = m_begun;
     SetStatus(BattleFinishes);
-    if (begun) return;
+    if (begun || look().reported) return;
     // Nothing has happened.
     m_course.enter(BattleEnded);
     defender().ResetAll();

@@ -40,6 +40,7 @@ public:
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
+    int damage() const { return m_percent; }  // percent that lie in ruins
 
     // --- The strips
     void InitBattleHero(const std::vector<Hero*>& heroes);

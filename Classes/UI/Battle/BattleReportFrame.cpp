@@ -44,8 +44,6 @@ enum : uint32_t {
     TextTheirs = 1506,
     TextDungeonWon = 31225,
     TextRaid = 31226,
-    TextDefenceWon = 31478,
-    TextDefenceLost = 31479,
     TextBossWon = 31480,
     TextBossLost = 31482,
     TextTownHeld = 34104,
@@ -95,16 +93,16 @@ void BattleReportFrame::_initData() {
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
-    const bool defence = now == StateDefence || now == StateHeroInvasion || m_sweep.back;
+    const bool swept = bool(m_sweepAgain);
     const bool league = now == StateLeague, raid = now == StateRaid;
-    const int title = defence                                ? 1
+    const int title = swept                                  ? 1
                       : isDungeon() || !state().heroesAtHome ? 2
                       : now == StateGuildBoss                ? 3
                       : raid || now == StateFriendBattle     ? 4
                       : league                               ? 5
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
-    for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !defence);
+    for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
     for (const char* hidden :
          {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "StrongCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
@@ -112,7 +110,7 @@ void BattleReportFrame::_initData() {
     const std::string resources = "CanvasCenter.CanvasRes.";
     for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(resources + usual, !league);
     show(resources + "CanvasHonor", title != 2);
-    show(resources + "CanvasHeroClip", isDungeon() || defence);
+    show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
     arrangeResources();
     for (const char* more :
@@ -120,7 +118,7 @@ void BattleReportFrame::_initData() {
         show(resources + more, false);
     show("ExitBtn", true);
     PlayFestivalItemEffect(optional("CanvasCenter"));
-    if (now == StateDefence || now == StateDungeon || m_sweep.back) limitedPacks->holdPopUp();
+    if (now == StateDungeon || swept) limitedPacks->holdPopUp();
 }
 
 // Two beside each other without gaps; the last one stands in the middle when it is alone.
@@ -144,7 +142,7 @@ void BattleReportFrame::Close(bool animated) {
     StopFestivalRewardEffect();
     _stopAllEffect();
     if (layout()) m_gains.close();
-    m_sweep = {};
+    m_sweepAgain = nullptr;
     BaseFrame::Close(animated);
 }
 
@@ -289,65 +287,35 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     _setBattleInfo(text(report.units), 0, 0);
 }
 
-void BattleReportFrame::Show(bool lost, int experience, int money, int crystal, int heroClips,
-                             E_PetAddInfo_ID lessons) {
-    Show();
-    const int bonus = Player_Pet::Instance()->percent(lessons);
-    if (lessons == PetsDungeonExp || state().state == StateDefence) showBonus("CanvasExp", "(+%d%%)", bonus);
-    showAmount("CanvasMoney", std::to_string(money));
-    showAmount("CanvasCrystal", std::to_string(crystal));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
-    showAmount("CanvasHonor", "0");
-    showHeroClips(heroClips);
-    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(lost ? TextDefenceLost : TextDefenceWon));
-    const bool offers = lost && state().state == StateDefence;
-    show("StrongCanvs", offers);
-    show("ExitBtn", !offers);
-    show("HeroAddExpBtnCanvs", state().state == StateDefence);
-    m_gains.show(experience, bonus);
-    showResult(!lost, 3);
-    if (!m_sweep.back) return;
-    for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn"})
-        show(other, false);
-    for (const char* part : {"CleanCanvs", "HeroAddExpBtnCanvs"}) show(part, true);
-}
-
 // --- Sweeps: a battle that is won without being fought
 
 void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                                              std::function<void()> again) {
+    if (IsShow()) Close();
+    m_sweepAgain = std::move(again);
+    GameFrame::Instance()->Close();
+    Screens::close("DungenMainFrame", false);
+    Show();
     const int experience = learned ? int(dungeon.CleanExp) : 0;
-    showSweep("DungenMainFrame", std::move(again));
-    Show(false, experience, int(dungeon.Gold), int(dungeon.Crystal), heroClips, PetsDungeonExp);
+    const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
+    showBonus("CanvasExp", "(+%d%%)", bonus);
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
+    showAmount("CanvasMoney", std::to_string(dungeon.Gold));
+    showAmount("CanvasCrystal", std::to_string(dungeon.Crystal));
+    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
     showAmount("CanvasHonor", std::to_string(dungeon.Honor));
+    showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
+    for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
+    m_gains.show(experience, bonus);
+    showResult(true, 3);
     const int32_t price = Dungeons::sweepPrice(dungeon);
-    show("CleanCanvs.CleanBtn", true);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
         label->SetColor(GetMainPlayer()->GetMoney() < price ? Color3{255, 0, 0} : White);
     }
-}
-
-void BattleReportFrame::ShowInstanceCleanInfo(const std::map<int, int>& rewards,
-                                              std::function<void()> again) {
-    enum { Coins, Dew, Experience, HeroClips };
-    const auto of = [&](int kind) {
-        const auto found = rewards.find(kind);
-        return found == rewards.end() ? 0 : found->second;
-    };
-    showSweep("DefensiveBattleFrame", std::move(again));
-    Show(false, of(Experience), of(Coins), of(Dew), of(HeroClips));
-    show("CleanCanvs.CleanFreeBtn", true);
-}
-
-void BattleReportFrame::showSweep(const char* back, std::function<void()> again) {
-    if (IsShow()) Close();
-    m_sweep = {back, std::move(again)};
-    GameFrame::Instance()->Close();
-    Screens::close(back, false);
 }
 
 // --- Whom both sides have lost
@@ -370,7 +338,7 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
 
 void BattleReportFrame::_btnClick(D_Control* control) {
     if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
-        if (const auto again = m_sweep.again) again();
+        if (const auto again = m_sweepAgain) again();
         return;
     }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
@@ -381,12 +349,11 @@ void BattleReportFrame::_btnClick(D_Control* control) {
 
 void BattleReportFrame::leave() {
     if (m_isMail) return backToMail();
-    if (m_sweep.back) {
-        const char* screen = m_sweep.back;
+    if (m_sweepAgain) {
         Close();
         GameFrame::Instance()->ShowFrame();
         _playBackground();
-        return Screens::show(screen);
+        return Screens::show("DungenMainFrame");
     }
     const BattleLook& look = battleLook(state().state);
     Close();

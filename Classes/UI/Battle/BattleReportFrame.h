@@ -25,17 +25,12 @@ public:
     void Show(const MSG_RESP_FINISHBATTLE& result);
     // Of a raid on the player's own town, from the mail box, to which it leads back.
     void Show(const MSG_RESP_READEMAIL& report);
-    // Of a defence that was watched.
-    void Show(bool lost, int experience, int money, int crystal, int heroClips,
-              E_PetAddInfo_ID lessons = PetsBattleExp);
     void Close(bool animated = false) override;
     // What heroes have learned in it, by their kind.
     void setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains);
     // Won without a fight; `again` asks for the next time, at the price that the button shows.
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
-    // Amounts by their kind: 0 money, 1 crystal, 2 experience, 3 hero chips.
-    void ShowInstanceCleanInfo(const std::map<int, int>& rewards, std::function<void()> again);
 
     // After a report in the city: the music of the home hill, in the look that it wears.
     static void _playBackground();
@@ -50,7 +45,6 @@ private:
     void _btnClick(D_Control* control);
     void leave();
     void backToMail();
-    void showSweep(const char* back, std::function<void()> again);
     void showResult(bool won, int stars);
     void arrangeResources();
     void showTitle(bool won, int percent);
@@ -64,8 +58,5 @@ private:
     bool m_isMail = false;
     HeroGains m_gains;
     Effects m_effects;
-    struct {
-        const char* back = nullptr;  // the screen from which it was asked; null: a battle was fought
-        std::function<void()> again;
-    } m_sweep;
+    std::function<void()> m_sweepAgain;  // empty: a battle was fought
 };

@@ -1,5 +1,6 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
@@ -9,6 +10,7 @@
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -19,6 +21,9 @@ enum : uint32_t {
     TextTheirs = 1506,
     TextPassed = 31225,
     TextNobody = 990600,
+    TextNotYet = 992200,
+    TextDamage = 992201,
+    TextRazed = 992202,
 };
 
 }  // namespace
@@ -42,16 +47,25 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
     show("CanvasWin", !boss && won);
     show("CanvasBossWin", boss && won);
+    show("CanvasLost", !won);
     show("WinEffectCanvas.Victory", won);
     show("WinEffectCanvas.Defeat", !won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
     AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
 }
 
+// How far it went.
+void CampBattleReportFrame::showDefeat(uint32_t achieved, int percent) {
+    setText("CanvasLost.LabelTitle", TextNotYet);
+    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(achieved), percent));
+}
+
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // stars
-    const bool won = Player::GetWinFlag(result.result) >> 8 == everything;
+    const uint16_t flag = Player::GetWinFlag(result.result);
+    const bool won = flag >> 8 == everything;
     open(false, won);
+    showDefeat(TextRazed, flag & 0xff);
     auto *left = get<D_ListBox>("CanvasLeft.ListBoxBattle"),
          *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
     left->RemoveAll();
@@ -70,6 +84,8 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
     open(true, paid);
+    const DungePlayer& boss = *DungePlayer::Instance();
+    showDefeat(TextDamage, int(int64_t(boss.GetBossAttackHP()) * 100 / std::max(boss.GetBossMaxHP(), 1)));
     if (paid)
         showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
 }

@@ -23,6 +23,7 @@ protected:
 private:
     using BaseFrame::Show;
     void open(bool boss, bool won);
+    void showDefeat(uint32_t achieved, int percent);
     void leave();
 
     Effects m_cheer;

@@ -214,7 +214,10 @@ void CampBossFrame::challenge() {
     m_about.hide();
     if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
     if (!playerCamp->IsBossOpen()) return say(TextNotOpen);
-    if (CampTeams::forBoss().empty()) return say(TextNobody);
+    if (CampTeams::forBoss().empty()) {
+        say(TextNobody);
+        return openTeam();
+    }
     if (season().attempts) return CampTeams::setOutToBoss();
     if (!purchasesLeft()) return say(TextNoneLeft);
     PayAlertFrame::Instance()->DoPay(PayCredits, dungeonTables().GetCampBuffBuyNumPrice(season().bought),

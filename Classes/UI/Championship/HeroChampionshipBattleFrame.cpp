@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextExit = 67, TextEnough = 101020, TextNoReport = 117048 };
+enum : uint32_t { TextExit = 67, TextEnough = 101020, TextNoReport = 117048, TextLost = 992902 };
 constexpr float BetweenHeroes = 0.12f;
 
 // Digits count from 10; 1000 is an empty place.
@@ -62,6 +62,7 @@ void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
     setText("CanvasReport.BtnExit.Label", TextExit);
+    setText("CanvasReport.CanvasFail.LabelLost", TextLost);
     setText("CanvasReport.LabelErrorTip", TextNoReport);
 }
 

@@ -27,6 +27,7 @@ namespace {
 enum : uint32_t {
     TextTake = 34049,
     TextLineup = 34288,
+    TextNoLineup = 34343,
     TextEndsIn = 34481,
     TextBeginsIn = 34874,
     TextUseTicket = 42028,
@@ -212,6 +213,10 @@ void HeroChampionshipFrame::attack() {
     const bool isDue = model().seasonLeft() > 0;
     if (info.phase == Over || info.phase == Off) return say(TextClosed);
     if (info.phase == (isDue ? Fixed : Fights)) return say(TextNotNow);
+    if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
+        say(TextNoLineup);
+        return editLineup();
+    }
     if (info.phase > Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
     if (info.phase == Fights && hasTicket()) return FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
     if (!info.purchases) return say(TextNoMoreTries);

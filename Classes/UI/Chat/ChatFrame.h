@@ -27,6 +27,7 @@ public:
     void LoadFrame() override;
     void ScreenOffsetChanged(int left, int right) override;
     int GetFrameRecoverOrder() const override { return 1; }
+    bool IsNoNeedToStore(int) const override { return true; }
 
     // Without a tab: where something is unread, else the world.
     void DoExpand(bool open, int tab = ChatNone);

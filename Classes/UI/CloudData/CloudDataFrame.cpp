@@ -57,6 +57,10 @@ bool CloudDataFrame::CheckShow() {
     return m_offers;
 }
 
+void CloudDataFrame::offer() {
+    if (m_offers) Show();
+}
+
 void CloudDataFrame::lastBackupKnown() {
     if (!std::exchange(m_mayOffer, false) || IsShow() || lastBackup().date <= 0 ||
         GameLogic::Instance()->GetState() != StateLayoutEdit)

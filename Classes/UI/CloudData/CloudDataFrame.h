@@ -13,6 +13,7 @@ public:
 
     // Whether the player has a backup but nothing on this device; the window then offers to bring it back.
     bool CheckShow();
+    void offer();  // if so
     // The server has told when that was. In the layout editor the offer may still come now.
     void lastBackupKnown();
     void Reflash();

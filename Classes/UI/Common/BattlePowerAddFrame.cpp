@@ -4,6 +4,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -61,6 +62,11 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     int state = GameLogic::Instance()->GetState();
     if (state != mainCity && state != sandTableMap) {
         player->pendingBattlePower = gain;
+        return;
+    }
+    // It would lie over what the player reads.
+    if (gain > 0 && Screens::isWindowOpen()) {
+        player->pendingBattlePower = std::max(player->pendingBattlePower, 0) + gain;
         return;
     }
     player->pendingBattlePower = 0;

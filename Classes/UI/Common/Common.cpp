@@ -4,6 +4,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -12,6 +13,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -115,6 +117,7 @@ void installAlerts() {
     Alerts::text(117, [](const AlertArgs& a) {
         return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
     });
+    ScrollingNotices::checked.listen([] { MsgInfoFrame::Instance()->ReFlashBulletin(); });
     installOffers();
 }
 
@@ -172,6 +175,11 @@ void InstallCommonScreens() {
     });
     PlayerNews::battlePowerAdded.listen(
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
+    StageHub::get().everySecond.push_back([](float) {
+        const int gain = GetMainPlayer()->pendingBattlePower;
+        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && !Screens::isWindowOpen())
+            BattlePowerAddFrame::Instance()->SetBattlePower(gain);
+    });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on(600, RespGmBulletin);
     Messages::on(6003, RespAmazonRewardMoment);

@@ -35,7 +35,7 @@ struct MSG_RESP_INSTANCE_START {  // 1853
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_START>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    DefensiveBattleFrame::Instance()->answered(m.refused);
+    DefensiveBattleFrame::Instance()->answered();
     if (m.refused) return;
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
@@ -43,7 +43,7 @@ void begin(const Message& message) {
 
 void swept(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
-    DefensiveBattleFrame::Instance()->answered(m.refused);
+    DefensiveBattleFrame::Instance()->answered();
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;

@@ -118,7 +118,7 @@ void DefensiveBattleFrame::_initData() {
     touchable(true);
     const int64_t user = GetMainPlayer()->GetUserId();
     const bool same = std::exchange(m_user, user) == user;
-    if (!same) m_waits = false;  // that was another player's request
+    if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
     setText(Page1 + "LabelDoneNum", nameOf(playerDefence->cleared, "%s-%d"));
     UpdateBattleCount();
@@ -213,10 +213,11 @@ void DefensiveBattleFrame::UpdateAddTimeBtn() {
 // --- Setting out
 
 bool DefensiveBattleFrame::mayBegin() const {
-    return !m_waits && GameLogic::Instance()->GetState() == StateMainCity && Defence::isOpen(m_night);
+    return !isWaiting() && GameLogic::Instance()->GetState() == StateMainCity && Defence::isOpen(m_night);
 }
 
 void DefensiveBattleFrame::touchable(bool on) {
+    if (!layout()) return;
     for (const std::string& control :
          {std::string("HelpCanvas"), std::string("CloseImg"), Page1 + "CountCanvs.AddImage"})
         get(control)->SetTouchEnable(on);
@@ -230,10 +231,8 @@ void DefensiveBattleFrame::_startFight() {
 }
 
 void DefensiveBattleFrame::DoRequestInstanceStart() {
-    if (GetMainPlayer()->GetBattleRequest()) return;
-    playerDefence->AttackDefensiveBattle(uint16_t(m_night));
-    m_waits = true;
-    if (layout()) touchable(false);
+    if (!GetMainPlayer()->GetBattleRequest() && m_asked.take())
+        playerDefence->AttackDefensiveBattle(uint16_t(m_night));
 }
 
 void DefensiveBattleFrame::_startClean() {
@@ -243,14 +242,9 @@ void DefensiveBattleFrame::_startClean() {
 }
 
 void DefensiveBattleFrame::requestClean(uint16_t night) {
-    m_waits = true;
+    if (!m_asked.take()) return;
     ClearDefensiveHeroAddExpMap();
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
-}
-
-void DefensiveBattleFrame::answered(bool refused) {
-    m_waits = false;
-    if (refused && layout()) touchable(true);
 }
 
 // --- The others

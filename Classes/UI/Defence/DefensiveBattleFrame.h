@@ -2,6 +2,7 @@
 // and how far and how fast others have come.
 #pragma once
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AttemptBars.h"
@@ -28,9 +29,8 @@ public:
     void DoRequestInstanceStart();
     // Into a sweep of the level that begins with this night, with the saved line-up.
     void requestClean(uint16_t night);
-    // The server has answered. Refused, everything can be touched again.
-    void answered(bool refused);
-    bool isWaiting() const { return m_waits; }
+    void answered() { m_asked.release(); }
+    bool isWaiting() const { return m_asked.isTaken(); }
 
 protected:
     void _initUI() override;
@@ -62,5 +62,5 @@ private:
     int m_timeNight = 1;  // whose times are shown
     int m_topNight = 0;   // the highest that anybody has reached
     int64_t m_user = 0;
-    bool m_waits = false;
+    RequestLock m_asked{[this] { touchable(!isWaiting()); }};  // for a fight or a sweep
 };

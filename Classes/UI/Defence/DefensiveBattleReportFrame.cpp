@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -79,6 +80,7 @@ void DefensiveBattleReportFrame::_initData() {
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
     show("CanvasExp.LabelNumAdd", bonus > 0);
     PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));
+    limitedPacks->holdPopUp();
 }
 
 void DefensiveBattleReportFrame::initReward() {

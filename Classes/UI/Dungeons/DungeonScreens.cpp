@@ -1,12 +1,39 @@
 #include "Classes/UI/Dungeons/DungeonScreens.h"
 
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemUsePopFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+namespace {
+
+// From the report of the last one.
+void sweepAgain(const T_DungenInfo& dungeon) {
+    if (GetMainPlayer()->GetEctypeNum()) {
+        constexpr uint32_t noMoney = 1508;
+        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(dungeon)) return say(noMoney);
+        return SweepDungen(dungeon.ID);
+    }
+    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
+        return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
+    BattleReportFrame::Instance()->Close();
+    GameFrame::Instance()->ShowFrame();
+    FunctionHelp::WantToDo(HelpDungeon, DungenMainFrame::Instance());
+}
+
+}  // namespace
 
 void InstallDungeonScreens() {
     Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
@@ -17,6 +44,15 @@ void InstallDungeonScreens() {
                     [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
+    Dungeons::attemptsChanged.listen([] { DungenMainFrame::Instance()->Update(0); });
+    Dungeons::rewarded.listen([](uint16_t valley, int first, int last) {
+        GetRewardFrame::Instance()->GoShowEctypeReward(valley, first, last);
+    });
+    Dungeons::swept.listen([](const Dungeons::Sweep& sweep) {
+        BattleReportFrame::Instance()->ShowDungeonCleanInfo(
+            sweep.dungeon, sweep.learned, sweep.heroClips,
+            [&dungeon = sweep.dungeon] { sweepAgain(dungeon); });
+    });
     offersChanged().push_back([](bool gone) {
         if (gone) DungenMainFrame::Instance()->ResetTapJoyStatus();
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/UI/Festivals/FestivalFrame.h"
 
 namespace {
 constexpr int AboveScreens = -3, HeldStep = 5;
@@ -19,7 +20,8 @@ void FestExchangePopFrame::_initUI() {
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.CanvasMain.ComfirmBtn", [this] {
         Close();
-        playerFestivals->MyRequestFestivalExchange(m_festival, m_exchange, m_count.count());
+        playerFestivals->MyRequestFestivalExchange(m_festival, m_exchange, m_count.count(), {},
+                                                   FestivalFrame::Instance());
     });
 }
 

@@ -331,5 +331,5 @@ bool FestivalFrame::DoRequestFestivalExchange() {
     std::vector<uint32_t> heroes;
     for (uint32_t hero : row->heroes)
         if (hero) heroes.push_back(hero);
-    return playerFestivals->MyRequestFestivalExchange(m_festival, m_pending, 1, heroes);
+    return playerFestivals->MyRequestFestivalExchange(m_festival, m_pending, 1, heroes, this);
 }

@@ -16,6 +16,7 @@
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
+#include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 
@@ -65,7 +66,13 @@ void InstallFestivals() {
         // Races show their result before the server has heard of it.
         ArenaFrame::Instance()->RespFestivalBattleItem();
     });
-    PlayerHub::on(PlayerHub::Tick::Festivals, [](float seconds) { playerFestivals->Update(seconds); });
+    PlayerHub::on(PlayerHub::Tick::Festivals, [](float seconds) {
+        playerFestivals->Update(seconds);
+        FestivalFrame::Instance()->Update();
+    });
+    PlayerFestival::changed.listen([] { FestivalFrame::Instance()->festivalsChanged(); });
+    PlayerFestival::swapped.listen([] { FestivalFrame::Instance()->RespFestivalExchangeSuccess(); });
+    PlayerFestival::emptied.listen(StopFestivalRewardEffect);
     HomeNews::onRefreshSigns([] { playerFestivals->UpdateFestivalBuilding(); });
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
         if (to.clearsFestivalItems) playerFestivals->CleanFestivalBattleItemEvent();

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -154,4 +155,14 @@ void NpcAlertFrame::_mulripleClick(D_Control*) {
     if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))
         PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayPedlarTwice,
                                          {goblin->building, 2});
+}
+
+void InstallGoblinScreen() {
+    NpcAlertFrame* screen = NpcAlertFrame::Instance();
+    Screens::add("NpcAlertFrame", [=] { return screen; });
+    Player_Npc::offers.listen([=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Choose, pedlar); });
+    Player_Npc::isDone.listen([=](const Goblin* pedlar) { screen->Show(NpcAlertFrame::Receive, pedlar); });
+    Player_Npc::movesOn.listen([=] {
+        if (screen->IsShow()) screen->Close();
+    });
 }

@@ -64,6 +64,9 @@ const char* _getNpcImgRes(GUIDE_NPC_TYPE npc) {
 IGuideFrame::IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout)
     : BaseFrame(std::move(layout)), m_guide(guide), m_steps(std::move(steps)) {}
 
+IGuideFrame* Guides::get(Guide guide) { return dynamic_cast<IGuideFrame*>(Screens::get(screenName(guide))); }
+GuidePlay* Guides::find(Guide guide) { return get(guide); }
+
 // --- Begin and end
 
 bool IGuideFrame::CheckBegin() {
@@ -153,7 +156,10 @@ void IGuideFrame::_doStep() {
     }
     ++m_step;
     m_stays = 0;
-    show(step);
+    if (!step.later) return show(step);
+    _closeAll();
+    m_peace = step.later;
+    lockTouch(m_peace);
 }
 
 // What it waits for may never come, and then the player goes on without it.
@@ -189,11 +195,6 @@ void IGuideFrame::show(const GuideStep& step) {
     else
         _closeAll();
     if (step.spot) addHand(step.spot());
-    if (!step.later) return;
-    m_shown->setVisible(false);
-    m_shown->run(Sequence::create({Delay::create(step.later), Call::create(bind(m_shown, [words = m_shown] {
-                                       words->setVisible(true);
-                                   }))}));
 }
 
 // --- Touches
@@ -201,6 +202,7 @@ void IGuideFrame::show(const GuideStep& step) {
 void IGuideFrame::update(float dt) {
     m_touchLock = std::max(m_touchLock - dt, 0.f);
     if (m_wantsTarget) lookForTarget(dt);
+    if (m_peace > 0 && (m_peace -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
 }
 
 // Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
@@ -244,7 +246,7 @@ void IGuideFrame::_closeAll() {
     m_touchLock = 0;
     m_target = nullptr;
     m_wantsTarget = false;
-    m_lost = 0;
+    m_lost = m_peace = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
     m_background->removeChildren();

@@ -76,7 +76,7 @@ struct GuideStep {
     bool circle = false;  // the bright spot of a target without a text
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
-    float later = 0;  // seconds until the words come: they would hide what has just been won
+    float later = 0;  // seconds of peace before all of it: what has just been won wants to be seen
 };
 
 enum class GuideBegin {
@@ -85,20 +85,16 @@ enum class GuideBegin {
     Learned,  // he knows it already
 };
 
-class IGuideFrame : public BaseFrame, public engine::TouchDelegate {
+class IGuideFrame : public BaseFrame, public engine::TouchDelegate, public GuidePlay {
 public:
-    Guide guide() const { return m_guide; }
+    Guide guide() const override { return m_guide; }
+    bool IsShow() const override { return BaseFrame::IsShow(); }
     int step() const { return m_step; }
 
-    // Whether it has begun. Finishes it when there is nothing to teach.
-    virtual bool CheckBegin();
-    // The game has moved on: perhaps that was the next step.
-    virtual void CheckStep();
-    virtual bool IsFinish() { return !IsShow(); }
-    // Off the screen; it begins anew another time.
-    virtual void Pause();
-    // For guides about one of several buildings.
-    virtual void SetBuilding(Building*) {}
+    bool CheckBegin() override;
+    void CheckStep() override;
+    bool IsFinish() override { return !IsShow(); }
+    void Pause() override;
 
     void Show() override;
     // Ends it for good.
@@ -155,5 +151,6 @@ private:
     bool m_wantsTarget = false;  // only a touch there goes on
     float m_lost = 0;            // seconds since it was seen last
     float m_touchLock = 0;
-    int m_stays = 0;  // touches on a step that waits
+    float m_peace = 0;  // seconds left of it
+    int m_stays = 0;    // touches on a step that waits
 };

@@ -201,7 +201,7 @@ void GuideFrameFirstBattle::setOut() {
 
 GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
     : IGuideFrame(Guide::FirstBattleEnd,
-                  {{.target = control(Report, "ExitBtn")},
+                  {{.target = control(Report, "ExitBtn"), .later = 2},
                    {.act = press(Report, "ExitBtn")},
                    {.act = [] { return isMainCity() ? GuideTurn::show() : GuideTurn::stay(); },
                     .text = 45241,

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -500,6 +501,7 @@ void HeroManualFrame::_updateHeroSkill() {
 
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->ReflashBuildSkin(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
     PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
         GetMainPlayer()->_updateHeroSkin(seconds);

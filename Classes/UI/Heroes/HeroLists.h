@@ -1,4 +1,4 @@
-// What all lists of heroes share: their order, the filter for preferred ones, the backgrounds of portraits,
+// What all lists of heroes share: the filter for preferred ones, the backgrounds of portraits,
 // and how a hero breathes.
 #pragma once
 
@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 #include <vector>
+
+#include "Classes/Logic/Object/HeroOrder.h"
 
 class D_Canvas;
 class D_Image;
@@ -15,11 +17,6 @@ struct T_HeroInfo;
 namespace engine {
 class Node;
 }
-
-// The strongest first: by peak level, awakening, quality and level; who never fights stands behind.
-bool SortHero(const Hero* a, const Hero* b);
-// Awakened and precious kinds first, fighters after those who never fight.
-bool SortHeroInfo(const T_HeroInfo* a, const T_HeroInfo* b);
 
 // Without a button all heroes. The filter button counts its taps in its tag: 0 shows all of the player's
 // heroes, 1 those that he prefers, in his own order, and the next tap starts again.

@@ -182,12 +182,7 @@ void EditFrame::_tipClick(D_Control* button) {
 
 // --- The other buttons
 
-void EditFrame::_clearClick(D_Control*) {
-    if (GetEditPlayer()->IsModified())
-        AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll));
-    else
-        GetEditPlayer()->RemoveAllBuilding();
-}
+void EditFrame::_clearClick(D_Control*) { AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll)); }
 
 void EditFrame::_removeClick(D_Control*) { GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving()); }
 

@@ -1,5 +1,6 @@
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 
+#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
@@ -72,6 +73,13 @@ void InterludeCloudFrame::_initData() {
     m_closing = m_opening = m_openRequested = false;
     _playStart();
 }
+
+void Clouds::close(std::function<void()> covered) {
+    InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
+    clouds->PlayStart(engine::bind(clouds, std::move(covered)));
+}
+bool Clouds::areClosing() { return InterludeCloudFrame::Instance()->IsPlayingStart(); }
+void Clouds::open() { InterludeCloudFrame::Instance()->PlayEnd(); }
 
 void InterludeCloudFrame::PlayStart(const Callback<void()>& covered) {
     if (IsShow()) return;

@@ -39,15 +39,6 @@ constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
 constexpr float LogoRise = 160;  // to make room for the two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
 
-// Replays have no attack that could be given up.
-bool isAttack() { return gameState(GameLogic::Instance()->GetState()).battle != BattleKind::Replay; }
-
-void giveAttackUp() {
-    if (!isAttack()) return;
-    GameAIManager::Instance()->endBattle();
-    GetMainPlayer()->FinishAttack(0);
-}
-
 }  // namespace
 
 // --- Set-up
@@ -124,12 +115,12 @@ void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
 }
 void Curtain::rise() { InterludeFrame::Instance()->PlayEnd(); }
-bool Curtain::hasTurnedBack() { return InterludeFrame::Instance()->CheckIsBack(); }
 
 void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     if (IsShow()) return;
     Show();
     m_returnTo = back;
+    Battles::goOn();
     m_wentBack = m_left = false;
     m_picture = m_dots = 0;
     m_pictureTime = m_dotTime = 0;
@@ -192,7 +183,7 @@ void InterludeFrame::Close(bool animated) {
 
 void InterludeFrame::_backBtnClick(D_Control*) {
     if (std::exchange(m_wentBack, true)) return;
-    giveAttackUp();
+    Battles::turnBack();
     FormBase* screen = m_returnTo;
     if (!screen) return;
     // A video that was to be fetched; nothing else would end the wait for it.
@@ -201,16 +192,7 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     screen->ShowFrame();
 }
 
-bool InterludeFrame::CheckIsBack() {
-    if (!std::exchange(m_wentBack, false)) return false;
-    PlayEnd();
-    SceneBattleInterface::Instance()->ClearOperationData();
-    SceneBattleProcessor::Instance()->EndBattle();
-    giveAttackUp();
-    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
-    Battles::home();
-    return true;
-}
+bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
 
 // --- Time
 // ---------------------------------------------------------------------------------------------------------

@@ -1,20 +1,12 @@
 // What the player has to know before he can play, or should know while he does: maintenance, updates, news.
 #pragma once
 
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_Image;
 class D_Label;
 class D_ListBox;
-
-enum E_AnnounceType {
-    AnnounceNone = 0,
-    AnnounceMaintenance = 1,
-    AnnounceUpdate = 2,
-    AnnounceMustUpdate = 3,
-    AnnounceBulletin = 4,
-    AnnounceUntitled = 5,
-};
 
 class AnnounceFrame : public BaseFrame {
 public:

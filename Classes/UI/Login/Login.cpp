@@ -1,8 +1,13 @@
 #include "Classes/UI/Login/Login.h"
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
@@ -12,7 +17,31 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
+// With a configuration asked for anew, but the model as it is: nobody was logged in yet.
+static void connectAgain(const AlertArgs&) {
+    if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    GameLogic::Instance()->LoginByAccount();
+}
+
+static void showStart() {
+    StartNews::said.listen([](const std::string& text) { LoginFrame::Instance()->SetTips(text); });
+    StartNews::loaded.listen([](int percent) {
+        LoadFrame::Instance()->SetProgressMax(100);
+        LoadFrame::Instance()->SetProgressCur(percent);
+    });
+    StartNews::announced.listen([](E_AnnounceType type, const std::string& text) {
+        AnnounceFrame::Instance()->SetAnnounce(text);
+        AnnounceFrame::Instance()->Show(type);
+    });
+    InfoFeeds::promotionKnown.listen([] { AppPromotionFrame::Instance()->DownImg(); });
+    Notices::on(Notices::AppPromotion, [] {
+        return InfoFeeds::Instance()->promotionNotice && AppPromotionFrame::Instance()->AutoShow();
+    });
+}
+
 void InstallLoginScreens() {
+    showStart();
     Screens::add("VekLoginFrame", [] { return VekLoginFrame::Instance(); });
     Screens::add("LoginFrame", [] { return LoginFrame::Instance(); });
     Screens::add("LoadFrame", [] { return LoadFrame::Instance(); });
@@ -26,6 +55,7 @@ void InstallLoginScreens() {
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 
+    for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
     // "Really this name?"
     Alerts::ok(93, [](const AlertArgs& a) { CreateRoleFrame::Instance()->ReqChangeName(a.text); });
     Alerts::closeButton(93, [](const AlertArgs& a) {

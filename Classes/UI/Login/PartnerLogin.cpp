@@ -83,6 +83,7 @@ void PartnerLogout() {
 }
 
 void InstallPartnerLogin() {
+    for (int kind : {33, 35}) Alerts::ok(kind, [](const AlertArgs&) { PartnerLogout(); });
     javaEvents().partnerLogin = [](const std::vector<std::string>& account, int kind) {
         LoginFrame::Instance()->Login_Velmora(account, kind);
     };

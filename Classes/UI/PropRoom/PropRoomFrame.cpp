@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
@@ -349,6 +350,8 @@ bool PropRoomFrame::FastMagicSupply() {
 
 void InstallPropRoomScreen() {
     Screens::add("PropRoomFrame", [] { return PropRoomFrame::Instance(); });
+    TownNews::spellsChanged.listen([](bool all) { PropRoomFrame::Instance()->Refresh(all); });
+    TownNews::spellsTicked.listen([](float seconds) { PropRoomFrame::Instance()->Update(seconds); });
     Ways::on("PropRoomFrame::FastMagicSupply",
              [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });
     const auto cook = [](const PaidArgs& a) {

@@ -47,7 +47,8 @@ enum : uint32_t {
     TextPlaceThem = 34550,
     TextClear = 60308,
     TextNobody = 60310,
-    TextEnough = 60311
+    TextEnough = 60311,
+    TextLost = 992902
 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
@@ -132,6 +133,7 @@ void ArenaFrame::_setText() {
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, TextDone);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
+    setText("CanvasWinFlag.CanvasCenter.LabelLost", TextLost);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);
     setText("CanvasTop.LabelTip", TextPlaceThem);
@@ -523,6 +525,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     }
     show(page + "CanvasPlay", won);
     show(page + "ImageWinBkg", !won);
+    show(page + "LabelLost", !won);
     if (won) {
         m_shine.play(isFriend() ? FriendVictory : Victory, get(page + "CanvasPlay"));
         if (!isFriend())

@@ -1,9 +1,14 @@
 #include "Classes/UI/SandTable/SandTable.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STL_EventInfoFrame.h"
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
@@ -24,6 +29,51 @@ void add(const char* name) {
     Screens::add(name, [] { return Frame::Instance(); });
 }
 
+// What was found on a field.
+void showFind(const Message& message) {
+    const auto m = message.as<MSG_RESP_GETCURRENTEVENT>();
+    Won won;
+    for (const auto& item : Message::entries(m.items, m.count))
+        won.rewards.push_back({RewardItem, item.id, item.count});
+    if (!won.rewards.empty()) GetRewardFrame::Instance()->Show(std::move(won));
+}
+
+void listenToMap() {
+    PuzzlePlayer::infoChanged.listen([] { STMainFrame::Instance()->UpdateSTInfo(); });
+    PuzzlePlayer::levelRises.listen([] { STAlertFrame::Instance()->ShowSTLvlUp(); });
+    PuzzlePlayer::ownerChanged.listen(
+        [](const SandTableField& field) { STL_SrResBuildFrame::Instance()->Reflash(field); });
+    SandTableField::offersChanged.listen([] { STMainFrame::Instance()->RefreshTipBtn(true); });
+    SandTableField::left.listen([] { STMainFrame::Instance()->ResetControl(); });
+    SandTableField::gave.listen([](int cell) { STAlertFrame::Instance()->Reflash(cell); });
+}
+
+void listenToGuests() {
+    SandTableEvents::found.listen(
+        [](uint8_t kinds) { STAlertFrame::Instance()->ShowAdvancedEventTrigger(kinds); });
+    SandTableEvents::chestOpened.listen(
+        [](const MSG_RESP_CHESTOPEN& m) { ST_StreasureChestFrame::Instance()->UpdateChest(m); });
+    SandTableEvents::shopChanged.listen([] {
+        ST_EventShopFrame* shop = ST_EventShopFrame::Instance();
+        GetPuzzlePlayer()->events().HasSandTableShopEvent() ? shop->Refresh() : shop->Close();
+    });
+    SandTableEvents::helpersChanged.listen([] { ST_BossFrame::Instance()->RefreshFriend(); });
+    SandTableEvents::attacksChanged.listen([] { ST_BossFrame::Instance()->RefreshTime(); });
+    SandTableEvents::lineupKnown.listen([](int64_t user) { ST_BossFrame::Instance()->showLineup(user); });
+    SandTableEvents::bossFell.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+        STAlertFrame::Instance()->ShowBossReward(result);
+    });
+}
+
+void listenToBattles() {
+    SandTableBattles::ended.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+        SandTableMonsterBattleFrame::Instance()->ShowBattleReport(result);
+    });
+    SandTableBattles::bought.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
+        SandTableMonsterBattleFrame::Instance()->ShowBattleSnatchReport(result);
+    });
+}
+
 }  // namespace
 
 void InstallSandTableScreens() {
@@ -38,6 +88,10 @@ void InstallSandTableScreens() {
     add<SandTableMonsterBattleFrame>("SandTableMonsterBattleFrame");
     add<SandTableMonsterBattleReportFrame>("SandTableMonsterBattleReportFrame");
 
+    Messages::on(2131, showFind);
+    listenToMap();
+    listenToGuests();
+    listenToBattles();
     PlayerHub::onRefreshUI([](float seconds) {
         SandTableMonsterBattleFrame::Instance()->Update(seconds);
         STMainFrame::Instance()->Update();

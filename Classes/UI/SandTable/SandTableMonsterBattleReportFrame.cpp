@@ -5,8 +5,10 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -27,6 +29,9 @@ enum : uint32_t {
     TextTaken = 34326,
     TextKept = 34327,
     TextResult = 993202,
+    TextGone = 993203,
+    TextDamage = 993204,
+    TextGuards = 993205,
     TextNoSparks = 44213,
 };
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
@@ -64,7 +69,18 @@ void SandTableMonsterBattleReportFrame::_initData() {
     m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
     if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
     AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
-    if (GameLogic::Instance()->GetState() != StateSandTableBoss) showGuardsResult();
+    GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
+}
+
+// What he has left behind is found on the table.
+void SandTableMonsterBattleReportFrame::showBossResult() {
+    show("CanvasContent");
+    if (m_result.won == 1) return setText("CanvasContent.LabelContent", TextGone);
+    const auto& boss = GetPuzzlePlayer()->events().boss();
+    const auto percent = [&](int64_t hp) { return int(hp * 100 / std::max<int64_t>(boss.maxHP, 1)); };
+    const int left = percent(boss.hp), before = percent(DungePlayer::Instance()->GetBossHP(0));
+    setText("CanvasContent.LabelContent",
+            formatText(GetTextInfo(TextDamage), std::max(before - left, 0), left));
 }
 
 void SandTableMonsterBattleReportFrame::showGuardsResult() {
@@ -73,6 +89,8 @@ void SandTableMonsterBattleReportFrame::showGuardsResult() {
         return showRewards();
     }
     const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
+    show("CanvasContent");
+    setText("CanvasContent.LabelContent", TextGuards);
     show("ExitBtn", false);
     show("FailButtonCanvas");
     auto* label = get<D_Label>("FailButtonCanvas.PassBtn.CostCanvas.NumLabel");

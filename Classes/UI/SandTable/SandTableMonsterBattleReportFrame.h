@@ -24,6 +24,7 @@ protected:
 
 private:
     using FormBase::Show;
+    void showBossResult();
     void showGuardsResult();
     void showRewards();
     void pass();

@@ -1,5 +1,6 @@
 #include "Classes/UI/Setting/Settings.h"
 
+#include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Setting/LangFrame.h"
@@ -9,6 +10,7 @@ void InstallSettings() {
     Screens::add("SettingFrame", [] { return SettingFrame::Instance(); });
     Screens::add("LangFrame", [] { return LangFrame::Instance(); });
 
+    StartNews::accountLinked.listen([] { SettingFrame::Instance()->UnDisplayBindCanvs(); });
     javaEvents().googleAccount = [](const std::string& account, const std::string& token) {
         SettingFrame::Instance()->DoAccountBind(account, token);
     };

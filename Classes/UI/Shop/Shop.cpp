@@ -5,6 +5,8 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
@@ -27,6 +29,8 @@ void removeSinglePack() {
 }  // namespace
 
 void InstallShop() {
+    TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(false); });
+    InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
     Messages::on(607, [](const Message&) { removeSinglePack(); });
     PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);

@@ -63,7 +63,7 @@ void SignInPage::attach(CashRewardFrame& screen) {
 int SignInPage::waiting() const { return signIn->GetSignRewardNum(); }
 
 void SignInPage::open() {
-    m_waits = signIn->MyReqSignInfo();
+    signIn->MyReqSignInfo();
     m_day = std::min(signIn->today(), SignIn::Days - 1);
 }
 
@@ -112,7 +112,7 @@ void SignInPage::update() {
     m_screen->setText(
         Extra + ".LabelTime",
         formatText(GetTextInfo(TextNext), FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
-    if (left > 0 && !m_waits) return;
+    if (left > 0 && !SignIn::isAsking()) return;
     m_screen->enable(Chosen + ".SignCanvs", false);
     m_screen->enable(Extra + ".RewardCanvs", false);
 }

@@ -18,6 +18,5 @@ private:
     void takeExtra();
 
     CashRewardFrame* m_screen = nullptr;
-    int m_day = 0;         // the chosen one
-    bool m_waits = false;  // for the server's answer
+    int m_day = 0;  // the chosen one
 };

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -29,6 +32,10 @@ enum : uint32_t {
     TextFirstReward = 36542,
     TextNoSparks = 44213,
     TextDouble = 125002,
+    TextWon = 992901,
+    TextLost = 992902,
+    TextRuins = 992903,
+    TextHeld = 992904,
 };
 constexpr int WonEffect = 71, LostEffect = 57, BoxEffect = 13;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
@@ -73,6 +80,13 @@ void TeamDungeonBattleReportFrame::showResult() {
     const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
     m_claimed = m_letsGo = m_opened = false;
     m_left = boxes ? WaitsForHim : 0;
+    setText("TitleLabel", won ? TextWon : TextLost);
+    if (m_kind == ReportDefend) {
+        const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
+        setText("TipLabel", formatText(GetTextInfo(TextHeld), FormateTime(held, FormateSeconds)));
+    } else {
+        setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
+    }
     m_effects.play(won ? WonEffect : LostEffect, get("EffectCanvas"));
     AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
     for (int i = 0; i < Boxes; ++i) {

@@ -324,6 +324,8 @@ void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(u
 
 void InstallTeamDungeonScreens() {
     ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
+    TeamDungeon::battleBegins.listen(
+        [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
     TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowLook(); });
     TeamDungeon::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();

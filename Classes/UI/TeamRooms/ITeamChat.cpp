@@ -18,6 +18,7 @@ void ITeamChat::hear(RoomNews news) {
         case RoomNews::Asked: return m_lobby.awaitAnswer();
         case RoomNews::Refused:
         case RoomNews::Rewarded: return RefreshLobby();
+        case RoomNews::NoTeam: return m_lobby.editTeam();
         case RoomNews::Queued: return ShowLobby();
         case RoomNews::Opens: return Show();
         case RoomNews::IsOpen: return ShowRoom();

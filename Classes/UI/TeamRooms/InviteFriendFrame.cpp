@@ -1,12 +1,7 @@
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 
-#include "Classes/Battle/FightCamera.h"
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamRoomMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -65,15 +60,6 @@ void InviteFriendFrame::_doClose() {
 }
 
 void InstallTeamRooms() {
-    // Nobody sends heroes there, so that the player may as well look.
-    PlayerHub::onRefreshUI([camera = FightCamera()](float seconds) mutable {
-        constexpr float heroes = 0.17f;  // their strip below
-        const int state = GameLogic::Instance()->GetState();
-        if (state == StateTeamDungeon || state == StateTeamDefendBattle)
-            camera.follow(*SceneBattleProcessor::Instance(), seconds, heroes);
-        else
-            camera.reset();
-    });
     Screens::add("InviteFriendFrame", [] { return InviteFriendFrame::Instance(); });
     Messages::on(2641, [](const Message& message) {
         const auto m = message.as<MSG_RESP_ROOM_BATTLE_AUTO>();

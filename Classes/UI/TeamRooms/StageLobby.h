@@ -57,6 +57,7 @@ public:
 
     void refresh();
     void updateTime();
+    void editTeam() { m_mode.editTeam(); }
     void awaitAnswer();  // its buttons rest until the next refresh
     void showWaiting(int places, int persons);
     void setAutomatic(bool on, int persons);  // persons -1: as many as before

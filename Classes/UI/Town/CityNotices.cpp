@@ -70,7 +70,7 @@ void City::iconBy(const std::string& control, std::function<CityIcon()> state) {
     icons()[control] = std::move(state);
 }
 
-void City::recount(E_GameFrame_TipType tip) { GameFrame::Instance()->ReflashTip(tip, -1); }
+void City::recount(E_GameFrame_TipType tip, int count) { GameFrame::Instance()->ReflashTip(tip, count); }
 void City::refresh() { GameFrame::Instance()->Update(0); }
 void City::refreshBar(bool animated) { GameFrame::Instance()->RefreshTipBtn(animated); }
 void City::foldMenus() { GameFrame::Instance()->UnExpandAll(); }

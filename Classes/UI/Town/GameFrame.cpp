@@ -12,7 +12,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/Town/HouseSkins.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -388,9 +390,6 @@ void GameFrame::Show() {
     SetShopNum(0);
     ShopFrame::Instance()->RefreshBuildNum(true);
     SetPlayerName(GetMainPlayer()->GetName());
-    m_shine.stop();
-    for (auto [effect, control] : shining)
-        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
@@ -405,6 +404,20 @@ void GameFrame::Show() {
     m_protectShown = -1;
     Update(0);
     ShowCompleted();
+    enliven();
+}
+
+void GameFrame::ShowFrame() {
+    if (IsShow()) return;
+    PlayerInfoFrame::ShowFrame();
+    if (IsShow()) enliven();
+}
+
+// What closing has ended: the icons' shine, and the chat at the edge.
+void GameFrame::enliven() {
+    m_shine.stop();
+    for (auto [effect, control] : shining)
+        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
     if (!m_hidden) ChatFrame::Instance()->Show();
 }
 
@@ -542,14 +555,27 @@ static void showPlayer() {
     show(PlayerNews::rank, [](GameFrame& city, bool risen) {
         risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
     });
+    show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
     show(PlayerNews::named, [](GameFrame& city) {
         city.SetPlayerName(GetMainPlayer()->GetName());
         city.CheckPlayAchievementTask();
     });
 }
 
+static void showTown() {
+    TownNews::houseChanged.listen([](int32_t house) {
+        BuildUpgradeFrame::Instance()->Reflash(house);
+        BuildUpgradeAddTimeFrame::Instance()->Reflash(house);
+    });
+    TownNews::hourglassRun.listen(
+        [](int32_t house) { BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(house); });
+    TownNews::paintChanged.listen([] { BuildUpgradeFrame::Instance()->ReflashBuildSkin(); });
+    StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
+}
+
 void InstallCity() {
     showPlayer();
+    showTown();
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });
     Screens::add("BuildUpgradeFrame", [] { return BuildUpgradeFrame::Instance(); });

@@ -16,6 +16,7 @@ public:
     int GetFrameRecoverOrder() const override { return 0; }
 
     void Show() override;
+    void ShowFrame() override;
     void Close(bool animated = false) override;
     void ShowCompleted();  // nothing covers the city any more
     void ShowAll();        // and hide all: a mode covers the city
@@ -66,6 +67,7 @@ protected:
     void _setText() override;
 
 private:
+    void enliven();
     using Action = std::function<void()>;
     // The control's click sounds and acts. Opening a screen folds the side panels first.
     void act(const std::string& path, Action action);

@@ -128,7 +128,10 @@ void UNC_BossFrame::showBoss() {
 }
 
 void UNC_BossFrame::attack() {
-    if (UnchartedBattles::GetBattleHeros().empty()) return say(TextNoLineup);
+    if (UnchartedBattles::GetBattleHeros().empty()) {
+        say(TextNoLineup);
+        return showHeroes();
+    }
     Close();
     if (UnchartedPlayer::Instance()->GetSp() < rules().AccBossAf) return lands().BuySp();
     UnchartedBattles::AttackUnchartedBoss(m_cell);

@@ -114,8 +114,10 @@ void UNC_MonsterFrame::Refresh() {
 }
 
 void UNC_MonsterFrame::attack() {
-    if (CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty()) return say(TextNoLineup);
+    const bool nobody = CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty();
+    if (nobody) say(TextNoLineup);
     Close();
+    if (nobody) return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
     if (UnchartedPlayer::Instance()->GetSp() < cost()) return lands().BuySp();
     UnchartedBattles::AttackUnchartedMonster(m_cell);
 }

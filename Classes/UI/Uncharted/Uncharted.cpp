@@ -2,7 +2,12 @@
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedBattles.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 #include "Classes/UI/Uncharted/UNC_BossFrame.h"
@@ -10,7 +15,42 @@
 #include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
 #include "Classes/UI/Uncharted/UNC_RankFrame.h"
 
+namespace {
+
+void showReport(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
+    const auto report = [result] { UNC_BattleReportFrame::Instance()->Show(result); };
+    if (result.kind != result.Boss) {
+        // Whoever has left the battle isn't called back.
+        auto* fight = SandTableMonsterBattleFrame::Instance();
+        if (fight->IsShow()) fight->endWith(report);
+        return;
+    }
+    BattleFrame* battle = BattleFrame::Instance();
+    if (!battle->IsShow()) return;
+    const bool begun = battle->GetStatus() > BattlePrepares;
+    battle->SetStatus(BattleEnded);
+    if (begun) report();
+}
+
+void listen() {
+    UnchartedBattles::ended.listen(showReport);
+    UnchartedBattles::bought.listen([](const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
+        SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(
+            [result] { UNC_BattleReportFrame::Instance()->Show(result); });
+    });
+    Player_Uncharted::monstersKnown.listen([] { UNC_MonsterFrame::Instance()->Refresh(); });
+    UnchartedPlayer::infoChanged.listen([] { UNC_MainFrame::Instance()->UpdateInfo(); });
+    UnchartedPlayer::offersChanged.listen([] { UNC_MainFrame::Instance()->RefreshTipBtn(true); });
+    UnchartedPlayer::left.listen([] { UNC_MainFrame::Instance()->ResetControl(); });
+    UnchartedPlayer::exitReached.listen([] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::NextFloor); });
+    UnchartedPlayer::seasonRewarded.listen(
+        [] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonReward); });
+}
+
+}  // namespace
+
 void InstallUnchartedScreens() {
+    listen();
     Screens::add("UNC_MainFrame", [] { return UNC_MainFrame::Instance(); });
     Screens::add("UNC_AlertFrame", [] { return UNC_AlertFrame::Instance(); });
     Screens::add("UNC_MonsterFrame", [] { return UNC_MonsterFrame::Instance(); });

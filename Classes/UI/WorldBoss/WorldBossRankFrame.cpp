@@ -92,9 +92,9 @@ void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
     canvas->Show("BossLabel", m_activity == WBLeader);
     canvas->SetText("BossLabel", engine::formatText("X%d", row.kills));
     std::vector<Goods> rewards;
-    for (const ItemInfo& item :
+    for (const T_WorldRewardItem& item :
          WorldBossMgr::GetReward(m_activity, m_activity == WBDonation ? row.value : row.rewardRank))
-        rewards.push_back({RewardItem, item.id, item.count});
+        rewards.push_back({RewardItem, uint16_t(item.id), item.count});
     showRewards(canvas, rewards, this);
 }
 

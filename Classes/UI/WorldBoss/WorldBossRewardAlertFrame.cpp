@@ -33,9 +33,12 @@ void WorldBossRewardAlertFrame::Refresh() {
     if (!IsShow()) return;
     WorldBossMgr* boss = WorldBossMgr::Instance();
     if (boss->GetRewardStatus(m_activity) != WorldBossMgr::RewardReady) return Close(true);
-    m_items = WorldBossMgr::GetReward(m_activity, boss->rewardValue(m_activity));
+    m_items.clear();
     std::vector<Goods> rewards;
-    for (const ItemInfo& item : m_items) rewards.push_back({RewardItem, item.id, item.count});
+    for (const auto& [id, count] : WorldBossMgr::GetReward(m_activity, boss->rewardValue(m_activity))) {
+        rewards.push_back({RewardItem, uint16_t(id), count});
+        m_items.push_back({uint16_t(id), uint16_t(std::min(count, 0xffff))});
+    }
     showRewards(get<D_Canvas>("RewardCanvs"), rewards, this);
 }
 

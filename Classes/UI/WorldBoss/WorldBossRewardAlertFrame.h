@@ -25,5 +25,5 @@ private:
 
     FormBase* m_caller = nullptr;
     int m_activity = 0;
-    std::vector<ItemInfo> m_items;
+    std::vector<ItemInfo> m_items;  // that need room in the bag
 };

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int AskLeave = 81, EntranceShine = 109;
+constexpr int AskLeave = 81, EntranceShine = 100;
 enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078 };
 
 struct Kind {

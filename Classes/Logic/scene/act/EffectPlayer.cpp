@@ -111,6 +111,7 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
     const Size window = Director::winSize();
     Node* layer = Node::create();
     auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[7])));
+    if (!batch) return nullptr;  // without its picture there is nothing to show
     layer->addChild(batch, 0, BatchTag);
     if (p[8] != -1) batch->setBlend(int(p[8]), int(p[9]));
 
@@ -128,7 +129,7 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
         }
     };
     const auto band = float(rows * spacing), gap = float(spacing);
-    for (int row = 0; row < rows && spacing > 0 && batch->getTexture(); ++row) {
+    for (int row = 0; row < rows && spacing > 0; ++row) {
         const float offset = float(row) * gap;
         line({0, offset}, {gap, 0});
         line({0, window.height - band + offset}, {gap, 0});

@@ -115,7 +115,7 @@ void UnitBuffs::removeAll(INode* unit) {
     });
     std::erase_if(m_roleEffects, [&](const RoleEffect& played) {
         if (played.unit.get() != unit) return false;
-        stopRoleEffect(unit, played.effect);
+        if (unit) stopRoleEffect(unit, played.effect);  // else the unit is gone, and its effect with it
         return true;
     });
 }

@@ -57,6 +57,11 @@ int ActionPlayer::GetRealHoroId(int hero, int& level) {
     return HeroFigures + hero + 40000;
 }
 
+// He strikes as often as his row says, however many pictures that takes.
+static void fitAttack(const INode* node, const T_HeroInfo& row) {
+    NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row.Attack_Speed) / 1000);
+}
+
 INode* ActionPlayer::GetHeroNode(const Hero* hero, bool extras) {
     return hero ? GetHeroNodeByHeroBaseId(hero->GetBaseID(), extras) : nullptr;
 }
@@ -67,8 +72,7 @@ INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool extras) {
     INode* node = NodeManager::GetInstance()->GetNode(figure, level);
     const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     if (!node || !row) return nullptr;
-    // He strikes as often as his row says, however many pictures that takes.
-    NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row->Attack_Speed) / 1000);
+    fitAttack(node, *row);
     if (extras) addGlow(node, *row);
     return node;
 }
@@ -76,7 +80,9 @@ INode* ActionPlayer::GetHeroNodeByHeroBaseId(int hero, bool extras) {
 void ActionPlayer::UpdateHeroId(INode* node, int hero) {
     int level = 1;
     const int figure = GetRealHoroId(hero, level);
-    if (node && NodeManager::GetInstance()->UpdateNodeId(node, figure, level)) ResumeMove(node);
+    if (!node || !NodeManager::GetInstance()->UpdateNodeId(node, figure, level)) return;
+    if (const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero))) fitAttack(node, *row);
+    ResumeMove(node);
 }
 
 INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {

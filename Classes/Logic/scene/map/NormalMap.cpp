@@ -320,7 +320,8 @@ void NormalMap::tapped(Point window) {
 }
 
 bool NormalMap::touchBegan(Touch* touch) {
-    m_holding = m_heldTouch.live > 0;
+    m_pinches = fingers() > 1;
+    m_holding = m_heldTouch.live > 0 && !m_pinches;
     m_remaining = m_heldTouch;
     m_heldAt = ScenePointToMapPoint(touch->getLocation());
     fingerDown(touch);
@@ -340,7 +341,7 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (!isPan(touch->getLocation())) tapped(touch->getLocation());
+    if (!m_pinches && !isPan(touch->getLocation())) tapped(touch->getLocation());
 }
 
 // A phone call ends it without a tap.

@@ -214,6 +214,7 @@ private:
     engine::Callback<bool(int, int)> m_touchDown;
     engine::Point m_began;  // in the window
     bool m_holding = false;
+    bool m_pinches = false;  // two fingers: neither of them taps
     HeldTouch m_heldTouch, m_remaining;
     float m_untilNext = 0;
     engine::Point m_heldAt;  // on the map

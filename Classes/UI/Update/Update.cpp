@@ -9,6 +9,7 @@
 
 void InstallUpdate() {
     Messages::on(3001, [](const Message& message) { VersionManager::Instance()->RespVersionValid(message); });
+    VersionManager::changed.listen([] { VersionFrame::Instance()->Fresh(); });
     Alerts::ok(79, [](const AlertArgs&) { UpdateFrame::Instance()->ReLoad(); });
     Screens::add("UpdateFrame", [] { return UpdateFrame::Instance(); });
     Screens::add("VersionFrame", [] { return VersionFrame::Instance(); });

@@ -1,0 +1,24 @@
+// What the player may see of his way into the game.
+#pragma once
+
+#include <string>
+
+#include "Classes/Platform/base/Signal.h"
+
+enum E_AnnounceType {
+    AnnounceNone = 0,
+    AnnounceMaintenance = 1,
+    AnnounceUpdate = 2,
+    AnnounceMustUpdate = 3,
+    AnnounceBulletin = 4,
+    AnnounceUntitled = 5,
+};
+
+namespace StartNews {
+
+inline Signal<const std::string&> said;  // how far the login is, in words
+inline Signal<int> loaded;               // percent
+inline Signal<E_AnnounceType, const std::string&> announced;
+inline Signal<> accountLinked;
+
+}  // namespace StartNews

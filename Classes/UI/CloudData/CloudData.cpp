@@ -1,0 +1,26 @@
+// The backup of home layouts: what its window shows, and when it offers itself.
+#include "Classes/Logic/CloudData/CloudDataManager.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/CloudData/CloudDataFrame.h"
+
+void InstallCloudData() {
+    constexpr uint16_t lastBackup = 1058;
+    CloudDataFrame* window = CloudDataFrame::Instance();
+    CloudDataManager* cloud = CloudDataManager::Instance();
+    Screens::add("CloudDataFrame", [=] { return window; });
+    Messages::on(lastBackup, [=](const Message& message) {
+        GetMainPlayer()->KeepReply(message);
+        window->lastBackupKnown();
+    });
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLoading) cloud->newLogin();
+    });
+    CloudDataManager::changed.listen([=] { window->Reflash(); });
+    CloudDataManager::done.listen([=] { window->Close(); });
+    EditPlayer::opening.listen([=] { window->CheckShow(); });
+    EditPlayer::opened.listen([=] { window->offer(); });
+}

@@ -1,0 +1,61 @@
+// The front door of what is sold in bags and packs.
+#include "Classes/Logic/Gifts/GiftTasks.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
+#include "Classes/UI/Gifts/LimPackAlertFrame.h"
+#include "Classes/UI/Gifts/LimPackFrame.h"
+
+namespace {
+
+constexpr uint32_t TextOver = 34975;
+
+bool buy(const PaidArgs& a) {
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return say(TextOver), false;
+    RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
+    return true;
+}
+
+// The pack may have run out while the player was being asked.
+template <class Screen>
+PaidAction buyFrom() {
+    PaidAction action;
+    action.run = buy;
+    action.closed = [](const PaidArgs&) {
+        if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
+    };
+    action.back = [](const PaidArgs& a) {
+        if (!limitedPacks->isActive()) return say(TextOver);
+        if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
+        Screen::Instance()->ShowFrame();
+    };
+    return action;
+}
+
+}  // namespace
+
+void InstallGiftScreens() {
+    Screens::add("GiftBagFrame", [] { return GiftBagFrame::Instance(); });
+    GiftTasks::pagesChanged.listen([] { GiftBagFrame::Instance()->Refresh(); });
+    GiftTasks::pageChanged.listen([](uint8_t mark) { GiftBagFrame::Instance()->RefreshMark(mark); });
+    PlayerHub::on(PlayerHub::Tick::GiftBag, [](float) { GiftBagFrame::Instance()->Update(); });
+
+    Screens::add("LimPackFrame", [] { return LimPackFrame::Instance(); });
+    Screens::add("LimPackAlertFrame", [] { return LimPackAlertFrame::Instance(); });
+    LimitedPacks::changed.listen([] {
+        LimPackFrame::Instance()->Refresh();
+        LimPackAlertFrame::Instance()->Refresh();
+    });
+    PlayerHub::on(PlayerHub::Tick::LimitedPacks, [](float seconds) {
+        limitedPacks->_UpdateLimPackTime(seconds);
+        LimPackFrame::Instance()->Update();
+        LimPackAlertFrame::Instance()->Update();
+    });
+    PaidActions::on(PayTriggerGift, buyFrom<LimPackFrame>());
+    PaidActions::on(PayTriggerGiftPopup, buyFrom<LimPackAlertFrame>());
+    Notices::on(Notices::LimitedPack, [] { return LimPackAlertFrame::Instance()->CheckToShow(); });
+}

@@ -1,0 +1,26 @@
+// What shows the layout editor and the towns that are laid out for other modes.
+#include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/HomeLayout/LaidTown.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
+#include "Classes/UI/Heroes/HeroTotemFrame.h"
+#include "Classes/UI/Heroes/HeroTowerFrame.h"
+#include "Classes/UI/HomeLayout/EditFrame.h"
+
+void InstallHomeLayoutScreens() {
+    EditFrame* editor = EditFrame::Instance();
+    Screens::add("EditFrame", [=] { return editor; });
+    EditPlayer::planChanged.listen([=] {
+        if (editor->IsShow()) editor->Refresh();
+    });
+    EditPlayer::choiceChanged.listen([=](bool another) {
+        if (editor->IsShow()) editor->RefreshTipBtn(another);
+    });
+    EditPlayer::closed.listen([=] { editor->Close(); });
+
+    LaidTown::stationed.listen([](const Building* place) {
+        HeroSiteFrame::Instance()->Refresh();
+        HeroTotemFrame::Instance()->Refresh(place);
+    });
+    LaidTown::manned.listen([](const Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
+}

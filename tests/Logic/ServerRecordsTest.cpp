@@ -1,0 +1,169 @@
+// What the servers send, byte for byte: client and sample server share their records, and so their mistakes.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "tests/support/Frame.h"
+#include "tests/support/GameTest.h"
+
+TEST(ServerRecords, the_role_snapshot_has_each_value_at_its_place) {
+    using Role = MSG_RESP_ROLEINFO;
+    struct Place {
+        size_t at, width;
+        std::function<int64_t(const Role&)> read;
+    };
+#define AT(at, width, field)                                      \
+    {                                                             \
+        at, width, [](const Role& r) { return int64_t(r.field); } \
+    }
+    const Place places[] = {AT(8, 8, userId),
+                            AT(60, 4, credit),
+                            AT(64, 4, money),
+                            AT(68, 4, honor),
+                            AT(72, 4, crystal),
+                            AT(76, 4, exp),
+                            AT(80, 4, muteTime),
+                            AT(84, 4, logoutTime),
+                            AT(92, 2, plunderScale),
+                            AT(94, 2, flags),
+                            AT(96, 1, refuseGift),
+                            AT(97, 1, level),
+                            AT(98, 1, ban),
+                            AT(100, 4, battlePower),
+                            AT(104, 1, shopStatus),
+                            AT(105, 1, buildingQueueMax),
+                            AT(106, 1, heroGrids),
+                            AT(107, 1, racingUsed),
+                            AT(112, 4, heroClip),
+                            AT(116, 4, protectTime),
+                            AT(120, 2, deadSoldiers),
+                            AT(122, 1, dungeonAttempts),
+                            AT(124, 4, dungeonRefreshTime),
+                            AT(128, 4, honorRecruits),
+                            AT(144, 4, clock),
+                            AT(152, 4, cashReward),
+                            AT(168, 4, guildWealth),
+                            AT(202, 1, socialMails),
+                            AT(208, 4, guideStep),
+                            AT(216, 1, nobilityAwardTaken),
+                            AT(218, 1, presentationKind),
+                            AT(219, 1, mayResume),
+                            AT(224, 4, presentation),
+                            AT(235, 1, goodsMails),
+                            AT(289, 1, itemUseLimit),
+                            AT(290, 1, leagueWins),
+                            AT(291, 1, leagueAttempts),
+                            AT(296, 4, leaguePoints),
+                            AT(308, 4, merit),
+                            AT(312, 1, shopRefreshes),
+                            AT(315, 1, itemUseTimes),
+                            AT(336, 4, clock2),
+                            AT(344, 4, blueEssence),
+                            AT(348, 4, redEssence),
+                            AT(353, 1, teamDefendUpgrade),
+                            AT(360, 4, teamDefendUpgradeTime),
+                            AT(364, 1, teamDefendLevels[0].kind),
+                            AT(375, 1, teamDefendLevels[5].level),
+                            AT(376, 4, score),
+                            AT(380, 1, hallows[0]),
+                            AT(404, 1, hallows[24]),
+                            AT(423, 1, domainBuffer),
+                            AT(424, 1, domainBuffers[0]),
+                            AT(460, 2, bagCells),
+                            AT(462, 2, cashGood34),
+                            AT(464, 4, recruitFreeTime),
+                            AT(476, 1, guildCheckedIn),
+                            AT(478, 2, talentRefresh),
+                            AT(488, 8, nobilityGifts),
+                            AT(496, 4, resources496),
+                            AT(500, 4, talentFreeTime),
+                            AT(504, 4, resources504),
+                            AT(508, 2, camp),
+                            AT(510, 2, campRewardCount),
+                            AT(512, 1, campRewards[0]),
+                            AT(552, 8, guides),
+                            AT(564, 1, heroInvasion),
+                            AT(568, 1, heroInvasions[0].a),
+                            AT(586, 2, heroInvasions[1].g),
+                            AT(596, 4, teamDungeonReward),
+                            AT(600, 4, teamDefendReward),
+                            AT(610, 2, guildHeroDonations),
+                            AT(612, 4, guildPoints),
+                            AT(616, 4, guildDonationTime),
+                            AT(620, 4, guildDaily),
+                            AT(624, 2, guildDefendReward)};
+#undef AT
+    for (const Place& place : places) {
+        Frame frame(507, 632);
+        int64_t value = 0;
+        for (size_t i = 0; i < place.width; ++i) {
+            frame.put(place.at + i, uint8_t(i + 1));
+            value |= int64_t(i + 1) << 8 * i;
+        }
+        EXPECT_EQ(place.read(frame.message().as<Role>()), value) << "at " << place.at;
+    }
+}
+
+namespace {
+struct TaskRecordsTest : GameTest {
+    TaskRecordsTest() { player->Init(); }
+};
+}  // namespace
+
+TEST_F(TaskRecordsTest, tasks_are_read_where_they_stand) {
+    Frame(1901, 24)
+        .put(4, 1)
+        .put(16, 7)
+        .put(20, uint8_t(12))
+        .put(21, uint8_t(2))
+        .put(22, uint8_t(1))
+        .arrive();
+    const AchievementTask* goal = playerAchievements->GetAchievementTask(12);
+    ASSERT_TRUE(goal);
+    EXPECT_EQ(goal->progress, 7u);
+    EXPECT_EQ(goal->level, 2);
+    EXPECT_TRUE(goal->isClaimable());
+    Frame(1904, 12).put(4, 8).put(8, uint8_t(12)).put(9, uint8_t(2)).put(10, uint16_t(0x101)).arrive();
+    EXPECT_TRUE(playerAchievements->GetAchievementTask(12)->isDone());
+
+    // Two tasks of the day; the second one is told of.
+    Frame(1907, 32).put(4, 2).put(20, uint8_t(3)).put(24, 5).put(28, uint8_t(4)).arrive();
+    Frame(1910, 408)
+        .put(4, 2)
+        .put(8 + 178, uint8_t(3))
+        .put(208 + 32, "Win twice")
+        .put(208 + 160, 2)
+        .put(208 + 164, 10)
+        .put(208 + 168, 11)
+        .put(208 + 172, 12)
+        .put(208 + 176, uint8_t(1))
+        .put(208 + 177, uint8_t(9))
+        .put(208 + 178, uint8_t(4))
+        .put(208 + 179, uint8_t(13))
+        .put(208 + 180, 700)
+        .put(208 + 184, 800)
+        .arrive();
+    const auto* about = playerAchievements->GetActiveTaskCommentInfo(4);
+    ASSERT_TRUE(about && playerAchievements->GetActiveTaskCommentInfo(3));
+    EXPECT_EQ(playerAchievements->GetActiveTask(4)->progress, 5u);
+    EXPECT_EQ(text(about->text), "Win twice");
+    EXPECT_EQ((std::array{about->target, about->credits, about->heroChips, about->honor}),
+              (std::array{2, 10, 11, 12}));
+    EXPECT_EQ((std::array{about->hidden, about->order, about->kind}), (std::array<uint8_t, 3>{1, 9, 13}));
+    EXPECT_EQ(about->blueEssence, 700);
+    EXPECT_EQ(about->redEssence, 800);
+
+    Frame(1943, 96)
+        .put(4, uint8_t(1))
+        .put(8, 3600)
+        .put(12, uint8_t(12))
+        .put(13, uint8_t(1))
+        .put(16, 5)
+        .put(20, uint16_t(1501))
+        .put(22, uint8_t(6))
+        .arrive();
+    const auto* more = playerAchievements->GetRebateachievementInfo(12);
+    ASSERT_TRUE(more);
+    EXPECT_EQ(more->secondsLeft, 3600u);
+    EXPECT_EQ(more->rewards[0].amount, 5);
+    EXPECT_EQ(more->rewards[0].id, 1501);
+    EXPECT_EQ(more->rewards[0].type, 6);
+}
