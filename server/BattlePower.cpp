@@ -55,9 +55,9 @@ int64_t worthOf(Account& owner, const Town& town, const Heroes& heroes, const Ba
     return worth;
 }
 
-struct Strength {
+struct Might {
     // As the player began; what he carries stands in many places, and is counted as it is now.
-    explicit Strength(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
+    explicit Might(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
     int64_t first, last = 0;
 };
 
@@ -67,13 +67,13 @@ struct Scales {
 
 bool hasGrown(Account& me) {
     me.get<Scales>().next = now() + 1'000;
-    Strength& strength = me.get<Strength>();
+    Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
-    if (std::exchange(strength.last, worth) == worth) return false;
+    if (std::exchange(might.last, worth) == worth) return false;
     // Whoever is new begins with next to nothing: as long as that lasts, the game finds a place for each new
     // house by itself.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
-    const int64_t power = before + std::max<int64_t>(worth - strength.first, 0);
+    const int64_t power = before + std::max<int64_t>(worth - might.first, 0);
     Profile& profile = me.get<Profile>();
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
     profile.more = int32_t(power - profile.level * ALevel);
@@ -84,7 +84,7 @@ bool hasGrown(Account& me) {
 
 void InstallBattlePower() {
     whileAway([](Account& me) {
-        me.get<Strength>().last = 0;
+        me.get<Might>().last = 0;
         hasGrown(me);
     });
     eachStep([](Account& me) {

@@ -30,7 +30,7 @@ public:
     template <class T>
     void keep(T& value) {
         if constexpr (requires { value.fields(); }) {
-            std::apply([this](auto&... field) { (keep(field), ...); }, value.fields());
+            std::apply([&](auto&... field) { (keep(field), ...); }, value.fields());
         } else {
             static_assert(std::is_trivially_copyable_v<T>, "name its fields(): it isn't plain");
             uint16_t size = sizeof(T);

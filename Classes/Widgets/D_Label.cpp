@@ -71,13 +71,17 @@ D_Label::~D_Label() = default;
 // ---------------------------------------------------------------------------------------------------------
 
 void D_Label::SetText(const std::string& text, bool force) {
+    m_textId = 0;
     if (!force && !text.empty() && text == m_text) return;
     m_text = text;
     m_stale = true;
     if (force || text.empty() || mayHaveTextures()) render();
 }
 
-void D_Label::SetTextId(uint32_t textId, bool force) { SetText(GetTextInfo(textId), force); }
+void D_Label::SetTextId(uint32_t textId, bool force) {
+    SetText(GetTextInfo(textId), force);
+    m_textId = textId;
+}
 
 void D_Label::render() {
     if (IsArial() && m_multiline && m_horizontal != AlignCenter) m_horizontal = AlignRight;
@@ -124,6 +128,9 @@ void D_Label::renderOutline() {
         m_ttf->setAlignment(m_horizontal);
         m_ttf->setVerticalAlignment(m_vertical);
         m_ttf->setColor(m_ttfColor);
+        // What the bitmap font can't say looks like what it can.
+        const BitmapFont* letters = m_font.empty() ? nullptr : BitmapFont::load(findFont(m_font));
+        m_ttf->setHeavy(letters && letters->isHeavy());
         m_ttf->setAnchor({0, 0});
         addChild(m_ttf, textZ);
     }
@@ -188,17 +195,12 @@ void D_Label::makeBitmap() {
     m_lineHeight = m_bitmap->getContentSize().height;
     float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
     if (m_multiline && scale > 0) m_bitmap->setMaxWidth(getContentSize().width / scale);
-    m_bitmap->setBreakAnywhere(breaksAnywhere());
+    m_bitmap->setBreakAnywhere(m_multiline);  // only what is longer than its line
     m_bitmap->setAlignment(m_horizontal);
     m_bitmap->setColor(m_color);
     m_bitmap->setAnchor({0, 0});
     m_bitmap->setScale(scale);
     addChild(m_bitmap, textZ);
-}
-
-// Languages that are written without spaces.
-bool D_Label::breaksAnywhere() const {
-    return m_multiline && (g_Lang == 1 || g_Lang == 6 || g_Lang == 7 || g_Lang == 9 || g_Lang == 10);
 }
 
 void D_Label::SetFontSize(float size) {
@@ -223,6 +225,7 @@ void D_Label::refresh() {
 }
 
 void D_Label::ReflashFont() {
+    if (m_textId) m_text = GetTextInfo(m_textId);
     bool bitmap = IsBmpFont();
     if (bitmap || m_bitmap) {
         removeText();
@@ -310,6 +313,7 @@ D_Control* D_Label::Clone() {
     copy->m_multiline = m_multiline;
     copy->m_font = m_font;
     copy->SetText(m_text);
+    copy->m_textId = m_textId;
     copy->AttributeClone(this);
     return copy;
 }

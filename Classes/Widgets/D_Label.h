@@ -48,7 +48,7 @@ public:
     void StopFadeOut();
     void setOpacity(uint8_t opacity);
 
-    // After the language or the kind of font changed.
+    // After the language or the kind of font changed. What was set by its id is said in the new language.
     void ReflashFont() override;
     void releaseTexture() override;
     void reloadTexture() override;
@@ -64,7 +64,6 @@ private:
     void render();
     void renderBitmap();
     void renderOutline();
-    bool breaksAnywhere() const;
 
     engine::Ptr<engine::Label> m_ttf;
     engine::Ptr<D_LabelBMFont> m_bitmap;
@@ -76,4 +75,5 @@ private:
     float m_fontSize, m_baseFontSize;
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
     std::string m_font, m_text;
+    uint32_t m_textId = 0;  // where the text came from, if from there
 };

@@ -30,8 +30,10 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         if (!control) continue;
         if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
             place(control, variant);
-            auto* list = static_cast<D_ListBox*>(control);
-            D_Canvas* model = static_cast<D_ListBox*>(variant)->GetTemplate();
+            auto *list = static_cast<D_ListBox*>(control), *other = static_cast<D_ListBox*>(variant);
+            if (list->table() && other->table())
+                list->table()->SetTableViewHFillOrder(other->table()->GetHFillOrder());
+            D_Canvas* model = other->GetTemplate();
             if (!model) continue;
             if (list->GetTemplate()) apply(*list->GetTemplate(), *model);
             for (D_Canvas* item : list->GetItems()) apply(*item, *model);

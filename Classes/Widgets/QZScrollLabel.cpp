@@ -16,6 +16,11 @@ QZScrollLabel* QZScrollLabel::create(D_Label* label) {
 
 QZScrollLabel::~QZScrollLabel() = default;
 
+void QZScrollLabel::follow(const D_Label& label) {
+    setPosition(label.getPosition());
+    m_label->SetHorizontalAlignment(label.GetHorizontalAlignment());
+}
+
 bool QZScrollLabel::SetText(const std::string& text, bool force) {
     m_label->SetText(text, force);
     Size size = m_label->getFontContentSize();

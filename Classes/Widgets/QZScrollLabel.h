@@ -10,6 +10,8 @@ public:
     static QZScrollLabel* create(D_Label* label);
     ~QZScrollLabel() override;
 
+    // Takes the label's place, and lies in its lines as it does.
+    void follow(const D_Label& label);
     // Shows the text from its beginning; true when it is taller than the area.
     bool SetText(const std::string& text, bool force = false);
     engine::ScrollView* view() const { return m_view; }

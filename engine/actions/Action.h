@@ -41,7 +41,7 @@ public:
     void setDuration(float seconds) { m_duration = seconds; }
 
     // t runs from 0 to 1, which comes exactly and last.
-    virtual void update(float t) = 0;
+    void update(float t) override = 0;
     FiniteAction* reverse() const override { return nullptr; }
     FiniteAction* copy() const override { return nullptr; }
 

@@ -65,6 +65,7 @@ bool BitmapFont::parse(const std::string& file) {
         Line line(rest.substr(0, end));
         rest.remove_prefix(std::min(end + 1, rest.size()));
         if (line.kind() == "common") m_lineHeight = float(line.number("lineHeight"));
+        if (line.kind() == "style") m_heavy = line.number("outline") > 0;
         if (line.kind() == "page" && !m_texture) {
             std::string picture = file.substr(0, file.find_last_of('/') + 1) + line.text("file");
             m_texture = TextureCache::load(picture);

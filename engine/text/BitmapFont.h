@@ -24,10 +24,12 @@ public:
     float kerning(char32_t first, char32_t second) const;
     float lineHeight() const { return m_lineHeight; }
     Texture* texture() const { return m_texture; }
+    bool isHeavy() const { return m_heavy; }  // with a dark edge
 
 private:
     bool parse(const std::string& file);
     float m_lineHeight = 0;
+    bool m_heavy = false;
     Ptr<Texture> m_texture;
     std::unordered_map<char32_t, Glyph> m_glyphs;
     std::map<std::pair<char32_t, char32_t>, float> m_kerning;

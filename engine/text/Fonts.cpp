@@ -2,6 +2,10 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
 #include <hb-ft.h>
 
 #include "engine/base/Log.h"
@@ -16,6 +20,10 @@ constexpr const char* files[] = {"font/rounded.ttf", "font/DejaVuSans.ttf", "fon
 constexpr int pageSize = 1024;
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs
 constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
+
+// Of the font size, so that foreign letters stand beside those of the bitmap fonts as equals.
+constexpr float edgeWidth = 2.5f / 32, addedWeight = 1.5f / 32;
+constexpr int heavyFrom = 700;  // fonts of this weight need no more
 }  // namespace
 
 struct Fonts::Font {
@@ -23,6 +31,7 @@ struct Fonts::Font {
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     int size = 0;  // in 64ths of a pixel
+    bool isHeavy = false;
 
     void setSize(int to) {
         if (to == size) return;
@@ -72,6 +81,8 @@ void Fonts::open() {
         }
         font->shaper = hb_ft_font_create_referenced(font->face);
         hb_ft_font_set_load_flags(font->shaper, loadFlags);
+        const auto* style = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(font->face, FT_SFNT_OS2));
+        font->isHeavy = style && style->usWeightClass >= heavyFrom;
         m_fonts.push_back(std::move(font));
     }
 }
@@ -107,19 +118,40 @@ Fonts::Page& Fonts::pageWithRoom(int width, int height) {
     return *m_pages.back();
 }
 
-const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph) {
-    uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 | glyph;
+const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph, Stroke stroke) {
+    uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 |
+                   uint64_t(stroke) << 24 | glyph;
     if (auto known = m_pictures.find(key); known != m_pictures.end()) return known->second;
     // Making room may forget all pictures, so this one joins them last.
-    GlyphPicture picture = draw(font, size, glyph);
+    GlyphPicture picture = draw(font, size, glyph, stroke);
     return m_pictures[key] = picture;
 }
 
-GlyphPicture Fonts::draw(int font, float size, uint32_t glyph) {
+GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
     Font& from = *m_fonts[size_t(font)];
     from.setSize(int(size * 64));
-    if (FT_Load_Glyph(from.face, glyph, loadFlags | FT_LOAD_RENDER)) return {};
-    const FT_Bitmap& bitmap = from.face->glyph->bitmap;
+    if (FT_Load_Glyph(from.face, glyph, loadFlags)) return {};
+    FT_GlyphSlot slot = from.face->glyph;
+    if (stroke != Stroke::Plain && !from.isHeavy && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
+        const auto weight = FT_Pos(size * addedWeight * 64);
+        FT_Outline_Embolden(&slot->outline, weight);
+        FT_Outline_Translate(&slot->outline, -weight / 2, -weight / 2);
+    }
+    FT_Glyph shape = nullptr;
+    if (FT_Get_Glyph(slot, &shape)) return {};
+    if (stroke == Stroke::Edge) {
+        FT_Stroker stroker = nullptr;
+        FT_Stroker_New(slot->library, &stroker);
+        FT_Stroker_Set(stroker, FT_Fixed(size * edgeWidth * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    const std::unique_ptr<FT_GlyphRec_, void (*)(FT_Glyph)> owner(
+        FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) ? nullptr : shape, FT_Done_Glyph);
+    if (!owner) return FT_Done_Glyph(shape), GlyphPicture();
+    const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
+    const FT_Bitmap& bitmap = drawn->bitmap;
     int width = int(bitmap.width), height = int(bitmap.rows);
     if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return {};
 
@@ -131,13 +163,7 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph) {
                         4);
     Page& page = pageWithRoom(width + 1, height + 1);
     page.texture->replace(page.x, page.y, *image);
-    GlyphPicture picture{page.texture,
-                         page.x,
-                         page.y,
-                         width,
-                         height,
-                         from.face->glyph->bitmap_left,
-                         from.face->glyph->bitmap_top};
+    GlyphPicture picture{page.texture, page.x, page.y, width, height, drawn->left, drawn->top};
     page.x += width + 1;
     page.rowHeight = std::max(page.rowHeight, height + 1);
     return picture;

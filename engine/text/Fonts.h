@@ -18,6 +18,9 @@ struct GlyphPicture {
     int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
 };
 
+// What a letter is drawn with: titles and buttons have heavy ones, over a dark edge.
+enum class Stroke : uint8_t { Plain, Heavy, Edge };
+
 class Fonts {
 public:
     static Fonts& shared();
@@ -26,13 +29,13 @@ public:
     int fontFor(char32_t character);  // 0 when none has it
     hb_font_t* sized(int font, float size);
     // Valid until the next call. Whoever draws asks again each time.
-    const GlyphPicture& picture(int font, float size, uint32_t glyph);
+    const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);
 
 private:
     struct Font;
     struct Page;
     void open();
-    GlyphPicture draw(int font, float size, uint32_t glyph);
+    GlyphPicture draw(int font, float size, uint32_t glyph, Stroke stroke);
     Page& pageWithRoom(int width, int height);
 
     std::vector<std::unique_ptr<Font>> m_fonts;

@@ -42,6 +42,8 @@ void Label::setDimensions(Size dimensions) {
 void Label::setAlignment(int horizontal) { m_alignment = horizontal; }
 void Label::setVerticalAlignment(int vertical) { m_verticalAlignment = vertical; }
 
+void Label::setHeavy(bool heavy) { m_heavy = heavy; }
+
 void Label::layOut() {
     *m_layout = TextLayout::make(shownText(), m_fontSize, m_dimensions.width);
     Size size = m_layout->size;
@@ -51,16 +53,27 @@ void Label::layOut() {
 
 void Label::draw(Renderer& renderer) {
     if (!renderer.surface() || !getDisplayedOpacity()) return;
+    const Color4 color = vertexColor();
+    if (!m_heavy) return draw(renderer, Stroke::Plain, color);
+    // All edges first: none may lie on the letter before it.
+    constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // of every outline in our pictures
+    Color4 edge = color;
+    edge.r = uint8_t(color.r * ink.r / 255), edge.g = uint8_t(color.g * ink.g / 255),
+    edge.b = uint8_t(color.b * ink.b / 255);
+    draw(renderer, Stroke::Edge, edge);
+    draw(renderer, Stroke::Heavy, color);
+}
+
+void Label::draw(Renderer& renderer, Stroke stroke, Color4 color) {
     const TextLayout& layout = *m_layout;
     Size box = getContentSize();
     float top = box.height - (box.height - layout.size.height) * float(m_verticalAlignment) / 2;
     // The baseline that leaves room for accents above and tails below.
     float baseline = std::round(m_fontSize * 0.9f);
-    Color4 color = vertexColor();
     const Transform& t = drawTransform();
 
     for (const PlacedGlyph& glyph : layout.glyphs) {
-        const GlyphPicture& picture = Fonts::shared().picture(glyph.font, m_fontSize, glyph.glyph);
+        const GlyphPicture& picture = Fonts::shared().picture(glyph.font, m_fontSize, glyph.glyph, stroke);
         if (!picture.page) continue;
         float lineWidth = layout.lineWidths[size_t(glyph.line)];
         float x =

@@ -8,6 +8,7 @@
 namespace engine {
 
 struct TextLayout;
+enum class Stroke : uint8_t;
 
 // The content size is right directly after any setter, shown or not.
 class Label : public TintedNode {
@@ -26,6 +27,7 @@ public:
     void setDimensions(Size dimensions);
     void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
+    void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
 
     using TintedNode::draw;
     void draw(Renderer& renderer) override;
@@ -36,10 +38,12 @@ protected:
     void layOut();
 
 private:
+    void draw(Renderer& renderer, Stroke stroke, Color4 color);
     std::string m_text;
     float m_fontSize = 20;
     Size m_dimensions;
     int m_alignment = 0, m_verticalAlignment = 0;
+    bool m_heavy = false;
     std::unique_ptr<TextLayout> m_layout;
 };
 

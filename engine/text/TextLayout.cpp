@@ -34,7 +34,10 @@ struct Paragraph {
         std::vector<FriBidiBracketType> brackets(text.size());
         fribidi_get_bidi_types(characters, length, types.data());
         fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
+        // A name or a number in front doesn't turn a sentence round.
         FriBidiParType direction = FRIBIDI_PAR_ON;
+        for (FriBidiCharType type : types)
+            if (FRIBIDI_IS_RTL(type) && FRIBIDI_IS_LETTER(type)) direction = FRIBIDI_PAR_RTL;
         if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
                                                  levels.data()))
             std::fill(levels.begin(), levels.end(), FriBidiLevel(0));

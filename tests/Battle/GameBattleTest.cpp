@@ -274,7 +274,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     game->SetGameState(StateDefence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateDefence);
-    auto tell = [this](uint16_t id, std::vector<uint8_t> rest) {
+    auto tell = [](uint16_t id, std::vector<uint8_t> rest) {
         std::vector<uint8_t> bytes = {uint8_t(rest.size() + 4), 0, uint8_t(id), uint8_t(id >> 8)};
         bytes.insert(bytes.end(), rest.begin(), rest.end());
         Messages::dispatch(Message(bytes));

@@ -14,7 +14,7 @@ using engine::Point;
 namespace {
 
 constexpr int Marta = 211, Burl = 311;
-constexpr int HerBread = 2111, HisStomp = 3111;
+constexpr int HisStomp = 3111;
 constexpr int Attackers = 1, Defenders = 0;
 
 struct BattleShowTest : HillTest {

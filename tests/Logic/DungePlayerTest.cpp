@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr uint8_t Porch = 15, Slinger = 8, Soup = 10, Mill = 4, Bell = 2;
+constexpr uint8_t Porch = 15, Slinger = 8, Soup = 10, Mill = 4;
 constexpr uint16_t Bodkin = 201, SoupGrumble = 571;
 
 struct DungePlayerTest : GameTest {

@@ -108,7 +108,7 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
 
 TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     raid();
-    const auto text = [this](BaseFrame* screen, const char* path) {
+    const auto text = [](BaseFrame* screen, const char* path) {
         return control<D_Label>(screen, path)->GetText();
     };
     const std::string stake = text(battle, "CanvasRightTop.DefeatHonorCanvas.LabelNum");

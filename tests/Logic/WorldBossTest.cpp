@@ -1,8 +1,11 @@
 // The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
@@ -56,6 +59,42 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     boss->MyRequestWorldBossInfo();  // one is on its way
     EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
     EXPECT_EQ(server.count(3300), 1);
+}
+
+TEST_F(WorldBossTest, who_has_looked_in_by_day_still_meets_the_leader_in_the_evening) {
+    meet();
+    constexpr double hours = 3'600'000;
+    for (int later = 0; later < 7; ++later) {
+        engine::Time::step(hours);
+        boss->Clear();
+        meet();
+    }
+    for (int activity : {WBLegion, WBTrick, WBDonation}) EXPECT_TRUE(boss->isCompleted(activity)) << activity;
+    EXPECT_FALSE(boss->isCompleted(WBLeader));
+}
+
+TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sent) {
+    meet();
+    MSG_RESP_WORLDBOSS_LEGIONSTART start{};
+    start.head = {sizeof start, 3315};
+    start.kind = LegionLeader;
+    DungePlayer::Instance()->ResetAll();
+    auto* leader = HeroSpec{.kind = 571, .id = 0, .level = 5}.make();
+    ASSERT_TRUE(leader);
+    DungePlayer::Instance()->AddHero(leader);
+    receive(start);
+    ASSERT_EQ(game->GetState(), StateWorldBossLegion);
+    frame(5);
+    tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateWorldBossLegion);
+    MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT result{};
+    result.head = {sizeof result, 3317};
+    result.kind = LegionLeader;
+    receive(result);
+    auto* report = WorldBossBattleReportFrame::Instance();
+    ASSERT_TRUE(report->IsShow());
+    tap(report, "ExitBtn");
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {

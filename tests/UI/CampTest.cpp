@@ -159,6 +159,21 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     EXPECT_TRUE(until([this] { return boss->IsShow(); }));
 }
 
+TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
+    goToBoss();
+    place();
+    (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp =
+        DungePlayer::Instance()->GetBossMaxHP() / 2;
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
+    result.head = {sizeof result, 1874};
+    receive(result);
+    EXPECT_FALSE(control<D_Control>(report, "CanvasBossWin")->isVisible());
+    EXPECT_EQ(control<D_Label>(report, "CanvasLost.LabelContent")->GetText(), "You took 50% off him.");
+    tap(report, "ExitBtn");
+}
+
 TEST_F(CampTest, the_boss_page_follows_the_season) {
     Screens::show("CampBossFrame");
     EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs")->isVisible());

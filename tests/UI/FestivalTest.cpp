@@ -15,7 +15,7 @@
 namespace {
 
 constexpr uint16_t Token = 80;
-constexpr int Apples = 1, Farewell = 2;  // festivals of the sample servers
+constexpr int Apples = 1;                // festivals of the sample servers
 constexpr int Fair = 150;                // node of the map
 
 using Festival = MSG_RESP_FESTIVAL_INFO;

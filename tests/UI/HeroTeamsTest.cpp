@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int32_t Marta = 1, Fenn = 2, Burl = 3, Wisp = 4, Straw = 7;  // their ids
+constexpr int32_t Marta = 1, Fenn = 2, Burl = 3, Straw = 7;  // their ids
 constexpr size_t asked = offsetof(MSG_REQUEST_SETHEROLINEUP, places);
 
 struct HeroTeamsTest : GameTest {

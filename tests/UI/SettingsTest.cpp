@@ -88,8 +88,7 @@ TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
     EXPECT_TRUE(shown("MainCanvas.MidCanvs.ForumCanvs"));
     EXPECT_TRUE(shown("MainCanvas.LiveSupportCanvs"));
     EXPECT_FALSE(shown("MainCanvas.VekCanvs.BindCanvs"));
-    // This edition speaks one language.
-    EXPECT_FALSE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
+    EXPECT_TRUE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
 }
 
 TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
@@ -174,6 +173,13 @@ TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
         EXPECT_EQ(label("TitleLabel"), title);
         window->Close();
     }
+
+    // Where there is no choice, there is nothing to touch.
+    ship("font/lang.xml",
+         "<L default='2'><a Id='2' Name='English' file='qz_data/text_en.xml' Font='font/'/></L>");
+    textTables()._initLang();
+    window->Show();
+    EXPECT_FALSE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
     engine::hostFolders(shippedAssets(), folder.string());
     textTables()._initLang();
 }

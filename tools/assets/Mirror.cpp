@@ -39,6 +39,8 @@ void mirror(Element& element) {
         rename(element, "X", "Right");
     }
     if (pointsSomewhere(element)) element.SetAttribute("Rotation", 180);
+    if (std::string_view(element.Name()) == "ListBox")
+        element.SetAttribute("HFillOrder", 1 - element.IntAttribute("HFillOrder"));
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
     for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) mirror(*e);

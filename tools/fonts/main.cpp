@@ -28,6 +28,9 @@ constexpr std::pair<int, int> selection[] = {
     {0x2039, 0x203A}, {0x20AC, 0x20AC}, {0x20BD, 0x20BD}, {0x2116, 0x2116}, {0x2122, 0x2122},
     {0x2190, 0x2193}, {0x2212, 0x2212}, {0x221E, 0x221E}};
 
+// French has it before its signs, and not every font.
+constexpr int narrowSpace = 0x202F;
+
 struct Glyph {
     int id = 0, advance = 0;
     int left = 0, top = 0, width = 0, height = 0;  // from the pen on the baseline, y up
@@ -46,6 +49,10 @@ public:
         for (auto [first, last] : selection)
             for (int id = first; id <= last; ++id)
                 if (FT_Get_Char_Index(m_face, FT_ULong(id))) m_glyphs.push_back(draw(id));
+        Glyph space = draw(' ');
+        space.id = narrowSpace;
+        space.advance /= 2;
+        m_glyphs.push_back(space);
     }
     ~Font() {
         FT_Stroker_Done(m_stroker);
@@ -138,6 +145,7 @@ private:
         put("common lineHeight=%d base=%d scaleW=%d scaleH=%d pages=1\n", lineHeight, baseline, pageWidth,
             height);
         put("page id=0 file=\"%s.png\"\n", name.c_str());
+        put("style outline=%d\n", int(std::ceil(m_outline)));
         put("chars count=%d\n", int(m_glyphs.size()));
         for (const Glyph& g : m_glyphs)
             put("char id=%d x=%d y=%d width=%d height=%d xoffset=%d yoffset=%d xadvance=%d page=0\n", g.id,

@@ -16,10 +16,21 @@ using namespace engine;
 namespace {
 
 constexpr float Fingertip = 40;     // design units: 3.5 mm on a small phone
-constexpr float SmallestText = 14;  // what a long text may shrink to
+constexpr float SmallestText = 18;  // 1.6 mm on a small phone: what is smaller can't be read at arm's length
 constexpr float Slack = 3;          // design units that nobody sees
 constexpr float StripHeight = 20;   // bars may be drawn out
 constexpr float Distorted = 1.25f;  // wider or higher than the picture by more
+
+// What a button does, as its name tells: fights begin in orange, and red only ends or throws away.
+bool tells(const std::string& name, std::initializer_list<const char*> words) {
+    return std::any_of(words.begin(), words.end(), [&](const char* word) { return name.find(word) != name.npos; });
+}
+bool beginsFight(const std::string& name) {
+    return tells(name, {"Attack", "Atk", "Fight", "Challenge"}) && !tells(name, {"End", "Info", "Tab"});
+}
+bool endsSomething(const std::string& name) {
+    return tells(name, {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
+}
 
 Rect placeOf(const Node& node, Rect inside) {
     const Point corners[] = {{inside.origin.x, inside.origin.y},
@@ -87,8 +98,32 @@ private:
     void look(D_Control* control, Rect window) {
         if (auto* label = dynamic_cast<D_Label*>(control)) lookAtText(label);
         if (auto* image = dynamic_cast<D_Image*>(control)) lookAtPicture(image);
-        if (control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(control))
+        if (control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(control)) {
             lookAtTouch(control, window);
+            lookAtColour(control);
+        }
+    }
+
+    // The button's own ground, or a child's that is as large.
+    static std::string groundOf(const D_Control* control) {
+        if (!control->GetBackgroundFile().empty()) return control->GetBackgroundFile();
+        for (Node* child : control->children())
+            if (auto* ground = dynamic_cast<D_Control*>(child);
+                ground && ground->isVisible() && ground->Width() > control->Width() * 0.9f &&
+                !ground->GetBackgroundFile().empty())
+                return ground->GetBackgroundFile();
+        return {};
+    }
+
+    void lookAtColour(const D_Control* control) {
+        const std::string ground = groundOf(control), &name = control->GetName();
+        const auto is = [&](const char* file) { return ground.find(file) != ground.npos; };
+        if (is("base/button_danger") && !endsSomething(name))
+            say(control, "is red, and neither ends nor throws away anything");
+        else if (is("base/button_fight") && endsSomething(name))
+            say(control, "looks like the beginning of a fight");
+        else if (is("base/button.png") && beginsFight(name))
+            say(control, "begins a fight, and doesn't look like it");
     }
 
     // Where the game's language has letters of its own, Latin words are names of players or forgotten.
@@ -111,8 +146,8 @@ private:
         else if (size.width > room.width + uiScaled(Slack))
             say(label, formatText("text is %d wide in %d", int(size.width), int(room.width)) + text);
         else if (!label->IsMultline() &&
-                 size.height < std::min(uiScaled(SmallestText), label->GetFontSize()) * 0.99f)
-            say(label, "text has shrunk to " + std::to_string(int(size.height / uiScaled(1))) + text);
+                 size.height < uiScaled(SmallestText) - 1)
+            say(label, "text is only " + std::to_string(int(size.height / uiScaled(1))) + " high" + text);
     }
 
     void lookAtPicture(D_Image* image) {

@@ -330,7 +330,7 @@ void InstallBestOfThree() {
     const auto keep = [](auto& record) {
         return [&record](const Message& m) { record = m.as<std::remove_reference_t<decltype(record)>>(); };
     };
-    Messages::on(2836, [model, &match](const Message& m) {
+    Messages::on(2836, [&match](const Message& m) {
         match = {};
         match.otherArms = m.as<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>();
     });

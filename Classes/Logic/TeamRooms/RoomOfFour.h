@@ -90,7 +90,7 @@ protected:
         m_members[userId] = std::move(member);
         m_seats.add(userId);
     }
-    // Null unless he is there; changed() afterwards.
+    // Null unless he is there. memberChanged tells what has been done to him.
     Member* find(int64_t userId) { return const_cast<Member*>(member(userId)); }
 
     // --- Answers that both modes get alike

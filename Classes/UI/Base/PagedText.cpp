@@ -8,10 +8,9 @@ enum { Back, Forward };
 
 void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::string& name,
                        const std::string& up, const std::string& down) {
-    auto* model = canvas->Find<D_Label>(label);
-    m_text = QZScrollLabel::create(model);
-    m_text->setPosition(model->getPosition());
-    model->setVisible(false);
+    m_model = canvas->Find<D_Label>(label);
+    m_text = QZScrollLabel::create(m_model);
+    m_model->setVisible(false);
     canvas->Append(m_text, name);
     m_up = canvas->Find(up);
     m_down = canvas->Find(down);
@@ -25,6 +24,7 @@ void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::st
 
 void PagedText::SetText(const std::string& text) {
     if (!m_text) return;
+    m_text->follow(*m_model);
     bool longer = m_text->SetText(text);
     m_up->setVisible(longer);
     m_down->setVisible(longer);

@@ -12,6 +12,7 @@ public:
     void SetText(const std::string& text);
 
 private:
+    engine::Ptr<D_Label> m_model;  // its place and alignment are those of the language
     engine::Ptr<QZScrollLabel> m_text;
     engine::Ptr<D_Control> m_up, m_down;
 };

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -20,11 +21,6 @@ constexpr int WonEffect = 80, LostEffect = 57, LevelEffect = 13;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
-
-// Close behind the text before it.
-void follow(D_Control* control, D_Label* before, float gap) {
-    control->setPositionX(before->getPositionX() + before->getFontContentSize().width + uiScaled(gap));
-}
 
 FiniteAction* pulse(Node* node) {
     return Call::create(bind(node, [node] {
@@ -63,8 +59,8 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
         setText(row + "LabelNum", std::to_string(rows[i].first));
         setText(row + "LabelPlus", "+");
         setText(row + "LabelDelta", std::to_string(rows[i].second));
-        follow(get(row + "LabelPlus"), get<D_Label>(row + "LabelNum"), 10);
-        follow(get(row + "LabelDelta"), get<D_Label>(row + "LabelPlus"), 4);
+        placeBehind(get<D_Label>(row + "LabelNum"), get(row + "LabelPlus"), 10);
+        placeBehind(get<D_Label>(row + "LabelPlus"), get(row + "LabelDelta"), 4);
         counts.push_back(Delay::create(0.5f));
         counts.push_back(pulse(get(row + "LabelDelta")));
     }

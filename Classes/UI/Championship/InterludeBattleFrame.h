@@ -19,7 +19,7 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void update(float seconds);
+    void update(float seconds) override;
     void cancel();
 
     bool m_ends = false;

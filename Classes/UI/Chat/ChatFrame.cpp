@@ -584,15 +584,15 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     enum { FlameOpens = 12, DomainGift = 13 };
     std::string news;
     switch (int(m.kind)) {
-        case m.Joined: news = formatText(GetTextInfo(36042), name); break;
-        case m.Left:
+        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(36042), name); break;
+        case MSG_RESP_CONSORTIACHATBRO::Left:
             if (leaves) return m_lines[ChatGuild].clear();
             news = formatText(GetTextInfo(36043), name);
             break;
-        case m.Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;
-        case m.NewLeader: news = formatText(GetTextInfo(36045), name); break;
-        case m.BossOpened: news = GetTextInfo(36183); break;
-        case m.BossTimeSet:
+        case MSG_RESP_CONSORTIACHATBRO::Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;
+        case MSG_RESP_CONSORTIACHATBRO::NewLeader: news = formatText(GetTextInfo(36045), name); break;
+        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
+        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
             break;
         case FlameOpens: news = GetTextInfo(34633); break;

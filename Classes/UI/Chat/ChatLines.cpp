@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
 #include "Classes/UI/Chat/VoiceBar.h"
 #include "Classes/UI/Guild/GuildLook.h"
@@ -105,8 +106,7 @@ void ChatLines::fillNotice(D_Canvas* row, const ChatLine& line) {
     auto* name = row->Find<D_Label>("LabelName");
     name->SetText(line.bubble.name, true);
     row->SetText("LabelTime", line.bubble.time ? FormateDateTime(line.bubble.time) : "");
-    row->Find("LabelTime")
-        ->setPositionX(name->getPositionX() + name->getFontContentSize().width + uiScaled(12));
+    placeBehind(name, row->Find("LabelTime"), 12);
     row->SetText("LabelContent", line.notice);
     showBanner(row->Find<D_Image>("MarkImg"), line.banner);
     row->Show("BattlePowerCanvas", line.neededPower > 0);

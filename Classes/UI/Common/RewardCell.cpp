@@ -9,6 +9,8 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -16,6 +18,7 @@ using engine::formatText;
 namespace {
 
 constexpr int Inscriptions = 3, Runes = 5;  // groups of items
+constexpr float LeastNumber = 18;
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
@@ -56,6 +59,9 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     if (!picture.mark.empty()) cell->SetPicture("Mark", picture.mark);
     cell->Show("LvlImg", !picture.level.empty());
     cell->SetText("LvlLabel", picture.level);
+    // In small squares the number keeps a size that can be read.
+    if (auto* number = cell->Find<D_Label>("Num"); number->GetFontSize() < uiScaled(LeastNumber))
+        number->SetFontSize(uiScaled(LeastNumber));
     cell->SetText("Num", reward.amount > 0 ? FormatThousandsSeparator(reward.amount, ' ') : "");
     if (!frame) return;
     cell->RemoveAllEvent();

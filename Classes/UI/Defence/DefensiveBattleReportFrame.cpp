@@ -26,7 +26,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929 };
+enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929, TextVictory = 990601 };
 constexpr int LostEffect = 57, WonEffect = 246;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
@@ -50,6 +50,7 @@ void DefensiveBattleReportFrame::_setText() {
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
         setText(std::string(exit) + ".Label", TextExit);
     setText("FailBtnCavas.BtnStrong.Label", TextStronger);
+    setText("ResultCanvas.Won.Word", TextVictory);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 

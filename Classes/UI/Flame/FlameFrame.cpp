@@ -172,9 +172,9 @@ void FlameFrame::_setText() {
                                                       {"BaseInfoCanvas.Title_2", TextFetch},
                                                       {"BaseInfoCanvas.Title_3", TextGuard},
                                                       {"GrabListCanvas.SwitchCanvs.Label", TextGenerous},
-                                                      {"DefendListCanvas.LabelNobody", TextNoThief},
-                                                      {"RecordCanvas.LabelNobody", TextNoRecords},
-                                                      {"InfoCanvas.GrabCanvas.LabelNobody", TextNobodyAway}};
+                                                      {"DefendListCanvas.LabelNobody.Label", TextNoThief},
+                                                      {"RecordCanvas.LabelNobody.Label", TextNoRecords},
+                                                      {"InfoCanvas.GrabCanvas.LabelNobody.Label", TextNobodyAway}};
     for (auto [label, text] : texts) setText(label, text);
 }
 

@@ -54,7 +54,7 @@ private:
 
     void startCountdown(float seconds);
     void stopCountdown();
-    void update(float seconds);
+    void update(float seconds) override;
     void halt();  // disc and pointer, where they are
     void stopSlowly(float seconds);
     void stopAtOnce();

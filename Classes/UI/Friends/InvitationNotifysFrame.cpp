@@ -135,7 +135,7 @@ void InvitationNotifysFrame::Reflash() {
         default: showInvitations();
     }
     constexpr uint32_t nobodyYet = 991921;  // a text for each tab
-    setText("EmptyLabel", nobodyYet + uint32_t(m_tab));
+    setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
     show("EmptyLabel",
          std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
 }

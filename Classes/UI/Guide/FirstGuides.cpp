@@ -58,7 +58,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    {.act = place(Bell, true), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.act =
-                        [this] {
+                        [] {
                             if (player().IsBuilt(Bell)) return GuideTurn::to(8);
                             return choose(Bell)();
                         },

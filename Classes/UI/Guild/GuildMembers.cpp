@@ -79,7 +79,7 @@ void GuildMembers::setText() {
                                                         {"BackBtnCanvs", TextBack},
                                                         {"AuditBackBtnCanvs", TextBack}};
     for (auto [button, text] : buttons) m_page->SetText(std::string(button) + ".Label", text);
-    m_page->SetText("CanvsReview.EmptyLabel", TextNobodyWaits);
+    m_page->SetText("CanvsReview.EmptyLabel.Label", TextNobodyWaits);
     const std::tuple<const char*, const char*, uint32_t> entries[] = {
         {"CanvasMenu_1", "CanvasRemove", TextSendAway}, {"CanvasMenu_1", "CanvasGiven", TextHandOver},
         {"CanvasMenu_1", "CanvasRemoval", TextNoVice},  {"CanvasMenu_1", "CanvasAccredit", TextVice},

@@ -316,7 +316,7 @@ void ConsortiaBattleFrame::showReports() {
     setText("ReportCanvs.DefFailLabel", count(model().fallen()));
     const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();
     show("ReportCanvs.LabelNothing", reports.empty());
-    setText("ReportCanvs.LabelNothing", TextNothing);
+    setText("ReportCanvs.LabelNothing.Label", TextNothing);
     buildInPlace(m_reports, int(reports.size()));
     for (int i = 0; i < m_reports->Count(); ++i) {
         const ConsortiaBattleReport& report = reports[size_t(i)];

@@ -15,6 +15,7 @@ namespace {
 enum : uint32_t {
     TextDone = 67,
     TextLost = 992602,
+    TextVictory = 990601,
     TextTooLate = 34600,
     TextWon = 36165,
     TextNotWon = 36166
@@ -45,6 +46,7 @@ void ConsortiaBattleReportFrame::_setText() {
     setText("CanvasCenter.ExitBtn.Label", TextDone);
     setText("CanvasCenter.LabelOutTime", TextTooLate);
     setText("CanvasLeft.LabelTitle", TextLost);
+    setText("CanvasWinFlag.CanvasPlay.Word", TextVictory);
 }
 
 void ConsortiaBattleReportFrame::_initData() {

@@ -11,6 +11,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -164,9 +165,7 @@ void HeroFateViewFrame::updateAttrList() {
             row->SetText("TotleLabel", formatText("+%d", entry()->score));
             row->SetText("TotleMaxLabel",
                          formatText(GetTextInfo(TextSum), fates->GetHeroAttrTotleMaxFate(hero)));
-            auto* sum = row->Find<D_Label>("TotleLabel");
-            row->Find("TotleMaxLabel")
-                ->setPositionX(sum->getPositionX() + sum->getFontContentSize().width + uiScaled(12));
+            placeBehind(row->Find<D_Label>("TotleLabel"), row->Find("TotleMaxLabel"), 12);
             continue;
         }
         const Source source = offered[size_t(i) - 1];

@@ -30,8 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr auto AskBuy = E_AlertType(99), AskTry = E_AlertType(100);
-constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28},
-    White{255, 255, 255};
+constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
 enum : uint32_t {
     TextBuy = 34056,
     TextTry = 119004,

@@ -9,6 +9,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -121,9 +122,7 @@ void TalentPage::showLevel() {
     if (!skill) return;
     m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
     m_canvas->SetText("LvlLabel", formatText("Lv%d", skill->Lvl));
-    auto* name = m_canvas->Find<D_Label>("NameLabel");
-    m_canvas->Find("LvlLabel")
-        ->setPositionX(name->getPositionX() + name->getFontContentSize().width + uiScaled(10));
+    placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), 10);
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);
     const int verse = iconOf(gearTables().equipment(), m_skill, false),

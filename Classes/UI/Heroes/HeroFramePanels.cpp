@@ -4,6 +4,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -38,7 +39,7 @@ constexpr Value values[] = {{"BaseAtrCanvs.AtkNumLabel", AttrAttack},
 void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
     auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);
     more->SetText(value > 0 ? formatText("+%d", value) : "");
-    more->setPositionX(base->getPositionX() + base->getFontContentSize().width + uiScaled(10));
+    placeBehind(base, more, 10);
 }
 
 }  // namespace

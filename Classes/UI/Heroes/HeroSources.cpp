@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Label.h"
@@ -65,9 +66,7 @@ void HeroSourcesPanel::setText() {
     for (const CardLook& look : looks) {
         auto* card = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
         card->SetText("TitleLabel", look.title);
-        auto* title = card->Find<D_Label>("TitleLabel");
-        card->Find("LvlLabel")
-            ->setPositionX(title->getPositionX() + title->getFontContentSize().width + uiScaled(10));
+        placeBehind(card->Find<D_Label>("TitleLabel"), card->Find("LvlLabel"), 10);
         card->SetText("GotoCanvs.Label", TextGo);
     }
 }

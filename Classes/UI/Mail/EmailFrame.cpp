@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
@@ -238,8 +239,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     auto* friendlyLabel = center->Find<D_Label>("TopCanvas.Label");
     friendlyLabel->setVisible(friendly);
     friendlyLabel->SetTextId(TextFriendly);
-    friendlyLabel->setPosition(name->getPositionX() + name->getFontContentSize().width + uiScaled(10),
-                               friendlyLabel->getPositionY());
+    placeBehind(name, friendlyLabel, 10);
     const auto showLoss = [&](const char* canvas, int resource, int32_t amount) {
         auto* loss = item->Find<D_Canvas>(canvas);
         loss->setVisible(!friendly);

@@ -45,7 +45,7 @@ void ConsortiaPetListFrame::_setText() {
     setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", 113008);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", 113049);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", 113048);
-    setText("CanvasRankMain.NobodyLabel", 113053);
+    setText("CanvasRankMain.NobodyLabel.Label", 113053);
 }
 
 void ConsortiaPetListFrame::_initData() {

@@ -48,6 +48,7 @@ enum : uint32_t {
     TextClear = 60308,
     TextNobody = 60310,
     TextEnough = 60311,
+    TextVictory = 990601,
     TextLost = 992902
 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
@@ -133,6 +134,7 @@ void ArenaFrame::_setText() {
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, TextDone);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
+    setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", TextVictory);
     setText("CanvasWinFlag.CanvasCenter.LabelLost", TextLost);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);

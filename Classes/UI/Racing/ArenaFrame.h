@@ -30,6 +30,8 @@ public:
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
+    void StartFight() { begin(); }  // the player has agreed to it
+
     void Show(E_ARANA_STATUS status);
     void Close(bool animated = false) override;
     int status() const { return IsShow() ? m_course.phase() : 0; }

@@ -21,6 +21,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
@@ -73,6 +74,8 @@ void RespFriendRacingInfo(const Message& message) {
 }  // namespace
 
 void InstallRacingScreens() {
+    constexpr uint32_t AskFight = 8;
+    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
     HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });

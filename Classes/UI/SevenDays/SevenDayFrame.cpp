@@ -21,6 +21,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -239,12 +240,7 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
                        ? ""
                        : formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num));
     count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
-    if (IsArial())
-        for (D_Label* label : {name, count}) label->SetHorizontalAlignment(AlignRight);
-    const float gap = uiScaled(10), end = name->getFontContentSize().width + gap;
-    count->setPositionX(IsArial() ? name->getPositionX() + name->getContentSize().width - end -
-                                        count->getContentSize().width
-                                  : name->getPositionX() + end);
+    placeBehind(name, count, 10);
 
     std::vector<Goods> rewards;
     for (const ItemInfo& item : level.items) rewards.push_back({RewardItem, item.id, item.count});

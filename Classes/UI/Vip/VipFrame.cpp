@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -77,12 +78,6 @@ std::vector<Grant> grantsOf(const T_VipLevelInfo& level) {
 }
 
 std::string numberPicture(int level) { return formatText("ui/res/vip/%d.png", level + 1); }
-
-// The second text begins where the first one ends.
-void placeAfter(D_Label* label, D_Label* previous) {
-    label->setPosition(previous->getPosition().x + previous->getFontContentSize().width + uiScaled(6),
-                       label->getPosition().y);
-}
 
 }  // namespace
 
@@ -168,7 +163,7 @@ void VipFrame::showNext(int level) {
     for (const auto& [name, text] : words) {
         auto* label = get<D_Label>(std::string("NextVipTipCanvas.") + name);
         label->SetText(text, true);
-        if (previous) placeAfter(label, previous);
+        if (previous) placeBehind(previous, label, 6);
         previous = label;
     }
 }
@@ -189,7 +184,7 @@ void VipFrame::showGrants(const T_VipLevelInfo* level) {
         text->SetText(formatText("%d.%s", i + 1, GetTextInfo(grant.text)), true);
         value->SetText(grant.value);
         value->SetColor(grant.color);
-        placeAfter(value, text);
+        placeBehind(text, value, 6);
     }
 }
 

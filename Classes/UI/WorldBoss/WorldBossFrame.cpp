@@ -35,7 +35,7 @@ void WorldBossFrame::_initUI() {
     BaseFrame::_initUI();
     for (const Entrance& entrance : entrances)
         onClick(std::string("BossCanvas.") + entrance.canvas,
-                [this, activity = entrance.activity] { enter(activity); });
+                [activity = entrance.activity] { enter(activity); });
     onClick("HelpCanvas", [] { WorldBossHelpFrame::Instance()->ShowIntro(); });
     onClick("HomeCanvas", [this] { Close(); });
 }

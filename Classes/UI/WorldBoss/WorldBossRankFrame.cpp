@@ -38,7 +38,7 @@ void WorldBossRankFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, names[tab]);
-    setText("EmptyTip", TextNone);
+    setText("EmptyTip.Label", TextNone);
     setText("SelfInfoCanvs.CalculateLabel", TextCounted);
 }
 
