@@ -325,14 +325,7 @@ void endPeriod(World& world) {
 void work(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
-    ClubFlames& all = flames(me.world);
-    if (now() >= all.ends) {
-        if (all.ends > 0) endPeriod(me.world);
-        all.ends = now() + Period;
-    }
-    FlameTries& mine = me.get<FlameTries>();
-    if (now() >= mine.grabsBack) mine.grabs = 0;
-    if (now() >= mine.defencesBack) mine.defences = 0;
+    // Whoever came home before the end still counts.
     for (const Club& other : me.world.commons().get<Clubs>().all) {
         ClubFlame& flame = flameOf(me.world, other.id);
         const auto home =
@@ -341,6 +334,14 @@ void work(Account& me) {
         flame.runners.erase(home.begin(), home.end());
         for (const Runner& runner : arrived) arrive(me.world, flame, runner);
     }
+    ClubFlames& all = flames(me.world);
+    if (now() >= all.ends) {
+        if (all.ends > 0) endPeriod(me.world);
+        all.ends = now() + Period;
+    }
+    FlameTries& mine = me.get<FlameTries>();
+    if (now() >= mine.grabsBack) mine.grabs = 0;
+    if (now() >= mine.defencesBack) mine.defences = 0;
     if (flameOf(me.world, club->id).runners.size() < Thieves) sendThief(me, *club);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
+#include "server/Purse.h"
 
 namespace sample {
 
@@ -260,7 +261,10 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
     Account* gone = me.world.find(news.userId);
-    if (gone) ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
+    if (gone) {
+        ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
+        gone->get<Purse>()[GuildWealth] = 0;
+    }
     std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
     if (club->members.empty())
         std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
@@ -526,9 +530,12 @@ void receiveVisitors(World& world, Club& club) {
             if (!clubs(world).of(userId)) welcome(world, club, userId);
         return;
     }
-    const bool called = now() < club.postEnds;
-    club.nextVisitor = now() + seconds((called ? 5 : 20) * Minute);
-    if (club.applicants.size() >= MostApplicants || int(club.members.size()) >= club.limit()) return;
+    // They came when they came, also while nobody was there to open.
+    const bool called = club.nextVisitor < club.postEnds;
+    const double next = club.nextVisitor + seconds((called ? 5 : 20) * Minute);
+    const bool hasRoom = club.applicants.size() < MostApplicants && int(club.members.size()) < club.limit();
+    club.nextVisitor = hasRoom ? next : std::max(next, now());
+    if (!hasRoom) return;
     for (int64_t userId = FirstVillager + World::Villagers - 1; userId >= FirstVillager; --userId) {
         const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
         if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;

@@ -270,6 +270,7 @@ void endPeriod(World& world, ClubSeason& now) {
 
 void work(Account& me) {
     ClubSeason& now = season(me.world);
+    while (now.runs && std::min(sample::now(), now.ends) >= now.nextRaid) raidEachOther(me.world, now);
     if (sample::now() >= now.ends) {
         if (now.runs) endPeriod(me.world, now);
         now.runs = !now.runs;
@@ -281,7 +282,6 @@ void work(Account& me) {
             now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
         }
     }
-    while (now.runs && sample::now() >= now.nextRaid) raidEachOther(me.world, now);
 }
 
 MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {

@@ -219,7 +219,6 @@ void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request)
 
 // The neighbours do what they can: in all his time they bring him down by about half.
 void help(World& world, Club& club, ClubBoss& boss) {
-    if (now() < boss.nextHelp) return;
     boss.nextHelp += HelpEvery * 1000;
     const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
     if (member.userId < FirstNeighbour) return;
@@ -233,7 +232,9 @@ void work(Account& me) {
     if (!club) return;
     ClubBoss& boss = bossOf(me.world, *club);
     if (boss.isHere) {
-        now() < boss.ends ? help(me.world, *club, boss) : leave(me.world, *club);
+        // The others have gone on while the player was away.
+        while (boss.isHere && std::min(now(), boss.ends) >= boss.nextHelp) help(me.world, *club, boss);
+        if (now() >= boss.ends) leave(me.world, *club);
         return;
     }
     const int64_t slot = engine::Time::calendar() % Day / HalfHour;

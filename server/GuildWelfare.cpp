@@ -70,17 +70,20 @@ void bringChests(Account& me) {
     constexpr size_t most = 20;
     if (!clubOf(me)) return;
     Welfare& mine = me.get<Welfare>();
-    if (now() < mine.nextChest) return;
-    const bool first = !std::exchange(mine.nextChest, now() + seconds(ChestEvery));
-    if (first || Welfare::of(me).chests.size() >= most) return;
-    ++mine.earned;
-    const Chest& chest = mine.chests.emplace_back(
-        Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), now() + ChestLasts * 1000.0});
-    auto m = reply<MSG_RESP_DOMAIN_BROADCAST>(3527);
-    m.kind = m.ChestCame;
-    m.level = 1;
-    m.chest = recordOf(chest);
-    me.send(m);
+    if (!mine.nextChest) mine.nextChest = now() + seconds(ChestEvery);
+    // Those that came while he was away are still there, unless they have gone meanwhile.
+    mine.nextChest = std::max(mine.nextChest, now() - ChestLasts * 1000.0 + 1);
+    for (; now() >= mine.nextChest; mine.nextChest += seconds(ChestEvery)) {
+        if (Welfare::of(me).chests.size() >= most) continue;
+        ++mine.earned;
+        const Chest& chest = mine.chests.emplace_back(
+            Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), mine.nextChest + ChestLasts * 1000.0});
+        auto m = reply<MSG_RESP_DOMAIN_BROADCAST>(3527);
+        m.kind = m.ChestCame;
+        m.level = 1;
+        m.chest = recordOf(chest);
+        me.send(m);
+    }
 }
 
 // --- Gifts of the strongest members

@@ -1,8 +1,11 @@
 #include "Classes/Widgets/D_Control.h"
 
+#include <cmath>
+
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "engine/render/NineSlice.h"
+#include "engine/scene/Scheduler.h"
 
 using namespace engine;
 
@@ -16,6 +19,40 @@ D_Control::D_Control(int type) : m_type(type) {
 }
 
 D_Control::~D_Control() = default;
+
+// The second half of a double tap belongs to what the first one has closed, not to what appears beneath.
+namespace {
+class LastTap : public Ref {
+public:
+    void remember(D_Control* control) {
+        constexpr float doubleTap = 0.3f;  // seconds
+        m_control = control;
+        m_at = m_down;
+        Scheduler::unschedule(bind(this, &LastTap::forget));
+        Scheduler::schedule(bind(this, &LastTap::forget), doubleTap);
+        m_isFresh = true;
+    }
+    bool isRepeatedAt(Point at) {
+        constexpr float finger = 40;
+        m_down = at;
+        const bool same = std::hypot(at.x - m_at.x, at.y - m_at.y) < finger;
+        return m_isFresh && same && !(m_control && m_control->isEntered() && m_control->IsVisibleEx());
+    }
+
+private:
+    void forget(float) {
+        m_isFresh = false;
+        Scheduler::unschedule(bind(this, &LastTap::forget));
+    }
+    Weak<D_Control> m_control;
+    Point m_down, m_at;
+    bool m_isFresh = false;
+};
+LastTap& lastTap() {
+    static auto* tap = new LastTap;
+    return *tap;
+}
+}  // namespace
 
 // --- Handlers
 // -----------------------------------------------------------------------------------------------------
@@ -61,9 +98,10 @@ void D_Control::_touchDownEvt() {
 }
 
 void D_Control::_touchUpEvt() {
-    if (!IsVisibleEx() || !m_enabled || !m_touch) return;
+    if (!IsVisibleEx() || !m_enabled || !m_touch || m_isEcho) return;
     if (m_clickSound >= 0 && !isTapped()) return;
     if (m_clickSound > 0) g_playClick(m_clickSound);
+    lastTap().remember(this);
     fire(EvtClick, true);
 }
 
@@ -141,6 +179,7 @@ bool D_Control::touchBegan(Touch* touch) {
     if (!_isCanTouchBegan(touch)) return false;
     m_touchActive = true;
     m_touchStart = touch->getLocation();
+    m_isEcho = lastTap().isRepeatedAt(m_touchStart);
     return true;
 }
 

@@ -178,6 +178,7 @@ protected:
     void copyEvents(const D_Control* source, std::initializer_list<int> kinds);
 
     bool m_touchActive = false;
+    bool m_isEcho = false;  // this touch only repeats the last one
     engine::Point m_touchStart;
 
 private:

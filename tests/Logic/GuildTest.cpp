@@ -6,6 +6,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "server/Guild.h"
+#include "server/Purse.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -155,6 +156,8 @@ TEST_F(GuildTest, a_club_is_joined_left_founded_and_led) {
 
     RequestConsortiaDelMember(me);
     ASSERT_TRUE(until([] { return Guild::record().guildId == NoGuild && playerGuild->joinWait() > 0; }));
+    // His pledges stay there, also when he has slept over it.
+    EXPECT_EQ(server.account().get<sample::Purse>()[sample::GuildWealth], 0);
 
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));

@@ -288,6 +288,20 @@ TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
     EXPECT_TRUE(until([this] { return friends->IsShow(); }));
 }
 
+TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
+    friends->ShowFriend();
+    frame(5);
+    const int64_t user = playerFriends->list()[0].userId;
+    tap(list(friends, "CanvasFriend.ListBox")->Data(0)->Find("ItemCanvas"));
+    tap(friends, "PersonMenu.Canvas_4");
+    frame(5);
+    EXPECT_TRUE(playerFriends->GetFriendChatUserInfo(user));
+    EXPECT_EQ(server.count(1229), 0);
+    pressOk();
+    EXPECT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
+    EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
+}
+
 TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
     friends->ShowFriend();
     frame(5);

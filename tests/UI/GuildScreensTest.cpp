@@ -168,7 +168,17 @@ TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
     tap(screen, "CanvsRecruit.InfoCanvs.ExpendEdit");
     engine::hostText("300");
     tap(screen, "CanvsRecruit.InfoCanvs.RecruitBtnCanvs");
-    tap(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    // He taps twice; the second one finds nothing of the list beneath.
+    auto* button = control<D_Canvas>(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    const engine::Point at = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
+    frame(10);
+    for (int phase : {0, 2, 0, 2}) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame();
+    }
+    EXPECT_FALSE(MyConsortiaRecruitAlertFrame::Instance()->IsShow());
+    frame(10);
+    EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
     ASSERT_TRUE(until([] { return playerGuild->postTime() > 0; }));
     EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370).wealth, 300);
 }

@@ -16,6 +16,9 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -324,6 +327,29 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     }
     EXPECT_EQ(days, 16);
     EXPECT_EQ(seasons, 1);
+}
+
+TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto boss = [&] {
+        ask(2302);
+        return last<MSG_RESP_CONSORTIABOSSINFOEX>(me, 2303).onlyHP;
+    };
+    const auto chests = [&] {
+        ask(3516, DomainLongRequest{});
+        return int(last<MSG_RESP_DOMAIN_GUILDCHEST>(me, 3518).count);
+    };
+    const int32_t before = boss();
+    ASSERT_GT(before, 0);
+    ASSERT_EQ(chests(), 0);
+    me.online = false;
+    engine::Time::step(25 * 60'000);
+    me.online = true;
+    sendHome(me, false, false);
+    wait(0);
+    EXPECT_LT(boss(), before * 3 / 4);
+    EXPECT_EQ(chests(), 2);
 }
 
 TEST_F(Valley, contests_go_on_while_nobody_plays) {

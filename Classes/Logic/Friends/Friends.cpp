@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/FriendLove.h"
@@ -250,8 +251,13 @@ void InstallFriends() {
     on(1232, &Friends::Server_RespGetBlackList);
     on(1244, &Friends::Server_RespPlayerFriend);
     on(2244, &Friends::Server_RespConsortiaInviteNofity);
-    Alerts::ok(EndsFriendship, [=](const AlertArgs& user) {
-        friends->Addfriend(EndFriendship, user[0]);
+    // The same question, with a second value, is about more than the friendship.
+    Alerts::text(EndsFriendship, [](const AlertArgs& a) {
+        constexpr uint32_t textPart = 34402, textBlock = 991930;
+        return GetTextInfo(a[1] ? textBlock : textPart);
+    });
+    Alerts::ok(EndsFriendship, [=](const AlertArgs& a) {
+        a[1] ? friends->AddBlackList(a[0], true) : friends->Addfriend(EndFriendship, a[0]);
         return true;
     });
 }

@@ -72,7 +72,9 @@ void PersonMenu::choose(PersonChoice choice) {
         case PersonPart:
             return AlertFrame::Instance()->Show(AskEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
         case PersonBlock:
-        case PersonUnblock: playerFriends->AddBlackList(user, choice == PersonBlock); return;
+            return AlertFrame::Instance()->Show(AskEndFriendship, {user, true},
+                                                dynamic_cast<FormBase*>(m_frame));
+        case PersonUnblock: playerFriends->AddBlackList(user, false); return;
     }
 }
 
