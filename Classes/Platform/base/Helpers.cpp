@@ -6,6 +6,7 @@
 #include <ctime>
 
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/TimeUnits.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -20,7 +21,9 @@ std::string padded(int64_t number) {
 }
 
 // A part in the middle of a duration shows its zero as two digits.
-std::string part(int64_t number, char unit) { return (number ? std::to_string(number) : "00") + unit; }
+std::string part(int64_t number, E_FormateTimeType unit) {
+    return timeUnitText(unit, number ? std::to_string(number) : "00");
+}
 
 template <class T>
 void appendNumbers(std::vector<T>& values, std::string_view list) {
@@ -40,27 +43,28 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp)
     if (roundUp) seconds += units[finest] - 1;
 
     std::string text;
-    if (int64_t days = seconds / Day) text += std::to_string(days) + 'd';
+    if (int64_t days = seconds / Day) text += part(days, FormateDays);
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;
-    if (finest >= FormateHours && (hours || seconds > Hour)) text += part(hours, 'h');
-    if (finest >= FormateMinutes && (minutes || seconds > Minute)) text += part(minutes, 'm');
+    if (finest >= FormateHours && (hours || seconds > Hour)) text += part(hours, FormateHours);
+    if (finest >= FormateMinutes && (minutes || seconds > Minute)) text += part(minutes, FormateMinutes);
     // Two digits behind larger units, so that a running clock doesn't jump.
     if (finest >= FormateSeconds)
-        text += (text.empty() ? part(seconds, 's') : padded(seconds % Minute) + 's');
+        text += (text.empty() ? part(seconds, FormateSeconds)
+                              : timeUnitText(FormateSeconds, padded(seconds % Minute)));
     return text;
 }
 
 std::string FormateTimeTrim(int64_t seconds, int units) {
-    if (seconds <= 0) return "00s";
-    if (seconds == Minute) return "60s";
-    if (seconds == Hour) return "60m";
-    if (seconds == Day) return "24h";
+    if (seconds <= 0) return part(0, FormateSeconds);
+    if (seconds == Minute) return part(60, FormateSeconds);
+    if (seconds == Hour) return part(60, FormateMinutes);
+    if (seconds == Day) return part(24, FormateHours);
 
     std::vector<std::string> parts;
-    if (int64_t days = seconds / Day) parts.push_back(std::to_string(days) + 'd');
-    if (seconds > Hour) parts.push_back(part(seconds % Day / Hour, 'h'));
-    if (seconds > Minute) parts.push_back(part(seconds % Hour / Minute, 'm'));
-    parts.push_back(part(seconds % Minute, 's'));
+    if (int64_t days = seconds / Day) parts.push_back(part(days, FormateDays));
+    if (seconds > Hour) parts.push_back(part(seconds % Day / Hour, FormateHours));
+    if (seconds > Minute) parts.push_back(part(seconds % Hour / Minute, FormateMinutes));
+    parts.push_back(part(seconds % Minute, FormateSeconds));
     if (units > 0 && parts.size() > size_t(units)) parts.resize(units);
     std::string text;
     for (const std::string& p : parts) text += p;

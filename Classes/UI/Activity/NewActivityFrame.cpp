@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -209,7 +210,7 @@ void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
             if (item || kind != Thing)
                 row->SetPicture(cell + ".Img", item ? std::string(item->IconPath)
                                                     : formatText("ui/res/NewActivityEx/Img_%d.png", kind));
-            row->SetText(cell + ".Label", count > 0 ? formatText("x%d", count) : "");
+            row->SetText(cell + ".Label", count > 0 ? timesText(count) : "");
         }
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -118,8 +119,7 @@ void BarracksAllFrame::Refresh() {
         const int soldier = offered[size_t(i)], rest = left(soldier);
         auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         showCard(card, soldier, GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)));
-        card->SetText("LabelNum",
-                      formatText("Lv %d", int(GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)))));
+        card->SetText("LabelNum", levelTextApart(GetMainPlayer()->GetSoldierLevel(uint16_t(soldier))));
         card->SetText("LabelCrys", formatText("%d/%d", rest, m_kinds.at(soldier)));
         for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(rest < 1);
         onTap(card, this, [this, soldier] {

@@ -1,5 +1,6 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -182,7 +183,7 @@ void BarracksFrame::markCards() {
             card->Find<D_Image>(image)->SetGray(grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")
-            ->SetText(missing ? "" : formatText("Lv %d", player().GetSoldierLevel(uint16_t(soldier))));
+            ->SetText(missing ? "" : levelTextApart(player().GetSoldierLevel(uint16_t(soldier))));
         card->Find<D_Label>("LabelTip")
             ->SetText(missing ? formatText(GetTextInfo(TextLocked), soldierName(missing->id), missing->level)
                               : "");

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/kernel/ParaManager.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -97,7 +98,7 @@ bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
     }
     const std::string rows[] = {GetTextInfo(TextFavourites + kind->Attack_Favorite),
                                 GetTextInfo(TextTargets + kind->Attack_Target), std::to_string(kind->Space),
-                                formatText("%ds", level->BuildTime), std::to_string(kind->Move_Speed)};
+                                secondsText(level->BuildTime), std::to_string(kind->Move_Speed)};
     for (uint32_t i = 0; i < std::size(rows); ++i) addRow(TextRows + i, rows[i]);
     const auto type = [&](const char* control, const char* picture, int value) {
         left->SetPicture(control, formatText(picture, value));

@@ -1,5 +1,6 @@
 #include "Classes/UI/Barracks/TrainingFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -107,7 +108,7 @@ void TrainingFrame::showCard(int soldier, D_Canvas* card) {
         missing ? formatText(GetTextInfo(TextLocked), soldierName(missing->id), missing->level) : "");
     const bool news = !missing && !card->Find("LabelNum")->isVisible();
     card->Show("LabelNum", !missing);
-    card->SetText("LabelNum", formatText("Lv %d", int(player().GetSoldierLevel(uint16_t(soldier)))));
+    card->SetText("LabelNum", levelTextApart(player().GetSoldierLevel(uint16_t(soldier))));
     if (news) m_news.add(UnlockedEffect, card->Find("ImgSoldier"));
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -104,7 +105,7 @@ void PlayerInfoFrame::update(Store& store, bool animated) {
 }
 
 void PlayerInfoFrame::updateCapacity(Store& store) {
-    store.maxLabel->SetText("Max:" + spaced(store.capacity()));
+    store.maxLabel->SetText(mostText(spaced(store.capacity())));
     store.bar->SetRatio(store.amount(), store.capacity());
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -19,7 +20,7 @@ void BattleTimer::show(int seconds, bool counts) {
     constexpr int last = 3;
     const bool ends = counts && seconds <= last;
     if (D_Label* time = m_time) {
-        time->SetText(seconds <= 60 ? formatText("%ds", seconds)
+        time->SetText(seconds <= 60 ? secondsText(seconds)
                                     : formatText("%dm %ds", seconds / 60, seconds % 60));
         time->setVisible(!ends);
     }

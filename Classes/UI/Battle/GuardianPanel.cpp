@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowth.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -12,7 +13,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ProgressEx.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -52,8 +52,7 @@ void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
                                        : ProtectorData{};
     if (D_Control* info = part(m_canvas, "Info")) info->setVisible(bool(guardian));
     if (!guardian) return;
-    if (auto* level = part<D_Label>(m_canvas, "Info.Num"))
-        level->SetText(engine::formatText("Lv %d", guardian.level));
+    if (auto* level = part<D_Label>(m_canvas, "Info.Num")) level->SetText(levelTextApart(guardian.level));
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     m_effect = folk ? folk->EffectId : 0;
     if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && folk) picture->SetImage(folk->Icon_s);

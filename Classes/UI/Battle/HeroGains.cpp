@@ -5,6 +5,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -93,7 +94,7 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
     canvas.setVisible(true);
     SetHeroBkgByHero(canvas.Find<D_Image>("ImgBkg"), &hero);
     canvas.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
-    canvas.Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero.GetLvl()));
+    canvas.Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
     const int gain = m_gains.at(uint32_t(hero.GetID()));
     // Who can learn no more as he is has had his share all the same.
     const bool full = hero.IsCanPromotion() || isGrown(hero);

@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
@@ -241,7 +242,7 @@ void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEU
             showHeroKind(cell, faceOf(hero.kind), false);
             cell->Show("LvlLabel");
             cell->SetText("LvlLabel",
-                          formatText("Lv %d", heroTables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
+                          levelTextApart(heroTables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
         }
     }
 }

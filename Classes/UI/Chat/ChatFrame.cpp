@@ -4,6 +4,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
@@ -471,7 +472,7 @@ void ChatFrame::refreshSend(float seconds) {
     const int left = m_cooling[size_t(m_tab)].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);
-    m_bar->SetText("CanvasSend.Label", left > 0 ? formatText("%ds", left) : GetTextInfo(TextSend));
+    m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
     m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Trumpet)));
 }
 

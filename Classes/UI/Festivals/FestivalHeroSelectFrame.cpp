@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -51,7 +52,7 @@ void showSkill(D_Canvas* canvas, const char* icon, const char* level, const T_Sk
     canvas->Show(level, skill);
     if (!skill) return;
     canvas->SetPicture(icon, skill->Icon);
-    canvas->SetText(level, formatText("Lv%d", skill->Lvl));
+    canvas->SetText(level, levelText(skill->Lvl));
 }
 
 const T_SkillInfo* skillOf(const T_HeroInfo& kind, int level) {
@@ -69,7 +70,7 @@ void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& 
         showHeroKind(card, kind, false);
         for (const char* part : {"BkImg", "TopLevelImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
             card->Show(part, false);
-        card->SetText("LvlLabel", formatText("Lv%d", wanted.level));
+        card->SetText("LvlLabel", levelText(wanted.level));
         card->SetText("StarNumLabel", std::to_string(kind->Star));
         card->Show("StarImg");
         card->Show("AwakeImg", kind->Awake);

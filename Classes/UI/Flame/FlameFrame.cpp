@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -390,7 +391,7 @@ void FlameFrame::showThief() {
     const std::string place = heroPage + "DefendCanvas.HeroCanvsRight.";
     const T_HeroInfo* kind = heroTables().GetHeroInfo(m_thief.hero);
     if (kind) setPicture(place + "HeroImg", kind->Icon_s);
-    setText(place + "LvlLabel", formatText("Lv %d", m_thief.level));
+    setText(place + "LvlLabel", levelTextApart(m_thief.level));
     setText(place + "UserNameLabel", text(m_thief.player));
     setText(place + "ConsortiaNameLabel", text(m_thief.guild));
     RequestFlameDefendHero();
@@ -413,7 +414,7 @@ void FlameFrame::choose(uint32_t id) {
     const Hero* hero = id ? GetMainPlayer()->GetHeroById(id) : nullptr;
     const std::string place = heroPage + "DefendCanvas.HeroCanvsLeft.";
     show(place + "HeroImg", hero);
-    setText(place + "LvlLabel", hero ? formatText("Lv %d", hero->GetLvl()) : "");
+    setText(place + "LvlLabel", hero ? levelTextApart(hero->GetLvl()) : "");
     setText(place + "UserNameLabel", hero ? GetMainPlayer()->GetName() : "");
     if (hero && hero->GetHeroInfo()) setPicture(place + "HeroImg", hero->GetHeroInfo()->Icon_s);
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -79,14 +80,14 @@ void ConsortiaBattleReportFrame::showLost() {
     for (uint32_t id : player->battleSet.placed) {
         const Hero* hero = player->GetHeroById(id);
         if (hero && hero->GetHeroInfo() && std::find(alive.begin(), alive.end(), id) == alive.end())
-            addLost(hero->GetHeroInfo()->Icon_s, "ui/res/head_bk.png", formatText("Lv%d", hero->GetLvl()));
+            addLost(hero->GetHeroInfo()->Icon_s, "ui/res/head_bk.png", levelText(hero->GetLvl()));
     }
     std::map<uint16_t, int> soldiers;
     for (const auto& [barracks, kinds] : player->lostSoldiers)
         for (auto [soldier, count] : kinds) soldiers[soldier] += count;
     for (auto [soldier, count] : soldiers)
         if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier))
-            addLost(row->Icon_s, "ui/res/head_bk_soldier.png", formatText("x%d", count));
+            addLost(row->Icon_s, "ui/res/head_bk_soldier.png", timesText(count));
 }
 
 void ConsortiaBattleReportFrame::addLost(const std::string& picture, const std::string& background,

@@ -2,9 +2,9 @@
 
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
-#include "engine/base/FormatText.h"
 
 void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes) {
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes);
@@ -13,5 +13,5 @@ void showProtector(D_Canvas* canvas, const std::vector<const Hero*>& heroes) {
     canvas->Show("Info", guardian && folk);
     if (!guardian || !folk) return;
     canvas->SetPicture("Info.Img", folk->Icon_s);
-    canvas->SetText("Info.Num", engine::formatText("Lv %d", guardian.level));
+    canvas->SetText("Info.Num", levelTextApart(guardian.level));
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
@@ -210,7 +211,7 @@ void CD_HeroFrame::showInfo(const Hero& hero) {
     if (!skill) return;
     info->SetPicture("SkillCanvs.Img", skill->Icon);
     info->SetText("SkillCanvs.Name", uint32_t(skill->NameId));
-    info->SetText("SkillCanvs.Lvl", formatText("Lv%d", hero.GetSkillLvl()));
+    info->SetText("SkillCanvs.Lvl", levelText(hero.GetSkillLvl()));
     m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 

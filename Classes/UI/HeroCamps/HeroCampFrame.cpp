@@ -3,6 +3,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -38,7 +39,7 @@ enum : uint32_t {
     TextTooLittle = 34456,
 };
 
-std::string lv(int level) { return formatText("Lv %d", level); }
+std::string lv(int level) { return levelTextApart(level); }
 
 }  // namespace
 

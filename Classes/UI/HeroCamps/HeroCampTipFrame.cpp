@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 enum : uint32_t { TextFirstAbout = 125510, TextPrevious = 34690, TextNext = 34691 };
@@ -73,7 +73,7 @@ void HeroCampTipFrame::_reflash() {
                           : nullptr;
     if (!row) return;
     m_panels.fill(*row);
-    setText("CanvasMain.LvlLabel", engine::formatText("Lv %d", CampPanels::levelOf(*row, m_panel)));
+    setText("CanvasMain.LvlLabel", levelTextApart(CampPanels::levelOf(*row, m_panel)));
     enable("CanvasMain.PreBtnCanvs", m_step > 1);
     enable("CanvasMain.NextBtnCanvs", size_t(m_step) < m_steps.size());
 }

@@ -5,6 +5,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -304,8 +305,8 @@ void HeroSkinPage::ReflashSkinUp() {
     const UI_HeroSkinInfo skin = heroSkin(*heroSkinTables().GetHeroSkinInfo(m_skin));
     if (!skin.growth) return;
     const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
-    m_upgradePage->SetText("OldLvl", formatText("Lv%d", skin.level));
-    m_upgradePage->SetText("NewLvl", next ? formatText("Lv%d", skin.level + 1) : GetTextInfo(TextHighest));
+    m_upgradePage->SetText("OldLvl", levelText(skin.level));
+    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(TextHighest));
     m_upgradePage->Find<D_Label>("NewLvl")->SetColor(next ? Rises : Top);
     m_upgradePage->Show("CanvsUp", next);
     m_upgradePage->Show("LabelTip", !next);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
@@ -147,7 +148,7 @@ void HouseSkinList::_updateMainBuildSkinSkill() {
     m_canvas->SetText("SkillCanvs.Caption", chosen ? TextTalent : TextChoose);
     m_canvas->SetPicture("SkillCanvs.Img",
                          chosen ? iconOf(*talent, side) : "ui/res/hero/totem_skill_null.png");
-    m_canvas->SetText("SkillCanvs.Label", chosen && skill ? formatText("Lv%d", int(skill->Lvl)) : "");
+    m_canvas->SetText("SkillCanvs.Label", chosen && skill ? levelText(skill->Lvl) : "");
     if (!chosen) m_glow.add(ChooseEffect, m_canvas->Find("SkillCanvs.Img"));
 }
 
@@ -170,7 +171,7 @@ void HouseSkinList::_buildSkinSkillSelect(int side) {
         const T_SkillInfo* skill = skillOf(*talent, i);
         m_choice->Show(cell, skill);
         m_choice->SetPicture(cell + ".Img", iconOf(*talent, i));
-        m_choice->SetText(cell + ".Label", skill ? formatText("Lv%d", int(skill->Lvl)) : "");
+        m_choice->SetText(cell + ".Label", skill ? levelText(skill->Lvl) : "");
         m_choice->Show(cell + ".Bkg_s", i == side);
     }
     const T_SkillInfo* skill = skillOf(*talent, side);

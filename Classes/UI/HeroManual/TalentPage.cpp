@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
@@ -121,7 +122,7 @@ void TalentPage::showLevel() {
     const T_SkillInfo* skill = entry() ? skillInfo(entry()->SkillID) : nullptr;
     if (!skill) return;
     m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
-    m_canvas->SetText("LvlLabel", formatText("Lv%d", skill->Lvl));
+    m_canvas->SetText("LvlLabel", levelText(skill->Lvl));
     placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), 10);
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);

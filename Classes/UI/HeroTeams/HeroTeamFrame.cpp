@@ -6,6 +6,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -196,7 +197,7 @@ void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool a
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     show("CanvasProtector.Info", guardian && camp);
     if (!guardian || !camp) return;
-    setText("CanvasProtector.Info.Num", formatText("Lv %d", guardian.level));
+    setText("CanvasProtector.Info.Num", levelTextApart(guardian.level));
     setPicture("CanvasProtector.Info.Img", camp->Icon_s);
     get("CanvasProtector.Info.Img")->setTag(camp->EffectId);
 }

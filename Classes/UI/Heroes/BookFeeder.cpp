@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/Items.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -51,7 +52,7 @@ void BookFeeder::show(D_Canvas* cell, uint16_t book, int count) const {
     cell->Find<D_ItemCanvas>("IconImg")->SetItem(book, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     const int value = m_rules.value(book);
     cell->SetText("AddNumLabel", formatText("+%d", m_rules.shown ? m_rules.shown(value) : value));
-    cell->SetText("NumLabel", formatText("x%d", count));
+    cell->SetText("NumLabel", timesText(count));
 }
 
 void BookFeeder::showShelf() {
@@ -114,7 +115,7 @@ void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     book->count = uint16_t(book->count + (adds ? step : -step));
     for (int i = 0; i < m_shelf->Count(); ++i)
         if (auto* cell = m_shelf->Data(i)->Find<D_Canvas>("ItemCanvs"); cell->getTag() == id)
-            cell->SetText("NumLabel", formatText("x%d", owned(id) - book->count));
+            cell->SetText("NumLabel", timesText(owned(id) - book->count));
     showTable();
     m_changed();
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -11,7 +12,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -148,7 +148,7 @@ void HeroBindFrame::ReflashPetList() {
     const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
     const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
     auto* info = get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs");
-    info->SetText("SkillLvl", pet ? formatText("Lv%d", int(pet->GetLvl())) : "");
+    info->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
     info->SetPicture(
         "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
     auto* icon = info->Find<D_Image>("IconImg");

@@ -2,6 +2,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
@@ -47,7 +48,7 @@ int knowledge(const Hero& teacher, const Hero& pupil) {
 }
 
 void showPortrait(D_Canvas* cell, const Hero& hero) {
-    cell->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero.GetLvl()));
+    cell->Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
     cell->Find<D_Image>("IconImg")->SetImage(hero.GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
     ShowHeroStars(cell, &hero);

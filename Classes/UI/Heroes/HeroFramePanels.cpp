@@ -1,6 +1,7 @@
 // What a hero can do: four panels, and the icons that choose between them. Talents and pets have their own.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -134,7 +135,7 @@ void HeroFrame::_HeroInfo_RefreshSkill() {
     D_Canvas *panel = m_panels[PanelSkill], *selector = m_selectors[PanelSkill];
     panel->Find("UpgradeCanvs")->setVisible(fights);
     selector->Find<D_Image>("IconImg")->SetImage(skill->Icon);
-    selector->Find<D_Label>("SkillLvl")->SetText(fights ? formatText("Lv%d", skill->Lvl) : "");
+    selector->Find<D_Label>("SkillLvl")->SetText(fights ? levelText(skill->Lvl) : "");
     const HeroBar bar = HeroSkillBar(hero->GetBaseID(), hero->GetSkillLvl(), hero->GetSkillExp());
     auto* progress = panel->Find<D_Progress>("ProgressExp");
     progress->SetMaximum(bar.maximum);

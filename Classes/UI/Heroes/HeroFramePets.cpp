@@ -1,5 +1,6 @@
 // Who follows the hero: his pet's skill, and the list from which he gets another one.
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -9,7 +10,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -47,9 +47,9 @@ void HeroFrame::ReflashPetList(bool) {
                                                     : "ui/res/Pet/pet_icon_1.png");
     auto* icon = selector->Find<D_Image>("IconImg");
     pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
-    selector->Find<D_Label>("SkillLvl")->SetText(pet ? formatText("Lv%d", pet->GetLvl()) : "");
+    selector->Find<D_Label>("SkillLvl")->SetText(pet ? levelText(pet->GetLvl()) : "");
     panel->Find<D_Label>("InfoCanvs.NameLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    panel->Find<D_Label>("InfoCanvs.LvlLabel")->SetText(skill ? formatText("Lv%d", pet->GetSkillLvl()) : "");
+    panel->Find<D_Label>("InfoCanvs.LvlLabel")->SetText(skill ? levelText(pet->GetSkillLvl()) : "");
     m_petText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     panel->Find("InfoCanvs.NoPetTip")->setVisible(!pet);
     panel->Find<D_Image>("ChangeCanvs.Img")->SetGray(!pet && !GetMainPlayer()->GetBuildingByBaseId(EggLoft));

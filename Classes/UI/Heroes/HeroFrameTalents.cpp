@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
@@ -16,7 +17,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -92,7 +92,7 @@ void HeroFrame::_HeroInfo_RefreshTalent() {
     D_Canvas *panel = m_panels[PanelTalent], *selector = m_selectors[PanelTalent];
     auto* icon = selector->Find<D_Image>("IconImg");
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
-    selector->Find<D_Label>("SkillLvl")->SetText(skill ? formatText("Lv%d", skill->Lvl) : "");
+    selector->Find<D_Label>("SkillLvl")->SetText(skill ? levelText(skill->Lvl) : "");
     const auto text = [&](const char* label, int32_t id) {
         panel->Find<D_Label>(label)->SetText(skill ? GetTextInfo(uint32_t(id)) : "");
     };
@@ -126,7 +126,7 @@ void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent,
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
     auto* level = slot->Find<D_Label>("SkillLvl");
     level->setVisible(skill);
-    if (skill) level->SetText(formatText("Lv%d", skill->Lvl));
+    if (skill) level->SetText(levelText(skill->Lvl));
     slot->Find("LockedImg")->setVisible(!skill);
     hint->setVisible(!skill && state == CanOpen);
     slot->setTag(skill ? talent : tagOf(state));

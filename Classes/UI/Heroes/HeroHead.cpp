@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
@@ -44,7 +45,7 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
         background->setVisible(true);
         SetHeroBkgByHero(background, &hero);
     }
-    showText(cell, names.level, formatText("Lv%d", int(hero.GetLvl())));
+    showText(cell, names.level, levelText(hero.GetLvl()));
     showText(cell, names.name, GetTextInfo(uint32_t(kind.NameID)));
     // What a list shows besides is its own business.
     for (const char* other : {"BkImg", "LockImg", "HeroLockImg", "PosyIcon", "PetCanvs"})

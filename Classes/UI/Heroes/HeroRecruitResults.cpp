@@ -1,6 +1,7 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -13,7 +14,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -63,7 +63,7 @@ void HeroFrame_Recruit::showButtons() {
     const int cardsOwned = CItemMgr::Instance()->GetItemNumByID(CallingCard);
     const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>(6095);
     showPrice(cards, limited.cardsNeeded, cardsOwned);
-    cards->Find<D_Label>("TimesLabel")->SetText(formatText("x%d", limited.heroes));
+    cards->Find<D_Label>("TimesLabel")->SetText(timesText(limited.heroes));
 
     // This one may be touched always: it says what is missing.
     auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
@@ -108,7 +108,7 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
-    card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(formatText("x%d", hero.chips));
+    card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
     play(kind->Quality + 2, card);
     if (kind->Quality == 2 && !kind->UnFight) play(27, card);
 

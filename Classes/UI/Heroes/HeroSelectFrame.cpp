@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Items.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -11,7 +12,6 @@
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 constexpr int InRow = 2, PromotionEffects[] = {17, 18};
@@ -87,6 +87,6 @@ void HeroSelectFrame::RefreshBookNum() {
         const uint16_t book = books[size_t(i)]->Id;
         auto* cell = m_books->Data(i)->Find<D_Canvas>("ItemCanvs");
         cell->Find<D_ItemCanvas>("IconImg")->SetItem(book, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-        cell->SetText("NumLabel", engine::formatText("x%d", CItemMgr::Instance()->GetItemNumByID(book)));
+        cell->SetText("NumLabel", timesText(CItemMgr::Instance()->GetItemNumByID(book)));
     }
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
@@ -155,7 +156,7 @@ void HeroSiteFrame::_setHeroInfo() {
     show("AtrCanvs.PetCanvs", pet);
     if (!pet) return;
     setPicture("AtrCanvs.PetCanvs.IconImg", pet->Icon_s);
-    setText("AtrCanvs.PetCanvs.Lvl", formatText("Lv%d", int(hero->companion->GetLvl())));
+    setText("AtrCanvs.PetCanvs.Lvl", levelText(hero->companion->GetLvl()));
 }
 
 // --- Who could

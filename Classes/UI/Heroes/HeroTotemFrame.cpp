@@ -5,6 +5,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/HeroPosts.h"
@@ -124,7 +125,7 @@ void HeroTotemFrame::_setHeroInfo() {
     panel->Show("InfoBkg.AttackIconImg", hero);
     const T_SkillInfo* row = skill ? skillTables().GetSkillInfo(skill->Mark, uint8_t(level)) : nullptr;
     panel->SetPicture("InfoBkg.IconImg", row ? row->Icon : "ui/res/hero/totem_skill_null.png");
-    panel->SetText("InfoBkg.SkillLvl", row ? formatText("Lv%d", level) : "");
+    panel->SetText("InfoBkg.SkillLvl", row ? levelText(level) : "");
     if (!row) return;
     panel->SetText("HeroSkillCanvas.NameLabel", uint32_t(row->NameId));
     const HeroTotemSkill* kind = heroSkinTables().GetHeroTotemSkillInfo(hero->GetBaseID());

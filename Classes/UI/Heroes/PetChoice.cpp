@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -53,7 +54,7 @@ void PetChoice::show(uint32_t hero) {
         cell->setTag(pet.GetID());
         cell->RemoveAllEvent();
         onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
-        cell->SetText("Lvl", engine::formatText("Lv%d", int(pet.GetLvl())));
+        cell->SetText("Lvl", levelText(pet.GetLvl()));
         cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
         cell->SetPicture("Bk", frame("ui/res/Pet/add_item_ico_%d.png", pet));
         for (const char* part : {"Icon", "Bk"})

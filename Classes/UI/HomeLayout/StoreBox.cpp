@@ -1,5 +1,6 @@
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -33,8 +34,8 @@ void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
     canvas->RemoveAllEvent();
     onTap(canvas, m_frame, [this, key = isChosen ? 0 : group.key()] { m_choose(key); });
     canvas->setPosition(canvas->getPositionX(), isChosen ? uiScaled(raised) : 0);
-    canvas->SetText("LabelNum", formatText("x%d", int(group.buildings.size())));
-    canvas->SetText("LvNum", formatText("Lv%d", int(group.level)));
+    canvas->SetText("LabelNum", timesText(group.buildings.size()));
+    canvas->SetText("LvNum", levelText(group.level));
 
     auto* place = canvas->Find<D_Image>("ImgSoldier");
     if (engine::Node* old = place->findChild(figureTag)) old->remove();

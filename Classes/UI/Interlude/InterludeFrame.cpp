@@ -10,6 +10,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -271,7 +272,7 @@ void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroe
         const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel() > 0
                                        ? heroBonusTables().GetTopLevelInfoByLvl(hero->GetTopLevel())
                                        : nullptr;
-        box->Find<D_Label>("LvlLabel")->SetText(formatText("Lv%d", hero->GetLvl()));
+        box->Find<D_Label>("LvlLabel")->SetText(levelText(hero->GetLvl()));
         box->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind->Star));
         image("TopLevelImg")->setVisible(peak != nullptr);
         image("StarImg")->setVisible(!peak);

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -48,5 +49,5 @@ void showPetsHero(D_Canvas* canvas, const Hero* hero) {
     canvas->setVisible(hero && hero->GetHeroInfo());
     if (!canvas->isVisible()) return;
     canvas->SetPicture("Img", hero->GetHeroInfo()->Icon_s);
-    canvas->SetText("Lvl", formatText("Lv%d", int(hero->GetLvl())));
+    canvas->SetText("Lvl", levelText(hero->GetLvl()));
 }

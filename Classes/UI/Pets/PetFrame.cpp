@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -14,7 +15,6 @@
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -204,7 +204,7 @@ void PetFrame::_updateMain() {
         });
         showPet(card, *row.hero, pet);
         PlayBreathingAnim(card->Find("Img"));
-        card->SetText("Lvl", pet ? formatText("Lv%d", int(pet->GetLvl())) : "");
+        card->SetText("Lvl", pet ? levelText(pet->GetLvl()) : "");
         card->Show("LvlBk", pet);
         card->Show("UpCanvs", pet);
         if (pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100)

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -61,7 +62,7 @@ void PetFrame::_updateAdd() {
             const T_HeroInfo& shown = pet ? *pet->GetHeroInfo() : *kind->hero;
             cell->SetPicture("Bg_1", petPicture("ui/res/Pet/add_item_ico_%d.png", shown));
             cell->SetPicture("Img", shown.Icon_s);
-            cell->SetText("LvlNum", formatText("Lv %d", pet ? int(pet->GetLvl()) : 1));
+            cell->SetText("LvlNum", levelTextApart(pet ? int(pet->GetLvl()) : 1));
             for (const char* picture : {"Bg_1", "Img"}) cell->Find<D_Image>(picture)->SetGray(!pet);
             begun |= !i && pet;
             if (pet) level = std::min(level, pet->GetLvl());
@@ -71,7 +72,7 @@ void PetFrame::_updateAdd() {
         icon->SetPicture("Img", habit->Icon);
         icon->Find<D_Image>("Img")->SetGray(!begun);
         icon->Find<D_Image>("bkgImg_2")->SetGray(!begun);
-        icon->SetText("LvlNum", formatText("Lv %d", shown));
+        icon->SetText("LvlNum", levelTextApart(shown));
         row->SetText("Name", uint32_t(habit->NameId));
         row->SetText("About", uint32_t(habit->TextId));
         icon->RemoveAllEvent();

@@ -2,6 +2,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -118,7 +119,7 @@ void PetFrame::_updateInfo() {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
     bottom->SetPicture("SkillImg", skill ? skill->Icon : "");
     bottom->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    bottom->SetText("LvlLabel", formatText("Lv%d", level));
+    bottom->SetText("LvlLabel", levelText(level));
     m_skillText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     showPractice();
 }
@@ -133,7 +134,7 @@ void PetFrame::showLeft() {
     picture->stopActions();
     picture->setScale(1);
     if (pet) PlayBreathingAnim(picture);
-    card->SetText("Lvl", formatText("Lv%d", pet ? int(pet->GetLvl()) : 1));
+    card->SetText("Lvl", levelText(pet ? int(pet->GetLvl()) : 1));
     card->Show("UpCanvs", pet);
     m_ready.stop();
     m_upgrade.stop();
@@ -200,7 +201,7 @@ void PetFrame::askUpgrade() {
     price->SetText(std::to_string(row->Mana));
     price->SetColor(poor ? Red : White);
     page->Find("ComfirmBtn")->setTag(poor ? row->Mana : 0);
-    page->SetText("CardCanvas.Label", formatText("x%d", row->cards + (pet->GetLvl() == 1)));
+    page->SetText("CardCanvas.Label", timesText(row->cards + (pet->GetLvl() == 1)));
     page->SetPicture("CardCanvas.Image", now.Icon_s);
     m_upgradePop.show();
 }

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/PetTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -208,10 +209,10 @@ void PetFrame::showLesson() {
     auto* face = m_lesson->Find<D_Canvas>("PetCanvs");
     face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *kind()));
     face->SetPicture("Icon", kind()->Icon_s);
-    face->SetText("Lvl", formatText("Lv%d", int(pet->GetLvl())));
+    face->SetText("Lvl", levelText(pet->GetLvl()));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    m_lesson->SetText("SkillLvl", formatText("Lv%d", m_shownLevel));
+    m_lesson->SetText("SkillLvl", levelText(m_shownLevel));
 
     const int more = pending();
     const auto fill = [&](const char* name, int value) {

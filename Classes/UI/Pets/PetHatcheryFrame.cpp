@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
@@ -159,7 +160,7 @@ void PetHatcheryFrame::_updateEggUI() {
     for (int type = PetEggFirst; type <= PetEggLast; ++type) {
         auto* button = m_main->Find<D_Canvas>(formatText("BottomCanvs.Type_%d", type));
         const int count = eggs().GetPetEggNum(type);
-        button->SetText("NumLabel", formatText("x%d", count));
+        button->SetText("NumLabel", timesText(count));
         button->Find<D_Image>("EggImg")->SetGray(!count);
         button->Show("AddImg", !count);
     }
@@ -206,7 +207,7 @@ void PetHatcheryFrame::_updatePopUI() {
                                                  : TextWaits);
     pop->Enable("HatchCanvas", fresh && !full);
     pop->SetPicture("CanvasMain.EggImg", Player_Pet::GetPetEggResourse(m_popType));
-    pop->SetText("CanvasMain.NumLabel", formatText("x%d", Player_Pet::GetEggPets(m_popType)));
+    pop->SetText("CanvasMain.NumLabel", timesText(Player_Pet::GetEggPets(m_popType)));
     const int time = _getPopHatchTime();
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
     const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));

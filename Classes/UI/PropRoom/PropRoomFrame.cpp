@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Spells.h"
@@ -183,7 +184,7 @@ void PropRoomFrame::_initCompleteMagic() {
         cell->Show("ImgCancel", spell >= 0);
         cell->Show("IconImg", spell >= 0);
         cell->Show("LabelLvl", opens);
-        cell->SetText("LabelLvl", formatText("Lv %d", opens));
+        cell->SetText("LabelLvl", levelTextApart(opens));
         cell->SetPicture("BottleImg",
                          opens ? "ui/res/magic/magic_bottle_lock.png" : "ui/res/magic/magic_bottle.png");
         if (spell < 0) continue;
@@ -223,7 +224,7 @@ void PropRoomFrame::_initMagicList() {
         cell->Show("LabelMsg", locked);
         cell->SetText("LabelMsg", formatText(GetTextInfo(TextNeedsLevel), row.BuildLevel));
         cell->Show("LvlNum", !locked);
-        cell->SetText("LvlNum", formatText("Lv %d", spells().GetMagicLevel(spell)));
+        cell->SetText("LvlNum", levelTextApart(spells().GetMagicLevel(spell)));
         cell->Show("CanvasProduce", !locked && spell != refining);
         cell->SetText("CanvasProduce.PayNumLabel", std::to_string(level->Gold));
         cell->Find<D_Label>("CanvasProduce.PayNumLabel")
@@ -263,7 +264,7 @@ void PropRoomFrame::_showMagicInfo(int spell) {
                   : formatText("%s Lv %d", nameOf(spell).c_str(), level));
     auto* top = get<D_Canvas>("CanvasInfo.CanvsTop");
     top->SetText("LabelName", nameOf(spell));
-    top->SetText("LabelLvl", formatText("Lv %d", level));
+    top->SetText("LabelLvl", levelTextApart(level));
     top->SetPicture("CanvasItem.IconImg", row->ImageIcon);
     m_values->RemoveAll();
     const T_MagicLvlInfo& then = next ? *next : *now;

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -130,7 +131,7 @@ void DraughtFrame::show(D_ListBox* list, int row, uint16_t soldier, int count) {
     cell->setTag(soldier);
     if (!soldier) return;
     cell->SetPicture("ImgSoldier", soldierTables().GetSoldierInfo(soldier)->Icon);
-    cell->SetText("LabelNum", formatText("x%d", std::max(count, 0)));
+    cell->SetText("LabelNum", timesText(std::max(count, 0)));
     cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -178,7 +179,7 @@ void ComposeHeroPosyFrame::showFilter(const std::string& path, int count, int le
         auto* cell = get<D_Canvas>(path + formatText("LvlCanvas_%d", i));
         cell->Show("ImgBkg_Sel", i == level);
         cell->setScale(i == level ? 1.05f : 1);
-        cell->SetText("Label", i ? formatText("Lv %d", i) : GetTextInfo(TextAll));
+        cell->SetText("Label", i ? levelTextApart(i) : GetTextInfo(TextAll));
     }
 }
 

@@ -1,14 +1,14 @@
 #include "Classes/UI/SandTable/GuardCell.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/FormatText.h"
 
 void showGuard(D_Canvas* cell, int hero, int level) {
     cell->Show("SelectImg", false);
     cell->Show("LvlLabel", hero != 0);
-    cell->SetText("LvlLabel", engine::formatText("Lv %d", level));
+    cell->SetText("LvlLabel", levelTextApart(level));
     cell->Find("ImgHero")->removeChildren();
     showFigure(cell->Find("ImgHero"), hero);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -115,7 +116,7 @@ void STMainFrame::_setText() {
     setText("TeamCanvas.Label", TextLineups);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
-                formatText("Max:%d", PuzzlePlayer::MostEssence));
+                mostText(std::to_string(PuzzlePlayer::MostEssence)));
 }
 
 void STMainFrame::_initData() {

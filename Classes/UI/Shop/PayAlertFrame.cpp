@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -265,7 +266,7 @@ void PayAlertFrame::_updateTimer(float passed) {
     if (left > 0) {
         if (!waits) return m_time->SetText(FormateDateTime(left));
         enableOk(false);
-        return showPrice(formatText("%ds", left), "", true);
+        return showPrice(secondsText(left), "", true);
     }
     _stopTimer();
     if (waits) {

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -160,7 +161,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
     const SoulArmsSkillInfo* row = soulArmsTables().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;
     setText("CanvasSkilDesc.NameLabel", uint32_t(row->NameId));
-    setText("CanvasSkilDesc.LvlLabel", formatText("Lv%d", int(row->Lvl)));
+    setText("CanvasSkilDesc.LvlLabel", levelText(row->Lvl));
     m_text.SetText(GetTextInfo(uint32_t(row->TextId)));
     enable("CanvasSkilDesc.PreBtnCanvs", level > 1);
     enable("CanvasSkilDesc.NextBtnCanvs", level < TopLevel);

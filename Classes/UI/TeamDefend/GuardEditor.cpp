@@ -1,6 +1,7 @@
 #include "Classes/UI/TeamDefend/GuardEditor.h"
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -262,8 +263,8 @@ void GuardEditor::refreshKinds() {
         D_Canvas* item = canvas(card(index++));
         item->setVisible(true);
         item->setTag(id);
-        item->SetText("LvNum", formatText("Lv%d", int(kind->GetLvl())));
-        item->SetText("LabelNum", formatText("x%d", town().left(id)));
+        item->SetText("LvNum", levelText(kind->GetLvl()));
+        item->SetText("LabelNum", timesText(town().left(id)));
         item->Show("LvlUpImg", kind->GetBuildInfo() && kind->GetLvl() < kind->GetBuildInfo()->Levels.size());
         showBuildingPicture(item->Find("ImgBuild"), id, kind->GetLvl(), 0.3f);
     }

@@ -6,6 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Player.h"
@@ -94,7 +95,7 @@ void TeamDungeonBattleReportFrame::showResult() {
         showBox(i, false, nullptr);
     }
     show("LabelTime", boxes);
-    setText("LabelTime", formatText("%ds", int(m_left)));
+    setText("LabelTime", secondsText(int(m_left)));
     show("RewardCanvas.FirstRewardCanvas", first && stage);
     if (first && stage) {
         enum { AnItem = 0, AHero = 1 };
@@ -112,7 +113,7 @@ void TeamDungeonBattleReportFrame::showResult() {
 void TeamDungeonBattleReportFrame::Update(float seconds) {
     if (!IsShow() || m_left < 1) return;
     m_left = std::max(m_left - float(int(seconds + 0.5f)), 0.f);
-    setText("LabelTime", formatText("%ds", int(m_left)));
+    setText("LabelTime", secondsText(int(m_left)));
     if (m_left <= 0) open(engine::randomInt() % Boxes);
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/UI/TeamRooms/RoomViews.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
@@ -18,7 +19,7 @@ void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
     canvas->setVisible(counts);
     if (!counts) return;
     auto* label = canvas->Find<D_Label>("LabelTime");
-    label->SetText(formatText("%ds", seconds));
+    label->SetText(secondsText(seconds));
     label->stopActions();
     label->StopFadeOut();
     label->setVisible(true);

@@ -271,7 +271,9 @@ void StageLobby::showRewards() {
         showReward(rewards->Find<D_Canvas>("CanvasFirstReawrd.CanvasItem"), firstRewardOf(*stage), m_frame);
     D_Control* others = rewards->Find("CanvasRandomReawrd");
     D_Control* place = rewards->Find("CanvasFirstReawrd");
-    others->setPositionX(first ? place->getPositionX() + float(place->Width()) : place->getPositionX());
+    const float from = place->getPositionX(), width = float(place->Width());
+    others->setPositionX(IsArial() ? from + (first ? 0 : width) - float(others->Width())
+                                   : from + (first ? width : 0));
     auto* list = rewards->Find<D_ListBox>("CanvasRandomReawrd.ListBoxFirst");
     list->Build(int(stage->rewards.size()));
     for (size_t i = 0; i < stage->rewards.size(); ++i)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
@@ -184,7 +185,7 @@ void TerritoryFrame::Update(float seconds) {
     m_untilCheck = std::max(m_untilCheck - seconds, 0.f);
     const bool waits = m_untilCheck > 0;
     show("FortCheckCanvas.TimeLabel", waits);
-    setText("FortCheckCanvas.TimeLabel", formatText("%ds", int(m_untilCheck + 0.99f)));
+    setText("FortCheckCanvas.TimeLabel", secondsText(int(m_untilCheck + 0.99f)));
     enable("FortCheckCanvas", !waits);
 }
 

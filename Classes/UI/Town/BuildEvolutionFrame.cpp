@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
@@ -10,7 +11,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 constexpr int AskChange = 38, LeastItems = 3;
@@ -68,7 +68,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     item->setVisible(row && step);
     if (!row || !step) return;
     item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
-    item->Find<D_Label>("LvlLabel")->SetText(engine::formatText("Lv %d", level));
+    item->Find<D_Label>("LvlLabel")->SetText(levelTextApart(level));
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");
     info->setTag(kind);
@@ -94,7 +94,7 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     if (!row || !step) return;
     showBuildingPicture(optional("CanvasInfo.BuildingImg"), kind, level, 0.8f);
     setText("CanvasInfo.LabelName", uint32_t(row->NameId));
-    setText("CanvasInfo.LabelLvl", engine::formatText("Lv %d", level));
+    setText("CanvasInfo.LabelLvl", levelTextApart(level));
     setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));
     if (step->Defense_Hp > 0) addValueRow(m_values, TextHitPoints, std::to_string(step->Defense_Hp));
     if (step->Defense_Attack > 0) addValueRow(m_values, TextAttack, std::to_string(step->Defense_Attack));

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/Building.h"
@@ -148,8 +149,8 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
                    std::to_string(CItemMgr::Instance()->GetItemNumByID(uint16_t(info.skin->ChangeRes.id))));
     const T_BuildSkinLvlInfo *now = info.owned, *next = info.next();
     const std::string highest = GetTextInfo(TextHighest);
-    m_top->SetText("InfoCanvs.LvCanvas.Lvl_1", formatText("Lv%d", now ? int(now->Lv) : 0));
-    m_top->SetText("InfoCanvs.LvCanvas.Lvl_2", next ? formatText("Lv%d", int(next->Lv)) : highest);
+    m_top->SetText("InfoCanvs.LvCanvas.Lvl_1", levelText(now ? int(now->Lv) : 0));
+    m_top->SetText("InfoCanvs.LvCanvas.Lvl_2", next ? levelText(next->Lv) : highest);
     m_top->SetText("InfoCanvs.HpCanvas.Lvl_1", formatText("+%d%%", now ? now->Hp : 0));
     m_top->SetText("InfoCanvs.HpCanvas.Lvl_2", next ? formatText("+%d%%", next->Hp) : highest);
 }
@@ -202,7 +203,7 @@ void HouseSkinPage::showLevels() {
         const T_BuildSkinLvlInfo* level = skin->GetLvlInfo(i + 1);
         auto* row = m_levelList->Data(i)->Find<D_Canvas>("CanvasItem");
         row->Show("CanvasBkg", i % 2 == 0);
-        row->SetText("LabeLvl", formatText("Lv%d", i + 1));
+        row->SetText("LabeLvl", levelText(i + 1));
         row->SetText("LabeHp", formatText("%s +%d%%", GetTextInfo(TextLife), level ? level->Hp : 0));
     }
 }

@@ -1,0 +1,6 @@
+// Units of time as the player's language writes them; the texts define it.
+#pragma once
+
+#include "Classes/Platform/base/Helpers.h"
+
+std::string timeUnitText(E_FormateTimeType unit, const std::string& number);  // "5h"
