@@ -135,9 +135,14 @@ struct Place {
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
-    for (const Written& neighbour : World::neighbours())
+    // Everybody is good at something: each list begins with somebody else, the strongest towns first.
+    const auto& neighbours = World::neighbours();
+    for (size_t i = 0; i < neighbours.size(); ++i) {
+        const Written& neighbour =
+            neighbours[(2 * neighbours.size() - 1 - size_t(2 * activity) - i) % neighbours.size()];
         if (const int64_t value = valueOfNeighbour(done, all.size()))
             all.push_back({me.world.find(neighbour.userId)->get<Profile>().name, value, false});
+    }
     if (const int64_t own = valueOf(shareOf(me), activity))
         all.push_back({me.get<Profile>().name, own, true});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });
