@@ -52,7 +52,8 @@ bool leaderIsUp(const WorldBoss& boss) {
 void add(WorldBoss& boss, int activity, double amount) {
     double& done = boss.done[size_t(activity)];
     done = std::min(done + amount, double(Whole[activity]));
-    if (done >= double(Whole[activity]) && !isOver(boss, activity))
+    // It comes in shares, which don't add up to the last digit.
+    if (done > double(Whole[activity]) - 1 && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
