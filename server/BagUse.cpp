@@ -1,4 +1,5 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "server/Activity.h"
@@ -136,11 +137,13 @@ void sell(Account& me, const Message& message) {
         uint32_t sequence;
         ItemInfo item;
     };
-    constexpr int each = 50;
+    constexpr Money paidIn[] = {Coins, Coins, Dew, Ribbons, Keepsakes, RedInk, BlueInk};  // by SellType
     constexpr uint8_t sold = 1;
     const ItemInfo item = message.as<MSG_REQUEST_SELLITEM>().item;
+    const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+    if (!row || row->SellValue <= 0 || row->SellType >= std::size(paidIn)) return;
     if (!item.count || !take(me, item.id, item.count)) return;
-    earn(me, Coins, each * item.count);
+    earn(me, paidIn[row->SellType], int64_t(row->SellValue) * item.count);
     said(me, item, sold);
 }
 

@@ -1,7 +1,10 @@
 #include "server/Deeds.h"
 
+#include <algorithm>
+
 #include "server/Account.h"
 #include "server/RewardTask.h"
+#include "server/SoulArms.h"
 
 namespace sample {
 
@@ -17,6 +20,8 @@ struct Deeds {
 void did(Account& me, Deed deed, int count) {
     me.get<Deeds>().counts[deed] += count;
     helpTasks(me, int(deed), count);
+    constexpr Deed victories[] = {Deed::Raid, Deed::Stage, Deed::Night, Deed::HeroBattle, Deed::LeagueBattle};
+    if (std::ranges::count(victories, deed)) bringWhetstones(me, count);
 }
 
 int done(Account& me, Deed deed) { return me.get<Deeds>().counts[deed]; }

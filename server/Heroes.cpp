@@ -195,20 +195,20 @@ void draw(Account& me, const Message& message) {  // 6096
 }
 
 // 0 for sparks or tea, 1 keeps the last one, 2 is free.
-void drawTalent(Account& me, int kind, uint32_t id) {
+void drawTalent(Account& me, int kind, uint32_t id, bool strong = false) {
     Heroes& heroes = me.get<Heroes>();
     Hero* owner = heroes.find(id);
     if (!owner) return;
-    if (kind == 1) owner->talent = heroes.drawn;
     ++heroes.newcomers;
-    if (kind != 1) heroes.drawn = uint16_t(11 + heroes.newcomers * 3 % 8 * 10 + heroes.newcomers % 4);
-    me.send(FreshTalent{{sizeof(FreshTalent), 1521},
-                        uint32_t(kind),
-                        id,
-                        heroes.drawn,
-                        0,
-                        0,
-                        secondsUntil(heroes.freeTalent)});
+    // Strong tea finds none of the two lowest levels.
+    const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
+    const bool keeps = kind == 1;
+    if (keeps && !heroes.drawn) return;
+    if (!keeps) heroes.drawn = uint16_t(10 + heroes.newcomers * 3 % 8 * 10 + level);
+    const uint16_t drawn = heroes.drawn;
+    if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
+    me.send(FreshTalent{
+        {sizeof(FreshTalent), 1521}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
 }
 
 void askForTalent(Account& me, const Message& message) {  // 1520
@@ -246,7 +246,7 @@ void read(Account& me, const Message& message) {  // 2504
     const auto id = number<uint32_t>(message, 8);
     const auto tea = number<uint16_t>(message, 18);
     if (tea == TalentTea || tea == StrongTea) {
-        if (take(me, tea)) drawTalent(me, 0, id);
+        if (take(me, tea)) drawTalent(me, 0, id, tea == StrongTea);
         return;
     }
     Hero* reader = me.get<Heroes>().find(id);
@@ -506,6 +506,7 @@ void InstallHeroes() {
         m.heroGrids = owner.get<Heroes>().places;
         m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);
         m.recruitFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeRecruit));
+        m.pendingTalent = owner.get<Heroes>().drawn;
         m.talentFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeTalent));
     });
 }

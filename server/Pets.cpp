@@ -125,10 +125,10 @@ int64_t hatchTime(const EggLoft& loft, int type) {
     return row ? whole * (100 - row->Number2) / 100 : whole;
 }
 
-void breed(EggLoft& loft) {
+void breed(EggLoft& loft, double from = now()) {
     if (loft.ready >= loft.nests.size()) return;
     loft.helpAsked = loft.helps = 0;
-    loft.hatches = now() + seconds(hatchTime(loft, loft.nests[loft.ready]));
+    loft.hatches = from + seconds(hatchTime(loft, loft.nests[loft.ready]));
 }
 
 void hatch(Account& me) {
@@ -139,10 +139,13 @@ void hatch(Account& me) {
         loft.draws = rules().Times[0];
         if (!first) tellEggs(me);
     }
-    if (loft.ready >= loft.nests.size() || now() < loft.hatches) return;
-    ++loft.ready;
-    breed(loft);
-    tellNests(me);
+    const uint8_t before = loft.ready;
+    // One follows the other, also while nobody looks.
+    while (loft.ready < loft.nests.size() && now() >= loft.hatches) {
+        ++loft.ready;
+        breed(loft, loft.hatches);
+    }
+    if (loft.ready != before) tellNests(me);
 }
 
 void layIn(Account& me, const MSG_REQUEST_VALUE& m) {

@@ -7,6 +7,7 @@
 #include "server/Heroes.h"
 #include "server/Records.h"
 #include "server/SoulArms.h"
+#include "server/Town.h"
 
 namespace sample {
 
@@ -39,6 +40,11 @@ struct Smithy {
         return found == arms.end() ? nullptr : &*found;
     }
     uint32_t draw(uint32_t of) { return (drawn++ * 2654435761u >> 8) % of; }
+};
+
+struct SmithsDay {
+    double next = 0;
+    auto fields() { return std::tie(next); }
 };
 
 const SoulArmsBaseInfo* kindOf(uint16_t id) {
@@ -207,12 +213,43 @@ void skill(Account& me, const Message& request) {  // 3763
     answered(me, 3764, done, step);
 }
 
+bool hasSmithy(Account& me) {
+    constexpr uint8_t smithy = 78;
+    return std::ranges::any_of(me.get<Town>().buildings, [](const Building& house) {
+        return house.baseId == smithy && house.level >= 0;
+    });
+}
+
+const SoulArmsRules& rules() {
+    kindOf(0);  // loads the table
+    return tables().soulArmsRules();
+}
+
+void addPoints(Account& me, int64_t more) {
+    Smithy& smithy = me.get<Smithy>();
+    smithy.points = uint32_t(std::clamp<int64_t>(smithy.points + more, smithy.points,
+                                                 std::max<int64_t>(rules().MAX, smithy.points)));
+    tell(me, SoulArmsPoints);
+}
+
+// Some every day, also for those on which nobody has looked in.
+void greet(Account& me) {
+    constexpr double day = 86'400'000;
+    double& next = me.get<SmithsDay>().next;
+    if (now() < next) return;
+    const int days = next ? 1 + int((now() - next) / day) : 1;
+    next = midnight();
+    if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
+}
+
 }  // namespace
+
+void bringWhetstones(Account& me, int battles) {
+    if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
+}
 
 void useForSoulArms(Account& me, const Message& message) {
     const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
-    kindOf(0);
-    const SoulArmsRules& rules = tables().soulArmsRules();
     int64_t experience = 0;
     for (int i = 0; i < kinds; ++i) {
         const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
@@ -220,10 +257,8 @@ void useForSoulArms(Account& me, const Message& message) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
         if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
     }
-    Smithy& smithy = me.get<Smithy>();
-    const int64_t more = rules.Book > 0 ? experience / rules.Book : 0;
-    smithy.points = uint32_t(std::min<int64_t>(smithy.points + more, rules.MAX));
-    tell(me, SoulArmsPoints);
+    const int64_t more = rules().Book > 0 ? experience / rules().Book : 0;
+    addPoints(me, more);
     me.send(MSG_RESP_USE_ITEM_SOULARMS{{sizeof(MSG_RESP_USE_ITEM_SOULARMS), 3765}, {}, uint32_t(more)});
 }
 
@@ -253,6 +288,7 @@ void InstallSoulArms() {
         std::copy(std::begin(arms->refines), std::end(arms->refines), spec.soulArms.refines);
     });
     ofTown(tellAll);
+    eachStep(greet);
     on(3750, [](Account& me, const Message&) { tellAll(me, me); });
     on(3753, wake);
     on(3755, equip);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float DoubleTap = 0.4f, Patience = 10;  // seconds
+constexpr float DoubleTap = 0.4f, Patience = 5;  // seconds
 
 std::vector<RequestLock*>& locks() {
     static auto* all = new std::vector<RequestLock*>;  // outlives the screens that never end

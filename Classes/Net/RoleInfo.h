@@ -99,7 +99,7 @@ struct MSG_RESP_ROLEINFO {  // 507
     uint8_t spare468[8];
     uint8_t guildCheckedIn;
     uint8_t spare477;
-    uint16_t talentRefresh;
+    uint16_t pendingTalent;  // drawn and paid for, and not kept yet
     uint8_t spare480[8];
     uint64_t nobilityGifts;
     uint32_t resources496;

@@ -1,9 +1,12 @@
 // The bag of the sample world: what fits, what can be used, what comes out of gifts.
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/RecruitRecords.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -239,6 +242,27 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
     EXPECT_EQ(player->GetPetNumber(Snail), 6);
     EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
+}
+
+TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
+    constexpr uint16_t Marta = 211;
+    MSG_RESP_HEROAC_INFO offer{};
+    offer.head = {sizeof offer, 6095};
+    offer.rewardCount = 1;
+    offer.rewards[0] = {1, Marta, 0, RewardHero, 0};
+    receive(offer);
+    const uint16_t portrait = CItemMgr::GetHeroPropMatchItemID(Marta);
+    own({{portrait, 1}});
+    EXPECT_FALSE(items.CheckLimitHeroPropsIsFull(1, nullptr));
+    update(portrait, 9999);
+    EXPECT_TRUE(items.CheckLimitHeroPropsIsFull(1, nullptr));
+}
+
+TEST_F(ItemsTest, megaphones_are_counted_anew_each_day) {
+    items.SetCashGoodInfo(34, 7);
+    ASSERT_EQ(items.GetCashGoodBought(34), 7);
+    PlayerHub::daily();
+    EXPECT_EQ(items.GetCashGoodBought(34), 0);
 }
 
 TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {

@@ -69,7 +69,7 @@ TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {
     EXPECT_EQ(hero->GetAttackAdd(), 20 + 8);
     EXPECT_EQ(hero->GetHpAdd(), 60 + 200);
     hero->SetPosyInfo(2, Rune, 0, 0, 0);
-    EXPECT_EQ(hero->GetAttackAdd(), 90 + 2 * 6);
+    EXPECT_EQ(hero->GetAttackAdd(), 1'470 + 2 * 6);
 }
 
 TEST_F(HeroTest, a_whole_verse_counts_by_its_lowest_line) {

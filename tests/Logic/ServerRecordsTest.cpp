@@ -71,7 +71,7 @@ TEST(ServerRecords, the_role_snapshot_has_each_value_at_its_place) {
                             AT(462, 2, cashGood34),
                             AT(464, 4, recruitFreeTime),
                             AT(476, 1, guildCheckedIn),
-                            AT(478, 2, talentRefresh),
+                            AT(478, 2, pendingTalent),
                             AT(488, 8, nobilityGifts),
                             AT(496, 4, resources496),
                             AT(500, 4, talentFreeTime),

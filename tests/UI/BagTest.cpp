@@ -155,6 +155,14 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
 }
 
 // Where it was used, not to the bag.
+TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) {
+    items->UpdateOneItem({Basket, 25}, true);
+    items->AutoOpenGift(Basket, 10);
+    bag->Close();
+    EXPECT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
+    EXPECT_FALSE(items->autoOpening);
+}
+
 TEST_F(BagTest, after_a_use_the_player_is_back) {
     Screens::show("ItemShopFrame");
     struct {

@@ -375,6 +375,9 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     BaseFrame* recycling = Screens::get("HallowResRecycleFrame");
     recycling->Show();
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");
+    frame(20);
+    ASSERT_EQ(server.count(2910), 0);  // not without being asked
+    pressOk();
     EXPECT_TRUE(until([&] { return !player->GetHallow()[0]; }));
     EXPECT_EQ(player->GetMeritWealth(), thanks + cost);
     EXPECT_FALSE(carrier->hallow);

@@ -129,6 +129,7 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     // Refused: the button comes back, and the records may have been replaced meanwhile.
     fates({{1, 4, Fenn, 5000}});
     receive(MSG_RESP_HEROFATE_UPGRADE{{12, 3624}, 1, 0, 0, 0, Fenn, 0});
+    seconds(1);  // after what would be a double tap
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 

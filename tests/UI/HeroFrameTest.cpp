@@ -7,6 +7,9 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
@@ -407,6 +410,30 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     EXPECT_TRUE(until([&] { return shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes);
     player->heroMethod = 0;
+
+    // The offer ends while they are looked at.
+    MSG_RESP_HEROAC_INFO over{};
+    over.head = {sizeof over, 6095};
+    over.closed = 1;
+    receive(over);
+    seconds(1);
+    tap(bell, "BackImg");
+    auto* tabs = control<D_ListBox>(bell, "TabCanvs.TabListBox");
+    int marked = 0;
+    for (int i = 0; i < tabs->Count(); ++i) marked += tabs->Data(i)->Find("ItemCanvas.BkSelImg")->isVisible();
+    EXPECT_EQ(marked, 1);
+}
+
+TEST_F(HeroFrameTest, a_talent_that_was_paid_for_is_there_after_the_next_login) {
+    constexpr uint16_t Talent = 21;
+    MSG_RESP_ROLEINFO role{};
+    std::memcpy(reinterpret_cast<char*>(&role) + 478, &Talent, sizeof Talent);
+    PlayerHub::clear(player->GetUserId());
+    PlayerHub::fill(role);
+    auto* screen = HeroTalentRefreshFrame::Instance();
+    screen->Show(Tam, TalentRefreshTab);
+    EXPECT_NE(textOf(screen, "TalentCanvs.NewCanvs.NameLabel"), "");
+    screen->Close();
 }
 
 // Lists rest while something lies over them.
@@ -435,10 +462,10 @@ TEST_F(HeroFrameTest, a_guide_to_somebody_in_the_list_ends_with_the_list) {
     steps->SetGuide(~guideBit(Guide::HeroPromotion) & INT64_MAX, 0);
     heroes->Show();
     ASSERT_TRUE(steps->IsRunning(Guide::HeroPromotion));
-    player->_heroUpdate(1);
+    PlayerHub::tick(1);
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     heroes->ShowHeroInfo(player->GetHeroById(Fenn));
-    player->_heroUpdate(1);
+    PlayerHub::tick(1);
     EXPECT_FALSE(steps->IsRunning());
     steps->ResetAll();
 }

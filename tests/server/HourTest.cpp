@@ -20,8 +20,10 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Net/NetCenter/PetMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TaskRecords.h"
 #include "engine/base/Time.h"
@@ -194,6 +196,14 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
+TEST_F(Valley, a_report_counts_what_had_room) {
+    constexpr int32_t room = 1'000;
+    purse[Coins] = roomFor(me, Coins) - room;
+    heard(0);
+    EXPECT_EQ(raid(FirstNeighbour + 8), room);
+    EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me, 1020).money, room);
+}
+
 TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     Purse& theirs = world.find(puddle)->get<Purse>();
@@ -242,6 +252,52 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
+    for (int egg : {1, 1, 2}) ask(3414, egg);
+    heard(0);
+    engine::Time::step(3 * 86'400'000.0);
+    step(me);
+    const auto outbox = me.outbox;
+    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me, 3415).hatching, 3);
+    me.outbox = outbox;
+    const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me, 3752).points;
+    EXPECT_EQ(stones, 2'000u + 4 * 50);  // and on the day of the first visit
+    did(me, Deed::Night);
+    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me, 3752).points, stones + 100);
+}
+
+TEST_F(Valley, things_are_worth_what_they_say) {
+    constexpr uint16_t portrait = 206, strongTea = 91;
+    struct Sale {  // 2505
+        MsgHead head;
+        uint32_t sequence;
+        ItemInfo item;
+    };
+    const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
+    ASSERT_NE(price, 50);
+    ask(2505, Sale{{}, 0, {portrait, 2}});
+    EXPECT_EQ(purse[Coins], coins + 2 * price);
+
+    struct Use {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    };
+    struct Drawn {  // 1521
+        MsgHead head;
+        uint32_t result, hero;
+        uint16_t talent;
+    };
+    put(me, strongTea, 5);
+    for (int cup = 0; cup < 5; ++cup) {
+        ask(2504, Use{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
+        EXPECT_GE(last<Drawn>(me, 1521).talent % 10, 3);
+    }
 }
 
 TEST_F(Valley, the_first_week_counts_what_is_done) {

@@ -5,17 +5,19 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Bag/BagScreens.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -253,7 +255,7 @@ void CItemMgr::RespAddItemGrid(const Message& message) {
     };
     say(TextCellsAdded);
     m_boughtCells = message.as<MSG_RESP_ADDITEMGRID>().cells;
-    if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
+    ItemNews::cellsBought();
 }
 
 bool CItemMgr::IsPropsHouseBuilt() {
@@ -387,8 +389,14 @@ bool CItemMgr::CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const
 }
 
 bool CItemMgr::CheckLimitHeroPropsIsFull(int count, FormBase* screen) const {
+    const auto offer = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095);
     std::vector<uint16_t> offered;
-    for (uint16_t hero : GetMainPlayer()->limitedHeroes)
-        if (uint16_t item = GetHeroPropMatchItemID(hero)) offered.push_back(item);
+    for (const AC_Reward_Info& reward : Message::entries(offer.rewards, offer.rewardCount)) {
+        const bool isPortrait = reward.kind == RewardItem && GetItemMatchHeroDBInfo(reward.id);
+        const uint16_t item = reward.kind == RewardHero ? GetHeroPropMatchItemID(reward.id)
+                              : isPortrait              ? reward.id
+                                                        : uint16_t(0);
+        if (item) offered.push_back(item);
+    }
     return heroPropsFull(offered, count, screen);
 }

@@ -4,11 +4,11 @@
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Bag/BagScreens.h"
 
 namespace {
 
@@ -121,7 +121,7 @@ bool CItemMgr::AutoOpenGift(uint16_t id, uint16_t count) {
 
 void CItemMgr::RespGetGiftItem(const Message& message) const {
     addHeroes(message.as<MSG_RESP_GETITEMGIFT>());
-    GetRewardFrame::Instance()->GoShowItem(message);
+    ItemNews::giftOpened(message, false);
 }
 
 void CItemMgr::RespGetGiftItemEx(const Message& message) {
@@ -141,14 +141,5 @@ void CItemMgr::RespGetGiftItemEx(const Message& message) {
     for (Counted pets : Message::entries(m.pets, m.petCount)) addPets(pets);
     addHeroes(m);
 
-    const bool automatic = std::exchange(m_nextGiftIsAutomatic, false);
-    if (!automatic) {
-        m.head.id = 2506;
-        return GetRewardFrame::Instance()->GoShowItem(Message(m));
-    }
-    BagFrame* bag = BagFrame::Instance();
-    AutoOpenGiftPopFrame* opened = AutoOpenGiftPopFrame::Instance();
-    if (!bag->IsShow() && !opened->IsShow()) return;
-    bag->SetPopFrame(opened);
-    opened->GoShowItem(message);
+    ItemNews::giftOpened(message, std::exchange(m_nextGiftIsAutomatic, false));
 }

@@ -3,11 +3,9 @@
 
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Shop/ItemShopFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 
 namespace {
 
@@ -18,10 +16,6 @@ bool countDown(float& remaining, float seconds) {
     if (remaining <= 0) return false;
     remaining = std::max(remaining - seconds, 0.f);
     return remaining == 0;
-}
-
-void closeShop() {
-    if (ItemShopFrame::Instance()->IsShow()) ItemShopFrame::Instance()->Close();
 }
 
 }  // namespace
@@ -46,7 +40,7 @@ void CItemMgr::RespShopItemInfo(const Message& message) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshCost = m.refreshCost;
-    ItemShopFrame::Instance()->RespShopItem();
+    ItemNews::offersChanged();
 }
 
 const std::vector<ShopItem>* CItemMgr::GetShopItems(int shop) const {
@@ -136,8 +130,7 @@ void CItemMgr::RespBuyShopItemEx(const Message& message) {
     auto m = message.as<MSG_RESP_BUYSHOPITEMEX>();
     if (m.result || !GetCashGoodInfo(m.good)) return;
     SetCashGoodInfo(m.good, m.bought);
-    if (m.good == Megaphone && ShopFrame::Instance()->IsShow())
-        ShopFrame::Instance()->RespBuyShopItemEx(m.good);
+    if (m.good == Megaphone) ItemNews::boughtTodayChanged();
 }
 
 // --- Draws
@@ -150,10 +143,7 @@ void CItemMgr::RespItemLotteryTime(const Message& message) {
     m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
 }
 
-void CItemMgr::RespItemLottery(const Message& message) const {
-    closeShop();
-    GetRewardFrame::Instance()->GoShowItemLottery(message);
-}
+void CItemMgr::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
 
 void CItemMgr::RespSpecialItemInfo(const Message& message) {
 #pragma pack(push, 1)
@@ -178,11 +168,10 @@ void CItemMgr::RespSpecialItemLottery(const Message& message) const {
         MsgHead head;
         ItemInfo item;
     };
-    closeShop();
     const uint16_t drawn = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item.id;
     if (std::find(m_specialItems.begin(), m_specialItems.end(), drawn) == m_specialItems.end())
         ReqSepcialLotteryItem();
-    GetRewardFrame::Instance()->GoShowSepcialItemLottery(message);
+    ItemNews::specialDrawn(message);
 }
 
 void CItemMgr::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }

@@ -11,6 +11,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -21,10 +22,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Bag/BagScreens.h"
-#include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/SoulArms/SoulArmsCards.h"
-#include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
@@ -89,16 +86,6 @@ bool isSpentAtOnce(int value) { return value == 51 || value == 91 || value == 20
 std::map<int, std::function<void()>>& followUps() {
     static std::map<int, std::function<void()>> all;
     return all;
-}
-
-// The one that it was used for, if its skill can change; else the first such.
-void showFinishedSoulArms(int64_t wanted) {
-    const auto& own = GetMainPlayer()->soulArms.all();
-    const auto isFinished = [](const auto& entry) { return entry.second.advanced != 0; };
-    auto shown = own.find(uint16_t(wanted));
-    if (shown == own.end() || !isFinished(*shown)) shown = std::ranges::find_if(own, isFinished);
-    const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
-    if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
 }
 
 }  // namespace
@@ -243,7 +230,7 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
-        showFinishedSoulArms(args[0]);
+        ItemNews::polished(args[0]);
         back = false;
     }
     m_pendingUse = 0;
@@ -277,10 +264,9 @@ void CItemMgr::_usePetItem(uint16_t id, uint16_t count) const {
 
 bool CItemMgr::CloseUseItemAlertFrame(uint16_t id) {
     if (!m_pendingUse) return true;
-    AlertFrame* alert = AlertFrame::Instance();
-    if (alert->IsShow() && alert->kind() == AskUseItem) {
+    if (Alerts::shownKind() == AskUseItem) {
         if (id && id != m_pendingUse) return false;
-        alert->Close();
+        Alerts::close();
     }
     m_pendingUse = 0;
     return true;
@@ -294,12 +280,10 @@ void CItemMgr::RespUseItemInfo(const Message& message) const {
     };
     enum : uint8_t { Used = 0, UsedToo = 3 };
     auto m = message.as<MSG_RESP_USEITEMINFO>();
-    if (m.result != Used && m.result != UsedToo)
-        return ItemInfoAlertFrame::Instance()->RespUseItemInfo(message);
+    if (m.result != Used && m.result != UsedToo) return ItemNews::used(message);
     const T_ItemInfo* item = GetItemDBInfo(m.item.id);
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
-    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms)
-        return ItemInfoAlertFrame::Instance()->RespUseItemInfo(message);
+    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms) return ItemNews::used(message);
     say(GetItemDesc(m.item.id, m.item.count));
     if (item->ItemType == KindTalent) Screens::show("HeroTalentRefreshFrame");
 }

@@ -5,15 +5,16 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -43,27 +44,13 @@ std::string useItemText(const AlertArgs& args) {
     return formatText(GetTextInfo(42019), name, owned);
 }
 
-// OK says how often the item that helps can be used.
-void showUses(int kind, uint16_t item, uint32_t label) {
-    Alerts::shown(kind, [=](const AlertArgs&) {
-        if (int uses = CItemMgr::Instance()->CanUseItem(item))
-            AlertFrame::Instance()->SetBtnLabel(formatText("%s(%d)", GetTextInfo(label), uses));
-    });
-}
-
 void installAlerts() {
     CItemMgr* items = CItemMgr::Instance();
-    showUses(54, NewTaskSlip, 34158);
-    showUses(57, HeroPlaceItem, 36155);
     Alerts::ok(57, [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
     Alerts::ok(58, [=](const AlertArgs& a) {
         if (a.size() == 2) items->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
     Alerts::text(59, useItemText);
-    Alerts::shown(59, [=](const AlertArgs& a) {
-        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
-        items->SetPendingUse(uint16_t(itemOf(a)));
-    });
     Alerts::ok(112, [](const AlertArgs& a) {
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
@@ -78,6 +65,8 @@ void installAlerts() {
 void CItemMgr::RespDailyRefresh() {
     SetItemUseLimit(NewTaskSlip, false);
     m_refreshCost = m_best3RefreshCost = 0;
+    m_cashGoodsBought.clear();
+    ItemNews::boughtTodayChanged();
 }
 
 void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) {

@@ -19,11 +19,6 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Bag/GetRewardFrame.h"
-#include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
-#include "Classes/UI/HeroFate/HeroFateMapFrame.h"
-#include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
 
 namespace {
 constexpr uint32_t TextRefused = 34616;
@@ -102,7 +97,7 @@ void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
     if (m.kind == OneMap) m_rewards[m.map] = m.reward;
     if (m.kind != OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);
-    HeroFateHomeFrame::Instance()->RespHeroFateUpdate();
+    changed();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -118,8 +113,7 @@ void Player_HeroFate::Server_RespHeroFateUpgrade(const Message& message) {
             if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower);
                 tower && owned->GetHeroInfo() && owned->GetHeroInfo()->Mark == hero->Mark)
                 GetMainPlayer()->_reFlashBuildingBindHeros(tower);
-    HeroFateUpgradeFrame::Instance()->RespHeroFateUpgrade(m);
-    HeroFrame::Instance()->RespHeroFateUpgrade(m);
+    raised(m);
     StepManager::Instance()->checkStep(true);
 }
 
@@ -172,8 +166,7 @@ void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
     m_rewardAsked.release();
     if (m.result == Refused) say(TextRefused);
     if (m.result != Given) return;
-    GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, m.item, m.count}}});
-    HeroFateHomeFrame::Instance()->RespHeroFateMapReward();
+    rewarded({m.item, m.count});
 }
 
 // --- Levels
@@ -258,12 +251,6 @@ const T_HeroInfo* Player_HeroFate::head(uint16_t mark) const {
 }
 
 // --- Ways in
-
-void Player_HeroFate::show(uint8_t map) const {
-    if (map) return HeroFateHomeFrame::Instance()->Show(map);
-    if (!m_fates.empty()) return HeroFateHomeFrame::Instance()->Show(m_fates.begin()->second.map);
-    HeroFateMapFrame::Instance()->Show();
-}
 
 void Player_HeroFate::GotoHeroFate(uint16_t mark) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureHeroFate)) return;

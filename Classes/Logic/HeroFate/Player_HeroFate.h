@@ -8,6 +8,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Hero;
 class Message;
@@ -91,6 +92,10 @@ public:
 
     void MyRequestHeroFateMapReward(uint8_t map);
     void forgetRequests() { m_rewardAsked.release(); }
+
+    static inline Signal<> changed;
+    static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // or refused
+    static inline Signal<ItemInfo> rewarded;                        // for a chapter of a map
 
     void Server_RespHeroFateInfo(const Message& message);
     void Server_RespHeroFateUpdate(const Message& message);

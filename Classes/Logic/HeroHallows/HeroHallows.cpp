@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/HeroHallows/HeroHallowFrame.h"
 
 namespace {
 
@@ -36,22 +35,22 @@ void equipped(const Message& message) {
                 hero->hallow = 0;
         }
     }
-    HeroHallowFrame::Instance()->Refresh();
+    HeroHallows::changed();
 }
 
-void raised(const Message& message) {
+void grown(const Message& message) {
     const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
-    if (m.result || !before) return HeroHallowFrame::Instance()->RefusedLevelUp();
+    if (m.result || !before) return HeroHallows::raised(0);
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();
     std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
     keep(equipment);
-    HeroHallowFrame::Instance()->RespHallowLevelUp(before->NextId);
+    HeroHallows::raised(before->NextId);
 }
 
-void unlocked(const Message& message) {
+void opened(const Message& message) {
     const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
     const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(m.id);
     if ((m.result >= 1 && m.result <= 3) || !hallow || hallow->equipment.empty()) return;
@@ -60,7 +59,7 @@ void unlocked(const Message& message) {
         if (heroBonusTables().GetHallowInfoByEqpt(id) == hallow) return;
     equipment.push_back(hallow->equipment.begin()->first);
     keep(equipment);
-    HeroHallowFrame::Instance()->RespHallowUnlock(m.id);
+    HeroHallows::unlocked(m.id);
 }
 
 }  // namespace
@@ -125,11 +124,11 @@ void InstallHeroHallows() {
         const auto m = message.as<MSG_RESP_HALLOW_INFO>();
         const auto equipment = Message::entries(m.equipment, m.count);
         player().SetHallow(equipment.size(), equipment.data());
-        HeroHallowFrame::Instance()->Refresh();
+        HeroHallows::changed();
     });
     Messages::on(2903, equipped);
-    Messages::on(2905, raised);
-    Messages::on(2907, unlocked);
+    Messages::on(2905, grown);
+    Messages::on(2907, opened);
     Messages::on(2909, [](const Message& message) {
         const auto m = message.as<MSG_RESP_HERO_HALLOW_EQUIP>();
         if (m.result) return;

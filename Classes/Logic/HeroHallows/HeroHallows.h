@@ -5,6 +5,8 @@
 #include <functional>
 #include <vector>
 
+#include "Classes/Platform/base/Signal.h"
+
 struct T_Hallow;
 
 void InstallHeroHallows();
@@ -20,6 +22,10 @@ struct Way {
 void on(Condition condition, Way way);
 bool isMet(const T_Hallow& hallow);
 void go(const T_Hallow& hallow);
+
+inline Signal<> changed;        // who has which, and who carries them
+inline Signal<uint8_t> raised;  // what it is now; 0: refused
+inline Signal<uint8_t> unlocked;
 
 // The equipment ids that the player has.
 std::vector<uint8_t> owned();

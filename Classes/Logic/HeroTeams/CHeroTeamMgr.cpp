@@ -12,7 +12,6 @@
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 
 namespace {
 
@@ -308,19 +307,6 @@ void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&
 
 void CHeroTeamMgr::Server_RespUnchartedSycnLineup(const Message& message) {
     m_uncharted = message.as<MSG_RESP_UNCHARTED_SYNC_LINEUP>();
-}
-
-// --- Screens
-
-void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
-    HeroTeamFrame* editor = HeroTeamFrame::Instance();
-    if (kind == TeamHome || kind == TeamSandTable) editor->Show(0, screen);
-    if (kind == TeamInDungeon) editor->ShowTeamDungeonTeam(screen);
-    if (kind == TeamUncharted) editor->ShowUnchartedTeam();
-}
-
-void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen) {
-    if (kind == TeamSandTable) HeroTeamFrame::Instance()->Show(hero, screen);
 }
 
 // --- Championship

@@ -6,14 +6,11 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/HeroCamps/HeroCampFrame.h"
-#include "Classes/UI/HeroManual/HeroManualFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -138,12 +135,7 @@ void InstallHeroBonuses() {
                 player->heroSkins.erase(skin.skin);
             else
                 player->heroSkins[skin.skin] = skin;
-        HeroManualFrame::Instance()->ReflashHeroSkin();
-        if (GameFrame* city = GameFrame::Instance()) city->RefreshHeroManual();
-    });
-    PlayerHub::on(PlayerHub::Tick::HeroSkins, [=](float seconds) {
-        player->_updateHeroSkin(seconds);
-        HeroManualFrame::Instance()->Update();
+        HeroNews::skinsCame();
     });
     Messages::on(2165, [=](const Message& message) {
         struct MSG_RESP_NEW_HEROSKINUP {
@@ -156,7 +148,7 @@ void InstallHeroBonuses() {
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
         player->_reflashHeroSkinLvlByHero(row->Mark);
-        HeroManualFrame::Instance()->ReflashHeroSkin();
+        HeroNews::skinsChanged();
     });
     Messages::on(2166, [=](const Message& message) {
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
@@ -176,7 +168,7 @@ void InstallHeroBonuses() {
         if (message.as<MSG_RESP_PROTECTOR_UPGRADE>().result) return;
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
-        HeroCampFrame::Instance()->Refresh();
+        HeroNews::guardiansWoke();
     });
     Messages::on(4205, [=](const Message& message) {
         auto m = message.as<MSG_RESP_PROTECTOR_UPGRADE>();
@@ -184,6 +176,6 @@ void InstallHeroBonuses() {
             player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
             refreshProtectors(m.race);
         }
-        HeroCampFrame::Instance()->Server_RespProtectorUpgrade();
+        HeroNews::guardianRaised();
     });
 }

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -14,13 +15,6 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Heroes/HeroAwakeFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-#include "Classes/UI/Heroes/HeroHandleFrame.h"
-#include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
-#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
-#include "Classes/UI/Heroes/HeroPromotionFrame.h"
-#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
@@ -68,7 +62,7 @@ void RespUpgradeHero(const Message& message) {
         hero->SetTopLevel(m.peakLevel);
         if (skill != hero->GetSkillLvl()) refreshTower(*hero);
     }
-    HeroFrame::Instance()->Refresh();
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -86,9 +80,7 @@ void RespUpgradeHeroExp(const Message& message) {
     }
     player()._reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    HeroHandleFrame::Instance()->RespUpgradeHeroExp();
-    HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
-    HeroPeakLevelFrame::Instance()->RefreshAll();
+    HeroNews::readBooks();
 }
 
 void RespUpgradeHeroSkillExp(const Message& message) {
@@ -102,7 +94,7 @@ void RespUpgradeHeroSkillExp(const Message& message) {
         hero->SetSkillExp(m.exp);
         if (level != hero->GetSkillLvl()) refreshTower(*hero);
     }
-    HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp();
+    HeroNews::readSkillBooks();
 }
 
 // From the defence of the town, while it goes on.
@@ -140,9 +132,8 @@ void RespUpgradeHeroStar(const Message& message) {
     const auto m = message.as<MSG_RESP_UPGRADEHEROSTAR>();
     if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
     remove(Message::entries(m.materials, m.count));
-    HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
-    HeroHandleFrame::Instance()->RespUpgradeHeroStar();
-    HeroFrame::Instance()->Refresh();
+    HeroNews::promoted();
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -152,8 +143,7 @@ void RespHeroAwake(const Message& message) {
         uint8_t result, hero, spare, count, materials[255];
     };
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
-    HeroAwakeFrame* screen = HeroAwakeFrame::Instance();
-    if (m.result) return screen->RespHeroAwake(false);
+    if (m.result) return HeroNews::awoken(false);
     say(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
@@ -165,8 +155,8 @@ void RespHeroAwake(const Message& message) {
     }
     remove(Message::entries(m.materials, m.count));
     Player_SoulArms::Instance()->InitIsNoGetSoulArms();
-    screen->RespHeroAwake(true);
-    HeroFrame::Instance()->Refresh();
+    HeroNews::awoken(true);
+    HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
@@ -190,9 +180,9 @@ void RespHeroTopLvUpgrade(const Message& message) {
             hero->SetTopLevel(m.peakLevel);
         }
         say(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
-        HeroFrame::Instance()->Refresh();
+        HeroNews::grown();
     }
-    HeroPeakLevelFrame::Instance()->RefreshAll();
+    HeroNews::climbed();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -213,9 +203,9 @@ void RespFreshTalent(const Message& message) {
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Kept && hero) hero->SetTalentID(m.talent);
     if (m.result <= OfferedFree && !(m.result == OfferedFree && m.flag))
-        HeroTalentRefreshFrame::Instance()->RespFreshTalent(m.hero, m.talent, m.result == Kept);
+        HeroNews::talentCame({m.hero, m.talent, m.result == Kept});
     else
-        HeroTalentRefreshFrame::Instance()->Refused();
+        HeroNews::talentRefused();
 }
 
 void RespUpgradeTalent(const Message& message) {
@@ -229,7 +219,7 @@ void RespUpgradeTalent(const Message& message) {
     if (m.result == TooPoor) say(34330);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
-    HeroTalentRefreshFrame::Instance()->RespUpgradeTalent(m.result == Learned);
+    HeroNews::talentRaised(m.result == Learned);
 }
 
 void RespActiveTalentSkill(const Message& message) {
@@ -245,7 +235,7 @@ void RespActiveTalentSkill(const Message& message) {
         hero->SetTalentID(m.talent);
         hero->talent2 = m.talent2;
     }
-    HeroFrame::Instance()->RespActiveTalent(m.hero, m.kind, m.result == 0);
+    HeroNews::secondTalent(m.hero, m.kind, m.result == 0);
 }
 
 }  // namespace
@@ -253,7 +243,6 @@ void RespActiveTalentSkill(const Message& message) {
 void Player::_heroRefreshTalentTimeUpdate(float seconds) {
     if (countDown(m_talentFreeTime, seconds) && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(GetHeroAltar());
-    HeroTalentRefreshFrame::Instance()->Update();
 }
 
 // --- Statistics
@@ -293,6 +282,4 @@ void InstallHeroGrowth() {
     Messages::on(1521, RespFreshTalent);
     Messages::on(1543, RespUpgradeTalent);
     Messages::on(1558, RespActiveTalentSkill);
-    PlayerHub::on(PlayerHub::Tick::TalentRefresh,
-                  [](float seconds) { player()._heroRefreshTalentTimeUpdate(seconds); });
 }

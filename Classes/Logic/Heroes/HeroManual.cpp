@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/HeroRecords.h"
@@ -14,7 +15,6 @@
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -119,7 +119,7 @@ void InstallHeroManual() {
             uint8_t result;
         };
         switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
-            case 0: say(34565); return HeroManualFrame::Instance()->RespMsgUpdateHeroManual();
+            case 0: say(34565); return HeroNews::manualExchanged();
             case 1: return say(34616);
             case 2: return say(engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
             default: return say(44023);
@@ -131,7 +131,7 @@ void InstallHeroManual() {
             uint8_t spare[3], result;
         };
         if (message.as<MSG_RESP_HEROSKIN_EXCHANGE>().result == 1) return say(119008);
-        HeroManualFrame::Instance()->ReflashHeroSkin();
+        HeroNews::skinsChanged();
     });
     Messages::on(3355, [](const Message& message) {
         struct MSG_RESP_USE_HEROSKIN {
@@ -157,7 +157,8 @@ void InstallHeroManual() {
             hero->SetBaseID(entry.kind);
             if (hero->GetNode()) ActionPlayer::GetInstance()->UpdateHeroId(hero->GetNode(), entry.kind);
         }
-        HeroManualFrame::Instance()->ReflashHeroSkin();
+        HeroNews::skinsChanged();
+        HeroNews::dressedAnew();
     });
     // Each brings the manual back.
     Alerts::ok(84, [](const AlertArgs& a) {

@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -16,10 +17,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Heroes/HeroClipFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-#include "Classes/UI/Heroes/HeroFrame_Recruit.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
@@ -34,6 +31,8 @@ enum : uint32_t {
     TextNoRoom = 42064,
     TextHeroes = 60123
 };
+
+enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 
 // How a hero was drawn, as answers name it.
 enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
@@ -71,10 +70,9 @@ std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) 
 
 void RespCreateHero(const Message& message) {
     const auto m = message.as<MSG_RESP_CREATEHERO>();
-    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
-    if (m.result) return screen->SetRecruitOneEnable(true);
+    if (m.result) return HeroNews::recruitAnswered();
     countDraw(m.draw, m.nextFree);
-    screen->RespRecruitHero(welcome(Message::entries(m.heroes, m.count)));
+    HeroNews::came(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
@@ -82,15 +80,14 @@ void RespCreateHero(const Message& message) {
 void RespCreateHeroEx(const Message& message) {
     const auto m = message.as<MSG_RESP_CREATEHEROEX>();
     enum { Came = 0, BagFull = 2, NotFree = 4 };
-    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
     if (m.result == BagFull) sayNoRoom();
-    if (m.result != Came) return screen->SetRecruitOneEnable(true);
+    if (m.result != Came) return HeroNews::recruitAnswered();
     if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
     updateAltar();
     std::vector<NewHero> heroes;
     for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
-    screen->RespRecruitHero(heroes);
+    HeroNews::came(HeroNews::Draw::Recruit, heroes);
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
@@ -104,7 +101,7 @@ void RespExchangeHeroChip(const Message& message) {
     };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIP>();
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
-    HeroClipFrame::Instance()->RespHeroClipExchange(uint16_t(m.kind));
+    HeroNews::fromPages(uint16_t(m.kind));
 }
 
 void RespExchangeHeroChipBatch(const Message& message) {
@@ -122,7 +119,7 @@ void RespExchangeHeroChipBatch(const Message& message) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
     if (m.done == 1) say(TextHeroCame);
-    if (m.count > 0) HeroClipFrame::Instance()->RespHeroClipExchange(uint16_t(m.heroes[0].kind));
+    if (m.count > 0) HeroNews::fromPages(uint16_t(m.heroes[0].kind));
 }
 
 void RespExchangeHeroChipEx(const Message& message) {
@@ -134,7 +131,7 @@ void RespExchangeHeroChipEx(const Message& message) {
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
     if (m.result == 0) say(TextHeroCame);
     if (m.result == 2) sayNoRoom();
-    HeroClipFrame::Instance()->RespHeroClipExchange(m.kind);
+    HeroNews::fromPages(m.kind);
 }
 
 void RespTakeHero(const Message& message) {
@@ -155,8 +152,7 @@ template <class Record>
 void respDraw(const Message& message, HeroRecruits::Offer& offer) {
     enum { Came, Over, TooFewCards, NoPlace, BagIsFull };
     const auto m = message.as<Record>();
-    HeroFrame_Recruit* screen = HeroFrame_Recruit::Instance();
-    screen->SetRecruitOneEnable(true);
+    HeroNews::recruitAnswered();
     switch (m.result) {
         case Came: break;
         case Over: say(34975); return RequestHeroACInfo();
@@ -174,8 +170,8 @@ void respDraw(const Message& message, HeroRecruits::Offer& offer) {
         if (row) heroes.push_back({row->Id});
         if (reward.kind == AC_Reward_Info::HeroChips) heroes.push_back({knownHero(reward.id), reward.amount});
     }
-    std::is_same_v<Record, MSG_RESP_HEROLOTTERY_GET> ? screen->RespHeroLotteryGet(heroes)
-                                                     : screen->RespHeroACGet(heroes);
+    const bool lottery = std::is_same_v<Record, MSG_RESP_HEROLOTTERY_GET>;
+    HeroNews::came(lottery ? HeroNews::Draw::Lottery : HeroNews::Draw::Limited, heroes);
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
@@ -184,7 +180,7 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
     offer.seconds = float(std::max(seconds, 0));
     if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
     updateAltar();
-    HeroFrame_Recruit::Instance()->InitTabAndMenu();
+    HeroNews::offersChanged();
 }
 
 }  // namespace
@@ -192,11 +188,9 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
 // --- Requests
 
 void HeroRecruits::CreateHeroByCredit(int count) {
-    constexpr int recruits = 1000;  // in the statistics
     const bool free = player().IsHeroRecruitFree() && count == 1;
     (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(free ? RecruitFree : RecruitCredits,
                                                                     uint8_t(count));
-    if (!free) PayAlertFrame::StatisticPayCredit(recruits, count * heroTables().heroHeader().NeedCash);
 }
 void HeroRecruits::CreateHeroByHonor(int count) {
     (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
@@ -229,9 +223,8 @@ void HeroRecruits::update(float seconds) {
     }
     if (closed) {
         updateAltar();
-        HeroFrame_Recruit::Instance()->InitTabAndMenu();
+        HeroNews::offersChanged();
     }
-    HeroFrame_Recruit::Instance()->Update();
 }
 
 void Player::_heroRecruitTimeUpdate(float seconds) {
@@ -253,7 +246,7 @@ void InstallHeroRecruits() {
         };
         say(TextBoughtPlace);
         player().SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
-        HeroFrame::Instance()->MainCanvas_AddHeroGrid();
+        HeroNews::roomBought();
     });
 
     HeroRecruits* recruits = &*playerRecruits;
@@ -272,20 +265,15 @@ void InstallHeroRecruits() {
     Messages::on(6097, [=](const Message& m) { respDraw<MSG_RESP_HEROAC_GET>(m, recruits->limited); });
     Messages::on(6110, [=](const Message& m) { respDraw<MSG_RESP_HEROLOTTERY_GET>(m, recruits->lottery); });
 
-    const auto open = [](Building*) { HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr); };
-    const auto openOffer = [](HeroFrame_Recruit::RecruitTab tab) {
-        return [=](Building*) {
-            HeroFrame_Recruit::Instance()->ShowTabType(tab);
-            HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
-        };
+    const auto open = [](BellTab tab) {
+        return [=](Building*) { Screens::show("HeroFrame_Recruit", {.tab = tab}); };
     };
     const auto marked = [](const HeroRecruits::Offer& offer) {
         return [&offer] { return offer.mark == HeroRecruits::Offer::Marked; };
     };
-    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open});
-    HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), openOffer(HeroFrame_Recruit::LimitedTab)});
-    HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), openOffer(HeroFrame_Recruit::LotteryTab)});
+    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(AnyTab)});
+    HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), open(LimitedTab)});
+    HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), open(LotteryTab)});
     PaidActions::on(PayHeroFromChips,
                     [=](const PaidArgs& a) { recruits->CreateHeroByHeroClip(uint16_t(a[0])); });
-    PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) { player()._heroRecruitTimeUpdate(seconds); });
 }

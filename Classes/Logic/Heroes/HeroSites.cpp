@@ -3,12 +3,12 @@
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -16,9 +16,6 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-#include "Classes/UI/Heroes/HeroSiteFrame.h"
-#include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "engine/base/Random.h"
 
 using engine::Point;
@@ -169,7 +166,6 @@ void Player::_heroUpdate(float seconds) {
         const int whole = NodeTips::wholeOf(hero->GetNode(), Tip::Health);
         home->ModifyHpProgress(hero->GetNode(), float(whole) - hero->reviveTime);
     }
-    HeroFrame::Instance()->Update();
     heroLevelStatistics->Update();
 }
 
@@ -186,8 +182,7 @@ void InstallHeroSites() {
         if (!building) return;
         player->_bindHeroBase(building, player->GetHeroById(uint32_t(m.hero)));
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
-        HeroSiteFrame::Instance()->Refresh();
-        HeroTotemFrame::Instance()->Refresh(building);
+        HeroNews::stationed(building);
     };
     Messages::on(1505, bound);
     Messages::on(1551, bound);
@@ -214,5 +209,4 @@ void InstallHeroSites() {
             if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);
         GetMainPlayer()->CheckBattle();
     });
-    PlayerHub::on(PlayerHub::Tick::Heroes, [](float seconds) { GetMainPlayer()->_heroUpdate(seconds); });
 }

@@ -2,12 +2,12 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/UI/Heroes/HeroTowerFrame.h"
 
 void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
@@ -21,7 +21,7 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
         _reFlashBuildingBindHeros(tower);
         if (m_kind != OwnerKind::Main) continue;
         SceneManager::GetInstance()->GetSelfScene()->RefreshSelectedStatus(tower);
-        HeroTowerFrame::Instance()->Refresh(tower);
+        HeroNews::livesInTower(tower);
     }
     StepManager::Instance()->checkStep(true);
 }

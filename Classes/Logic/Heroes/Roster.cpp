@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -20,7 +21,6 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -141,7 +141,6 @@ void Player::_initHero() {
     m_heroChips.clear();
     m_hallows = {};
     m_protectors = {};
-    limitedHeroes.clear();
     heroSkins.clear();
     m_canPromote = false;
     m_battleLostHeroes.clear();
@@ -160,7 +159,7 @@ void Player::RemoveHeroByID(int64_t id) {
             SaveLocalFile();
     }
     PlayerBase::RemoveHeroByID(id);
-    HeroBindFrame::Instance()->RemoveHero();
+    HeroNews::gone();
 }
 
 std::vector<Hero*> Player::GetPreferenceHeroes() const {

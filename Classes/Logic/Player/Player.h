@@ -290,7 +290,6 @@ public:
     // Relics in use, by their place.
     void SetHallow(size_t count, const uint8_t* hallows);
     const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
-    std::vector<uint16_t> limitedHeroes;  // on offer for a while
 
     // --- Purchases. The store says that one is paid; the next tick gives the player what it brings.
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }

@@ -54,8 +54,12 @@ size_t copy(To (&to)[N], const std::vector<From>& from) {
 void RequestHeroInfo() { ask(1500); }
 void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { ask<8>(1502, Recruit{kind, count, {}}); }
 void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { ask<8>(1538, Recruit{kind, count, {}}); }
-void RequestExchangeHeroChip(uint16_t kind) { ask<4>(1510, uint32_t(kind)); }
-void RequestExchangeHeroChipEx(uint16_t kind) { ask<4>(1540, uint32_t(kind)); }
+void RequestExchangeHeroChip(uint16_t kind) {
+    if (RequestLock::once(1510)) ask<4>(1510, uint32_t(kind));
+}
+void RequestExchangeHeroChipEx(uint16_t kind) {
+    if (RequestLock::once(1540)) ask<4>(1540, uint32_t(kind));
+}
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
     struct Fields {
         uint32_t asItems;
@@ -63,7 +67,9 @@ void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
     };
     ask<12>(1548, Fields{asItems, kind, count});
 }
-void RequestHeroManualExchange(uint16_t kind) { ask<4>(1554, uint32_t(kind)); }
+void RequestHeroManualExchange(uint16_t kind) {
+    if (RequestLock::once(1554)) ask<4>(1554, uint32_t(kind));
+}
 void RequestHeroACInfo() { ask(6094); }
 void RequestHeroACGet(E_HeroDraw draw, bool asItems) { ask<4>(6096, uint32_t(draw + asItems)); }
 
@@ -82,6 +88,7 @@ void RequestUpgradeHeroStar(uint32_t hero) {
     struct Fields {
         uint32_t hero, spare[6];
     };
+    if (!RequestLock::once(1508)) return;
     ask<28>(1508, Fields{hero, {}});
     NC::Notify(3007);
 }
@@ -153,7 +160,7 @@ void RequestHeroSkinExchange(uint16_t skin, uint8_t payment) {
         uint16_t skin;
         uint8_t payment, spare;
     };
-    ask<4>(3352, Fields{skin, payment, 0});
+    if (RequestLock::once(3352)) ask<4>(3352, Fields{skin, payment, 0});
 }
 
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
@@ -164,7 +171,9 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
     ask<8>(3354, Fields{tryOn, 0, skinOrItem, mark, 0});
 }
 
-void RequestHeroSkinUpgrade(uint16_t skin) { ask<4>(2164, uint32_t(skin)); }
+void RequestHeroSkinUpgrade(uint16_t skin) {
+    if (RequestLock::once(2164)) ask<4>(2164, uint32_t(skin));
+}
 void RequestProtectorActivate(uint8_t camp) {
     if (RequestLock::once(4202)) ask<4>(4202, uint32_t(camp));
 }

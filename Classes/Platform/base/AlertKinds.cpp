@@ -135,11 +135,12 @@ constexpr AlertKind kinds[] = {
     {125, "Activity", 1940, K::CloseButton},
     {126, "GuildDomain", 115105, K::CloseButton},
     {127, "GuildDomain", 115107, K::CloseButton},
+    // Our own.
+    {128, "HeroHallows", 991490, 0, K::Said, 68, 1, 1},
 };
 
 }  // namespace
 
 const AlertKind* findAlertKind(int kind) {
-    static_assert(std::size(kinds) == 127);
-    return kind >= 1 && kind <= 127 ? &kinds[kind - 1] : nullptr;
+    return kind >= 1 && kind <= int(std::size(kinds)) ? &kinds[kind - 1] : nullptr;
 }

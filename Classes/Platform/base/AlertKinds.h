@@ -38,5 +38,5 @@ struct AlertKind {
     int8_t first = 0;   // the value that the text begins with
 };
 
-// Null for kinds outside 1 to 127.
+// Null for a number that the table doesn't have.
 const AlertKind* findAlertKind(int kind);

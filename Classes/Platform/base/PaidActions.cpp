@@ -26,7 +26,7 @@ constexpr PaidKind kinds[] = {
     {PayHeroPlace, "Heroes", 0, Returns, 68, 91001},
     {PayFillStore, "Town", 2, Returns},
     {PayProtection, "Town", 1, Returns},
-    {PayDungeon, "Dungeons", 0, 0, 34019, 34020, K::Price},
+    {PayDungeon, "Dungeons", 0, Returns, 34019, 34020, K::Price},
     {PayUpgradeWalls, "Town", 1},
     {PayTalent, "Heroes", 1, Returns, 68, 34520},
     {PayHeroFromChips, "Heroes", 1, Returns, 34056, 34057},

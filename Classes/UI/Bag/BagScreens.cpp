@@ -1,9 +1,65 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr int ItemNumbers = 10'000;  // above this, a question's item also says what follows its use
+
+void showGift(const Message& message, bool byItself) {
+    auto* opened = AutoOpenGiftPopFrame::Instance();
+    if (byItself && (BagFrame::Instance()->IsShow() || opened->IsShow())) {
+        BagFrame::Instance()->SetPopFrame(opened);
+        return opened->GoShowItem(message);
+    }
+    CItemMgr::Instance()->autoOpening = false;
+    auto gift = message.as<MSG_RESP_GETITEMGIFT>();
+    gift.head.id = 2506;
+    GetRewardFrame::Instance()->GoShowItem(Message(gift));
+}
+
+void installQuestions() {
+    CItemMgr* items = CItemMgr::Instance();
+    // OK says how often the item that helps can be used.
+    const auto showUses = [=](int question, uint16_t item, uint32_t label) {
+        Alerts::shown(question, [=](const AlertArgs&) {
+            if (int uses = items->CanUseItem(item))
+                AlertFrame::Instance()->SetBtnLabel(engine::formatText("%s(%d)", GetTextInfo(label), uses));
+        });
+    };
+    showUses(54, NewTaskSlip, 34158);
+    showUses(57, HeroPlaceItem, 36155);
+    Alerts::shown(59, [=](const AlertArgs& a) {
+        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
+        items->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
+    });
+}
+
+}  // namespace
 
 void InstallBag() {
+    installQuestions();
+    ItemNews::cellsBought.listen([] {
+        if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
+    });
+    ItemNews::used.listen([](const Message& m) { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
+    ItemNews::giftOpened.listen(showGift);
+    // The reward brings the shop back.
+    ItemNews::drawn.listen([](const Message& m) {
+        Screens::close("ItemShopFrame", false);
+        GetRewardFrame::Instance()->GoShowItemLottery(m);
+    });
+    ItemNews::specialDrawn.listen([](const Message& m) {
+        Screens::close("ItemShopFrame", false);
+        GetRewardFrame::Instance()->GoShowSepcialItemLottery(m);
+    });
     Screens::add("BagFrame", [] { return BagFrame::Instance(); });
     Screens::add("GetRewardFrame", [] { return GetRewardFrame::Instance(); });
     Screens::add("ItemInfoAlertFrame", [] { return ItemInfoAlertFrame::Instance(); });

@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -284,5 +285,7 @@ void HeroCampFrame::Server_RespProtectorUpgrade() {
 void InstallHeroCampScreens() {
     Screens::add("HeroCampFrame", [] { return HeroCampFrame::Instance(); });
     Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
+    HeroNews::guardiansWoke.listen([] { HeroCampFrame::Instance()->Refresh(); });
+    HeroNews::guardianRaised.listen([] { HeroCampFrame::Instance()->Server_RespProtectorUpgrade(); });
     PaidActions::on(PayGuardian, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
 }

@@ -296,14 +296,13 @@ void FateUpgradePanel::upgrade() {
 }
 
 void FateUpgradePanel::DoReqUpgrade(bool credits) {
-    if (!fate() || !family()) return;
+    if (!fate() || !family() || !m_asked.take()) return;
     if (!fate()->level)
         RequestHeroFateActivate(fate()->hero);
     else
         RequestHeroFateUpgrade(fate()->hero,
                                {m_choices[0].chosen, m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0)},
                                credits);
-    m_asked.take();
     if (m_sent) m_sent();
 }
 

@@ -86,7 +86,7 @@ private:
     E_HFUpgradeFrameTab m_tab = AttributesTab;
     RequestLock m_asked{[this] {
         if (m_bottom && fate() && family()) _refreshBottomCanvas();
-    }};
+    }, RequestLock::Pays};
     // Where names, present and next values stand in the layout.
     std::array<std::array<float, 3>, 8> m_places{};
 };

@@ -1,9 +1,12 @@
 #include "Classes/UI/HeroFate/HeroFate.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapFrame.h"
@@ -21,7 +24,22 @@ void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel) {
     cell->SetText(levelLabel, fate ? std::to_string(fate->level) : "");
 }
 
+void Player_HeroFate::show(uint8_t map) const {
+    if (map) return HeroFateHomeFrame::Instance()->Show(map);
+    if (!m_fates.empty()) return HeroFateHomeFrame::Instance()->Show(m_fates.begin()->second.map);
+    HeroFateMapFrame::Instance()->Show();
+}
+
 void InstallHeroFateScreens() {
+    Player_HeroFate::changed.listen([] { HeroFateHomeFrame::Instance()->RespHeroFateUpdate(); });
+    Player_HeroFate::raised.listen([](const MSG_RESP_HEROFATE_UPGRADE& m) {
+        HeroFateUpgradeFrame::Instance()->RespHeroFateUpgrade(m);
+        HeroFrame::Instance()->RespHeroFateUpgrade(m);
+    });
+    Player_HeroFate::rewarded.listen([](ItemInfo reward) {
+        GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, reward.id, reward.count}}});
+        HeroFateHomeFrame::Instance()->RespHeroFateMapReward();
+    });
     Screens::add("HeroFateMapFrame", [] { return HeroFateMapFrame::Instance(); });
     Screens::add("HeroFateMapInfoFrame", [] { return HeroFateMapInfoFrame::Instance(); });
     Screens::add("HeroFateHomeFrame", [] { return HeroFateHomeFrame::Instance(); });

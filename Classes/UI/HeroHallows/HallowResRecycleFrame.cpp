@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -77,8 +78,8 @@ void HallowResRecycleFrame::updateBottom() {
     get<D_Image>("MainCanvs.BottomCanvs.GetCanvs.bkg")->SetGray(!amount());
 }
 
-void HallowResRecycleFrame::recycle() const {
+void HallowResRecycleFrame::recycle() {
     if (!amount()) return say(TextNothing);
     if (IsPlayerResFull(Merit, amount())) return say(TextNoRoom);
-    HeroHallows::requestRecycling();
+    Alerts::ask(AskRecycling, {amount()}, this);
 }

@@ -4,6 +4,8 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PagedText.h"
 
+constexpr int AskRecycling = 128;  // alert
+
 class HallowResRecycleFrame : public FormBase {
 public:
     HallowResRecycleFrame() : FormBase("HallowResRecycle.xml") {}
@@ -20,7 +22,7 @@ protected:
 private:
     void updateHallow();
     void updateBottom();
-    void recycle() const;
+    void recycle();
 
     PagedText m_tip;
 };

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -383,5 +384,16 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
 
 void InstallHeroHallowScreens() {
     Screens::add("HeroHallowFrame", [] { return HeroHallowFrame::Instance(); });
+    Alerts::ok(AskRecycling, [](const AlertArgs&) {
+        HeroHallows::requestRecycling();
+        return true;
+    });
+    HeroHallows::changed.listen([] { HeroHallowFrame::Instance()->Refresh(); });
+    HeroHallows::raised.listen([](uint8_t equipment) {
+        auto* screen = HeroHallowFrame::Instance();
+        equipment ? screen->RespHallowLevelUp(equipment) : screen->RefusedLevelUp();
+    });
+    HeroHallows::unlocked.listen(
+        [](uint8_t hallow) { HeroHallowFrame::Instance()->RespHallowUnlock(hallow); });
     Screens::add("HallowResRecycleFrame", [] { return HallowResRecycleFrame::Instance(); });
 }

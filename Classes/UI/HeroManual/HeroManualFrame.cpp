@@ -9,8 +9,12 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/HeroRecords.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -499,6 +503,16 @@ void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
     TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->ReflashBuildSkin(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
+        GetMainPlayer()->_updateHeroSkin(seconds);
+        HeroManualFrame::Instance()->Update();
+    });
+    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->ReflashHeroSkin(); });
+    HeroNews::skinsCame.listen([] {
+        HeroManualFrame::Instance()->ReflashHeroSkin();
+        City::refresh();
+    });
+    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->RespMsgUpdateHeroManual(); });
     // What a skin in the bag belongs to.
     Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
         HeroManualFrame::Instance()->ShowHeroSkin(target.kind);

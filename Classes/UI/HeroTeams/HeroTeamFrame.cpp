@@ -331,6 +331,19 @@ void HeroTeamFrame::turnTo(size_t team) {
     RefreshListBoxHero();
 }
 
+// --- Ways to the editor
+
+void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
+    HeroTeamFrame* editor = HeroTeamFrame::Instance();
+    if (kind == TeamHome || kind == TeamSandTable) editor->Show(0, screen);
+    if (kind == TeamInDungeon) editor->ShowTeamDungeonTeam(screen);
+    if (kind == TeamUncharted) editor->ShowUnchartedTeam();
+}
+
+void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen) {
+    if (kind == TeamSandTable) HeroTeamFrame::Instance()->Show(hero, screen);
+}
+
 void InstallHeroTeamScreens() {
     Screens::add("HeroTeamFrame", [] { return HeroTeamFrame::Instance(); });
     Screens::add("FormationAlertFrame", [] { return FormationAlertFrame::Instance(); });

@@ -3,6 +3,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -157,6 +158,7 @@ void HeroBindFrame::ReflashPetList() {
 
 void InstallHeroBindScreens() {
     Screens::add("HeroBindFrame", [] { return HeroBindFrame::Instance(); });
+    HeroNews::gone.listen([] { HeroBindFrame::Instance()->RemoveHero(); });
     FormationAlertFrame::on(FormationHotKeys, {[] { HeroBindFrame::Instance()->UpdateData(); },
                                                [] { HeroBindFrame::Instance()->leave(); }});
 }

@@ -102,6 +102,11 @@ void HeroFrame_Recruit::ShowHeroRecruitMenu(FormBase* caller) {
     m_caller = caller;
 }
 
+void HeroFrame_Recruit::ShowFor(const ScreenTarget& target) {
+    if (target.tab) ShowTabType(RecruitTab(target.tab));
+    ShowHeroRecruitMenu(nullptr);
+}
+
 void HeroFrame_Recruit::_initUI() {
     FormBase::_initUI();
     find(m_menu, "RecruitCanvsMenu");
@@ -145,7 +150,8 @@ void HeroFrame_Recruit::_initData() {
     // The bell's own guide shows a hero coming home.
     if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroMethod = 0;
     const std::vector<RecruitTab> open = tabs();
-    if (std::find(open.begin(), open.end(), m_wanted) != open.end()) m_tab = m_wanted;
+    if (std::find(open.begin(), open.end(), m_wanted) != open.end())
+        m_tab = std::exchange(m_wanted, CreditTab);
     _updateCreateMethodBtn();
     ChangeTab(RecruitMenu);
     RequestHeroACInfo();
@@ -224,7 +230,6 @@ void HeroFrame_Recruit::InitTabAndMenu() {
     const std::vector<RecruitTab> open = tabs();
     if (std::find(open.begin(), open.end(), m_wanted) != open.end() && m_wanted != CreditTab)
         m_tab = std::exchange(m_wanted, CreditTab);
-    if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     _updateRecruitTabImg();
     showPurse();
     GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
@@ -232,6 +237,8 @@ void HeroFrame_Recruit::InitTabAndMenu() {
 
 void HeroFrame_Recruit::_updateRecruitTabImg() {
     const std::vector<RecruitTab> open = tabs();
+    // An offer may have ended while its heroes were looked at.
+    if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
     m_tabs->Build(int(open.size()));
     for (int i = 0; i < m_tabs->Count(); ++i) {
         const RecruitTab tab = open[size_t(i)];
@@ -258,6 +265,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
     if (m_asked.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
+    m_wanted = CreditTab;  // what he has come for counts no more
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Find("BkSelImg")->setVisible(item->getTag() == m_tab);
@@ -419,24 +427,26 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
 
 void HeroFrame_Recruit::send(Draw draw) {
     if (!m_asked.take()) return;
-    draw == DrawTen ? recruits().CreateHeroByHeroLottery() : recruits().CreateHeroByCredit(heroesOf[draw]);
+    if (draw == DrawTen) return recruits().CreateHeroByHeroLottery();
+    constexpr int recruitsInStatistics = 1000;
+    const bool free = draw == DrawOne && player().IsHeroRecruitFree();
+    recruits().CreateHeroByCredit(heroesOf[draw]);
+    if (!free) PayAlertFrame::StatisticPayCredit(recruitsInStatistics, creditPrice(heroesOf[draw]));
 }
 
 void HeroFrame_Recruit::recruitForHonor() {
     const int price = honorPrice();
     if (price < 0) return say(TextNoMoreHonorDraws);
     if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
-    if (!_checkHeroGridNum(1)) return;
+    if (!_checkHeroGridNum(1) || !m_asked.take()) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
-    m_asked.take();
     recruits().CreateHeroByHonor(1);
 }
 
 void HeroFrame_Recruit::recruitForCards() {
     if (!recruits().limited.open) return say(TextOver);
     if (cardsOwned() < limited().cardsNeeded) return say(TextTooFewCards);
-    if (!_checkHeroGridNum(limited().heroes, true)) return;
-    m_asked.take();
+    if (!_checkHeroGridNum(limited().heroes, true) || !m_asked.take()) return;
     m_drewLimited = true;
     recruits().CreateHeroByHeroMoney();
 }

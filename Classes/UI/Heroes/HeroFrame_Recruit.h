@@ -5,18 +5,13 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Image;
 class D_ListBox;
-
-// As he is shown when he comes.
-struct NewHero {
-    uint16_t kind = 0;
-    int chips = 0;  // that came in his place
-};
 
 enum E_HeroFrameRecruitTab {
     RecruitCredit = 0,
@@ -35,7 +30,7 @@ public:
     void Close(bool animated = false) override;
     // The caller is where the back button leads.
     void ShowHeroRecruitMenu(FormBase* caller);
-    void ShowFor(const ScreenTarget&) override { ShowHeroRecruitMenu(nullptr); }
+    void ShowFor(const ScreenTarget& target) override;  // its tab is a RecruitTab, 0 the usual one
     // The tab that is open next time.
     enum RecruitTab {
         LimitedTab = -1,
@@ -115,7 +110,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    RequestLock m_asked{[this] { refreshButtons(); }};
+    RequestLock m_asked{[this] { refreshButtons(); }, RequestLock::Pays};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {

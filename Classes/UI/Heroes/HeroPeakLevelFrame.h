@@ -48,5 +48,5 @@ private:
     TabStrip m_tabs;
     HeroChoice m_heroes;
     Effects m_effects;
-    RequestLock m_asked{[this] { Refresh(); }};
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
 };

@@ -7,6 +7,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -186,4 +187,5 @@ void HeroSiteFrame::station(uint32_t id) {
 
 void InstallHeroSiteScreen() {
     Screens::add("HeroSiteFrame", [] { return HeroSiteFrame::Instance(); });
+    HeroNews::stationed.listen([](Building*) { HeroSiteFrame::Instance()->Refresh(); });
 }

@@ -29,6 +29,7 @@ public:
     void UpdateRefreshBtn();  // the price
     void Update();            // once a second
     void InitFirstData();     // before every login
+    void Remember(uint16_t talent) { m_pending = talent; }  // which was drawn and not kept before
 
     // How a draw is paid; the first two and the last ask before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };

@@ -8,6 +8,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -136,4 +137,5 @@ void HeroTotemFrame::_setHeroInfo() {
 
 void InstallHeroTotemScreen() {
     Screens::add("HeroTotemFrame", [] { return HeroTotemFrame::Instance(); });
+    HeroNews::stationed.listen([](Building* post) { HeroTotemFrame::Instance()->Refresh(post); });
 }

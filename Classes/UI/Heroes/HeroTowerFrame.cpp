@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Net/HeroRecords.h"
 #include "Classes/Platform/base/Say.h"
@@ -155,4 +156,5 @@ void HeroTowerFrame::callFor(int quality) {
 
 void InstallHeroTowerScreen() {
     Screens::add("HeroTowerFrame", [] { return HeroTowerFrame::Instance(); });
+    HeroNews::livesInTower.listen([](Building* tower) { HeroTowerFrame::Instance()->Refresh(tower); });
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -30,6 +31,20 @@ namespace {
 
 void installRecruitment() {
     using Recruit = HeroFrame_Recruit;
+    PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) {
+        GetMainPlayer()->_heroRecruitTimeUpdate(seconds);
+        Recruit::Instance()->Update();
+    });
+    HeroNews::offersChanged.listen([] { Recruit::Instance()->InitTabAndMenu(); });
+    HeroNews::recruitAnswered.listen([] { Recruit::Instance()->SetRecruitOneEnable(true); });
+    HeroNews::came.listen([](HeroNews::Draw draw, const std::vector<NewHero>& heroes) {
+        switch (draw) {
+            case HeroNews::Draw::Recruit: return Recruit::Instance()->RespRecruitHero(heroes);
+            case HeroNews::Draw::Limited: return Recruit::Instance()->RespHeroACGet(heroes);
+            case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
+        }
+    });
+    HeroNews::fromPages.listen([](uint16_t kind) { HeroClipFrame::Instance()->RespHeroClipExchange(kind); });
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
     PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {
@@ -80,6 +95,20 @@ void installTalents() {
     Screens::add("HeroTalentRefreshFrame", [] { return Talents::Instance(); });
     Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
     PlayerHub::on(PlayerHub::Clear::TalentRefresh, [] { Talents::Instance()->InitFirstData(); });
+    PlayerHub::on(PlayerHub::Snapshot::TalentRefresh,
+                  [](const MSG_RESP_ROLEINFO& role) { Talents::Instance()->Remember(role.pendingTalent); });
+    PlayerHub::on(PlayerHub::Tick::TalentRefresh, [](float seconds) {
+        GetMainPlayer()->_heroRefreshTalentTimeUpdate(seconds);
+        Talents::Instance()->Update();
+    });
+    HeroNews::talentCame.listen([](HeroNews::Talent came) {
+        Talents::Instance()->RespFreshTalent(came.hero, came.talent, came.kept);
+    });
+    HeroNews::talentRefused.listen([] { Talents::Instance()->Refused(); });
+    HeroNews::talentRaised.listen([](bool raised) { Talents::Instance()->RespUpgradeTalent(raised); });
+    HeroNews::secondTalent.listen([](uint32_t hero, uint32_t asked, bool done) {
+        HeroFrame::Instance()->RespActiveTalent(hero, asked, done);
+    });
     for (const bool full : {false, true})
         PaidActions::on(full ? PayTalentFull : PayTalent,
                         {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
@@ -100,10 +129,32 @@ void installTalents() {
     CItemMgr::onItem([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }
 
+void installGrowth() {
+    PlayerHub::on(PlayerHub::Tick::Heroes, [](float seconds) {
+        GetMainPlayer()->_heroUpdate(seconds);
+        HeroFrame::Instance()->Update();
+    });
+    HeroNews::grown.listen([] { HeroFrame::Instance()->Refresh(); });
+    HeroNews::roomBought.listen([] { HeroFrame::Instance()->MainCanvas_AddHeroGrid(); });
+    HeroNews::readBooks.listen([] {
+        HeroHandleFrame::Instance()->RespUpgradeHeroExp();
+        HeroPeakLevelBookFrame::Instance()->RespUpgradeHeroExp();
+        HeroPeakLevelFrame::Instance()->RefreshAll();
+    });
+    HeroNews::readSkillBooks.listen([] { HeroHandleFrame::Instance()->RespUpgradeHeroSkillExp(); });
+    HeroNews::promoted.listen([] {
+        HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
+        HeroHandleFrame::Instance()->RespUpgradeHeroStar();
+    });
+    HeroNews::awoken.listen([](bool done) { HeroAwakeFrame::Instance()->RespHeroAwake(done); });
+    HeroNews::climbed.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });
+}
+
 }  // namespace
 
 void InstallHeroScreens() {
     installTalents();
+    installGrowth();
     Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
     Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
     Screens::add("HeroSelectFrame", [] { return HeroSelectFrame::Instance(); });

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -77,6 +78,7 @@ void InstallRacingScreens() {
     ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
     Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
     Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
+    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
     Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
 
     Messages::on(1751, RespRacingInfo);

@@ -1,6 +1,7 @@
 #include "Classes/UI/Shop/Shop.h"
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -33,6 +34,8 @@ void InstallShop() {
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
     Messages::on(607, [](const Message&) { removeSinglePack(); });
     PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
+    ItemNews::offersChanged.listen([] { ItemShopFrame::Instance()->RespShopItem(); });
+    ItemNews::boughtTodayChanged.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });
     Screens::add("ShopFrame", [] { return ShopFrame::Instance(); });
     Screens::add("ItemShopFrame", [] { return ItemShopFrame::Instance(); });

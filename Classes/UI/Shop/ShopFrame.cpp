@@ -136,8 +136,6 @@ void ShopFrame::RefreshCashShop() {
     if (IsShow() && isMoneyShelf(m_tab)) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
 }
 
-void ShopFrame::RespBuyShopItemEx(uint16_t) { RefreshCashShop(); }
-
 // --- The purse, and the outside offers
 // ---------------------------------------------------------------------------
 

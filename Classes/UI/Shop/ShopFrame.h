@@ -40,7 +40,6 @@ public:
     void LoadConfig() { ShopConfig::Instance()->shelves(); }
     void RefreshCashShop();
     void RefreshAll();  // another language
-    void RespBuyShopItemEx(uint16_t good);
     void UpdatePlayerInfoData(int type);
     void RefreshOnPlacementContentStatus();  // of the offer wall
     void Update(float seconds);

@@ -1,6 +1,7 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
 #include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -15,6 +16,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -137,9 +139,20 @@ bool goToOwn(bool lastStep) {
     return true;
 }
 
+// The one that was polished, if its skill can change; else the first such.
+void showFinished(int64_t wanted) {
+    const auto& own = GetMainPlayer()->soulArms.all();
+    const auto isFinished = [](const auto& entry) { return entry.second.advanced != 0; };
+    auto shown = own.find(uint16_t(wanted));
+    if (shown == own.end() || !isFinished(*shown)) shown = std::ranges::find_if(own, isFinished);
+    const SoulArmsBaseInfo* kind = shown == own.end() ? nullptr : soulArmsKind(shown->first);
+    if (kind) SoulArmsSkillFrame::Instance()->ShowType(false, kind);
+}
+
 }  // namespace
 
 void InstallSoulArms() {
+    ItemNews::polished.listen(showFinished);
     PlayerHub::on(PlayerHub::Clear::SoulArms, [] { SoulArmsSkillFrame::Instance()->InitFirstData(); });
     PlayerHub::on(PlayerHub::Tick::SoulArms,
                   [](float seconds) { SoulArmsInfoFrame::Instance()->Update(seconds); });

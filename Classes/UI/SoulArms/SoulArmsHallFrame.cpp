@@ -63,7 +63,7 @@ void SoulArmsHallFrame::_initData() {
 }
 
 void SoulArmsHallFrame::Refresh() {
-    if (IsShow()) _InitListBox();
+    if (IsShow() && !m_asked.isTaken()) _InitListBox();
 }
 
 void SoulArmsHallFrame::_doClose() {
@@ -109,8 +109,9 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
     ShowHeroGray(cell->Find<D_Canvas>("HeroCanvs"), kind);
     for (D_Control* control : {static_cast<D_Control*>(cell), cell->Find("InfoImg"), cell->Find("CanvasConfirm")})
         control->RemoveAllEvent();
-    onTap(cell, this, [&kind] {
-        if (ownSoulArms(kind.ID)) SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(&kind);
+    onTap(cell, this, [this, &kind] {
+        if (!m_asked.isTaken() && ownSoulArms(kind.ID))
+            SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(&kind);
     });
     onTap(cell->Find("InfoImg"), this, [this, &kind] { explain(kind); });
     onTap(cell->Find("CanvasConfirm"), this, [this, cell, id = kind.ID] { btnGetSoulArmsClick(cell, id); });

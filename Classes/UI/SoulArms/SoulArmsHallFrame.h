@@ -39,7 +39,6 @@ private:
     uint16_t m_shown = 0;
     InnerPop m_info;
     PagedText m_story;
-    RequestLock m_asked{[this] {
-        if (!m_asked.isTaken()) Refresh();
-    }};
+    // The list isn't sorted anew under the finger that has just woken one.
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
 };

@@ -64,7 +64,7 @@ private:
     LastQuestion m_askCredits, m_warnFull;
     RequestLock m_asked{[this] {
         if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
-    }};
+    }, RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;

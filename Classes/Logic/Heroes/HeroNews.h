@@ -1,0 +1,57 @@
+// What has become of the player's heroes, for whoever shows them.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Classes/Platform/base/Signal.h"
+
+class Building;
+
+// As he is shown when he comes.
+struct NewHero {
+    uint16_t kind = 0;
+    int chips = 0;  // that came in his place
+};
+
+namespace HeroNews {
+
+// --- Who is there
+inline Signal<> grown;              // in level, stars or looks
+inline Signal<> gone;               // one of them
+inline Signal<> roomBought;         // for one more
+inline Signal<uint16_t> fromPages;  // came for keepsakes: his kind
+inline Signal<> recruitAnswered;    // also with a refusal
+inline Signal<> offersChanged;      // the bell's: opened, closed, or with other terms
+enum class Draw { Recruit, Limited, Lottery };
+inline Signal<Draw, const std::vector<NewHero>&> came;
+
+// --- How they grow
+inline Signal<> readBooks;
+inline Signal<> readSkillBooks;
+inline Signal<> promoted;
+inline Signal<bool> awoken;  // false: refused
+inline Signal<> climbed;     // the peak, or was refused
+struct Talent {
+    uint32_t hero;
+    uint16_t talent;
+    bool kept;  // or only offered
+};
+inline Signal<Talent> talentCame;
+inline Signal<> talentRefused;
+inline Signal<bool> talentRaised;                      // false: refused
+inline Signal<uint32_t, uint32_t, bool> secondTalent;  // hero, what was asked, done
+
+// --- Where they stand
+inline Signal<Building*> stationed;
+inline Signal<Building*> livesInTower;
+
+// --- What all of a family or a folk gain
+inline Signal<> skinsCame;     // or went
+inline Signal<> skinsChanged;  // in level, or on whom
+inline Signal<> dressedAnew;   // some have become other kinds
+inline Signal<> manualExchanged;
+inline Signal<> guardiansWoke;
+inline Signal<> guardianRaised;  // or refused
+
+}  // namespace HeroNews
