@@ -52,7 +52,8 @@ bool leaderIsUp(const WorldBoss& boss) {
 void add(WorldBoss& boss, int activity, double amount) {
     double& done = boss.done[size_t(activity)];
     done = std::min(done + amount, double(Whole[activity]));
-    if (done >= double(Whole[activity]) && !isOver(boss, activity))
+    // It comes in shares, which don't add up to the last digit.
+    if (done > double(Whole[activity]) - 1 && !isOver(boss, activity))
         boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
@@ -134,9 +135,14 @@ struct Place {
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
-    for (const Written& neighbour : World::neighbours())
+    // Everybody is good at something: each list begins with somebody else, the strongest towns first.
+    const auto& neighbours = World::neighbours();
+    for (size_t i = 0; i < neighbours.size(); ++i) {
+        const Written& neighbour =
+            neighbours[(2 * neighbours.size() - 1 - size_t(2 * activity) - i) % neighbours.size()];
         if (const int64_t value = valueOfNeighbour(done, all.size()))
             all.push_back({me.world.find(neighbour.userId)->get<Profile>().name, value, false});
+    }
     if (const int64_t own = valueOf(shareOf(me), activity))
         all.push_back({me.get<Profile>().name, own, true});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.value > b.value; });

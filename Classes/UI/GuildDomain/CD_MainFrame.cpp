@@ -103,7 +103,7 @@ void CD_MainFrame::_initUI() {
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
     m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"), [this](int value) {
-        setText("AttrCanvs.SelfWealthCanvs.Label", FormatThousandsSeparator(value));
+        setText("AttrCanvs.SelfWealthCanvs.Label", FormatThousandsSeparator(value, ' '));
     });
     NC::AddListener(OwnWealthEvent, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
     for (int invited = 3009; invited <= 3014; ++invited)
@@ -159,8 +159,8 @@ void CD_MainFrame::showGuild() {
             for (int effect : BannerGlow) m_bannerGlow.add(effect, get("ConsortiaCanvs.FlagImage"));
     }
     setText("ConsortiaCanvs.NameLabel", text(guild.name));
-    setText("ConsortiaCanvs.PowerLabel", FormatThousandsSeparator(guild.battlePower));
-    setText("AttrCanvs.WealthCanvs.Label", FormatThousandsSeparator(guild.wealth));
+    setText("ConsortiaCanvs.PowerLabel", FormatThousandsSeparator(guild.battlePower, ' '));
+    setText("AttrCanvs.WealthCanvs.Label", FormatThousandsSeparator(guild.wealth, ' '));
     show("CanvasShop", Guild::HaveConsortiaAuthority(ConsortiaOpt::Build));
 }
 

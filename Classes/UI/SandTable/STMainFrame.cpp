@@ -79,7 +79,7 @@ void STMainFrame::_initUI() {
         number.attach(label, [bar, label](int value) {
             bar->SetMaximum(PuzzlePlayer::MostEssence);
             bar->SetContentValue(value);
-            label->SetText(FormatThousandsSeparator(value));
+            label->SetText(FormatThousandsSeparator(value, ' '));
         });
     };
     ink(m_blue, "AttrCanvs.BlueCrystalCanvs");

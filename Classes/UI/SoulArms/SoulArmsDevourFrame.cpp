@@ -28,7 +28,7 @@ int valueOf(uint16_t book) {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book);
     return item && rules().Book > 0 ? std::max(item->Data, 0) : 0;
 }
-std::string grouped(int64_t number) { return FormatThousandsSeparator(number, ','); }
+std::string grouped(int64_t number) { return FormatThousandsSeparator(number, ' '); }
 
 }  // namespace
 
