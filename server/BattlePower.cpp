@@ -5,6 +5,7 @@
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Runes.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -14,8 +15,9 @@ namespace {
 constexpr uint8_t Power = 4;  // of what message 1006 counts
 constexpr int64_t ALevel = 1'025, Beginner = 100;
 // What a level more is worth, where the tables don't say.
-constexpr int HouseCounts = 3, HeroLevel = 25, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
-              GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5;
+constexpr int HeroLevel = 25, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
+              GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
+              BestVerse = 20;  // four lines of level 5, of which a rune is made
 
 // What the tables name themselves: peaks, fates and heirlooms.
 int64_t figureOf(const HeroSpec& hero) {
@@ -40,7 +42,8 @@ int64_t worthOf(const HeroSpec& hero) {
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
     for (uint16_t rune : hero.posys)
-        if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(rune)) worth += RuneLevel * row->Lvl;
+        if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(rune))
+            worth += RuneLevel * (rune > LastLine ? BestVerse + row->Lvl : row->Lvl);
     constexpr size_t attack = 1;
     worth += AttackOfClothes * hero.skin[attack];
     return worth + (hero.pet.kind ? PetLevel * hero.pet.level : 0);
@@ -49,7 +52,7 @@ int64_t worthOf(const HeroSpec& hero) {
 int64_t worthOf(Account& owner, const Town& town, const Heroes& heroes, const Barracks& barracks) {
     int64_t worth = 0;
     for (const Building& building : town.buildings)
-        if (const T_BuildLvlInfo* level = levelOf(building)) worth += HouseCounts * level->Fighting_Power;
+        if (const T_BuildLvlInfo* level = levelOf(building)) worth += level->Fighting_Power;
     for (const Hero& hero : heroes.crew) worth += worthOf(specOf(owner, hero));
     for (auto [soldier, level] : barracks.levels) worth += SoldierLevel * level;
     return worth;

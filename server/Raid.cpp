@@ -165,9 +165,10 @@ void rob(Account& me, const Message& m) {  // 2008
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
         if (!kind) continue;
         if (enemy) amount = robHouse(*enemy, *from, amount).second;
-        (*kind == Coins ? raid.money : raid.crystal) += amount;
         int32_t& mine = me.get<Purse>()[*kind];
-        mine = std::max(mine, std::min(mine + amount, roomFor(me, *kind)));
+        const int32_t fits = std::clamp(roomFor(me, *kind) - mine, 0, amount);
+        mine += fits;
+        (*kind == Coins ? raid.money : raid.crystal) += fits;
     }
 }
 

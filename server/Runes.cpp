@@ -13,7 +13,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint16_t LastLine = 4000;
 constexpr int HighestLetter = 5;
 
 struct Writings {

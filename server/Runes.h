@@ -7,6 +7,8 @@
 
 namespace sample {
 
+constexpr uint16_t LastLine = 4000;  // above it are runes, each as good as four lines
+
 // What a hero carries written on him: four lines, or a rune in the first place.
 struct Letters {
     uint8_t level = 0;

@@ -196,6 +196,14 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
+TEST_F(Valley, a_report_counts_what_had_room) {
+    constexpr int32_t room = 1'000;
+    purse[Coins] = roomFor(me, Coins) - room;
+    heard(0);
+    EXPECT_EQ(raid(FirstNeighbour + 8), room);
+    EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me, 1020).money, room);
+}
+
 TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     Purse& theirs = world.find(puddle)->get<Purse>();

@@ -156,3 +156,26 @@ TEST_F(AssetsTest, the_layouts_of_all_features_ship_in_one_folder) {
     EXPECT_FALSE(make());
     EXPECT_THAT(said, testing::HasSubstr("another feature has a layout of that name"));
 }
+
+TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
+    const auto play = [this](const std::string& order) {
+        write("source/sound/music.xml", "<Sounds><Sound id='1' name='home' order='" + order + R"('>
+            <Tune name="up" length="1"><Voice beat="0.5">C4 E4</Voice></Tune>
+            <Tune name="chords" length="2"><Voice beat="0.5" bar="1 3+5" from="G3">C Am</Voice></Tune></Sound></Sounds>)");
+        return make();
+    };
+    // The last page of the file says how many samples there are.
+    const auto seconds = [this] {
+        std::stringstream bytes;
+        bytes << std::ifstream(folder / "ship/sound/home.ogg", std::ios::binary).rdbuf();
+        const std::string music = bytes.str();
+        const size_t page = music.rfind("OggS");
+        int64_t samples = 0;
+        if (page != std::string::npos) std::memcpy(&samples, &music[page + 6], sizeof samples);
+        return double(samples) / 22050;
+    };
+    ASSERT_TRUE(play("up chords up+5")) << said;
+    EXPECT_NEAR(seconds(), 4, 0.01);
+    EXPECT_FALSE(play("up down"));
+    EXPECT_NE(said.find("there is no tune \"down\""), std::string::npos) << said;
+}

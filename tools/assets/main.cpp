@@ -189,7 +189,7 @@ void Shipment::addSounds(const std::string& place, const std::string& xml) {
     forEachChild(place, xml, [&](const Element& sound) {
         const char *id = sound.Attribute("id"), *name = sound.Attribute("name");
         if (!id || !name) throw Mistake(place + ": a sound wants an id and a name");
-        const std::string path = std::string("sound/") + name + ".wav";
+        const std::string path = std::string("sound/") + name + (isMusic(sound) ? ".ogg" : ".wav");
         m_scores[path] = print(sound);
         std::string& entry = m_sounds[id];
         entry = entry.empty() ? (sound.Attribute("gap") ? "TimeGap=\"1\" " : "") + ("Path=\"" + path)

@@ -7,6 +7,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -49,7 +50,7 @@ void addUnit(D_ListBox* list, const Unit& unit) {
     item->SetPicture("ImgSoldier", hero ? hero->Icon_s : soldier->Icon_s);
     auto* number = item->Find<D_Label>("LabelNum");
     number->SetColor(hero ? HeroColor : White);
-    number->SetText(formatText(hero ? "lv%d" : "x%d", unit.count));
+    number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
     item->Show("ImgDead");
 }
 

@@ -102,7 +102,7 @@ void HouseSkinList::refresh() {
         card->SetText("NameCanvs.Label", uint32_t(skin.building->NameId));
         card->Show("LvlCanvs", info.owned);
         card->SetText("LvlCanvs.Num",
-                      formatText("Lv%d/%d", info.owned ? int(info.owned->Lv) : 0, int(skin.levels.size())));
+                      levelText(info.owned ? info.owned->Lv : 0) + "/" + std::to_string(skin.levels.size()));
         showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.lookAt(1), 0.5f);
         card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
         const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));

@@ -11,6 +11,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -34,6 +35,7 @@ using namespace engine;
 namespace {
 
 constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
+constexpr uint32_t TextMoment = 68;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
@@ -206,7 +208,7 @@ void InterludeFrame::Update(float seconds) {
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
-        m_loading->SetText("Loading" + std::string(size_t(m_dots), '.'));
+        m_loading->SetText(GetTextInfo(TextMoment) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
     if (m_backTime < m_backDelay && (m_backTime += seconds) >= m_backDelay) m_back->SetTouchEnable(true);

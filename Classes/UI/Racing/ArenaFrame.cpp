@@ -8,6 +8,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -553,7 +554,7 @@ void ArenaFrame::fillResult(const char* path, const Levels& heroes) {
     for (auto [kind, level] : heroes) {
         D_Canvas* row = list->Data(i++);
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind)) row->SetPicture("ImgHero", hero->Icon_s);
-        row->SetText("LabelNum", formatText("lv%d", level));
+        row->SetText("LabelNum", levelText(level));
     }
 }
 

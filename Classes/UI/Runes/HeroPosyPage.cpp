@@ -7,6 +7,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -457,7 +458,7 @@ void HeroPosyPage::_showUpgradePosy() {
     const T_InscriptionLvlInfo none, *now = levelOf(*hero);
     if (!now) now = &none;
     D_Canvas* pop = m_upgrade.canvas();
-    pop->SetText("TitleLabel", formatText("Lv%d - Lv%d", int(now->Lvl), int(next->Lvl)));
+    pop->SetText("TitleLabel", levelText(now->Lvl) + " - " + levelText(next->Lvl));
     pop->SetText("AttackCanvas.Label", formatText("+%d", now->Attack));
     pop->SetText("HpCanvas.Label", formatText("+%d", now->Hp));
     pop->SetText("AttackLabel", formatText("+%d", next->Attack));

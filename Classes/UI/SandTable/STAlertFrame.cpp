@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/STAlertFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -143,7 +144,7 @@ void STAlertFrame::_initData() {
 // Evenly around the middle slot.
 void STAlertFrame::showRise() {
     SetTitle("");
-    setText("STLvlUpCanvas.lvlLabel", formatText("LV%u", unsigned(GetPuzzlePlayer()->level)));
+    setText("STLvlUpCanvas.lvlLabel", levelText(GetPuzzlePlayer()->level));
     const auto& cells = GetPuzzlePlayer()->revealed();
     const size_t count = std::min<size_t>(cells.size(), 3);
     for (size_t i = 0; i < 3; ++i) {

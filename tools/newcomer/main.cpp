@@ -1,0 +1,294 @@
+// The first days of a player who spends no money, looks in three times a day and does what lies at hand: he
+// gathers, wishes, raids whom he can beat, trains, and builds what he can pay. One row for each day.
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/WishingWellMessages.h"
+#include "engine/base/Time.h"
+#include "engine/files/Files.h"
+#include "server/Barracks.h"
+#include "server/Deeds.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Mail.h"
+#include "server/Raid.h"
+#include "server/Town.h"
+
+namespace sample {
+namespace {
+
+constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 51;
+constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
+constexpr int Won = 50;  // percent
+constexpr double Hour = 3'600;
+
+#pragma pack(push, 1)
+struct Build {  // 1300
+    MsgHead head;
+    uint32_t sequence;
+    int32_t baseId, building;
+    uint16_t x, y;
+    int32_t sparksHelp;
+};
+struct Attack {  // 1017
+    MsgHead head;
+    uint32_t sequence;
+    uint64_t unused;
+    int64_t user;
+    uint8_t rest[16];
+};
+struct Lost {  // 2000 ours, 2001 theirs
+    MsgHead head;
+    uint32_t sequence;
+    int32_t where;
+    uint32_t kind;
+    int32_t id;
+    int8_t percent;
+};
+struct Robbed {  // 2008
+    MsgHead head;
+    uint32_t sequence;
+    uint32_t count;
+    int32_t building, amount;
+};
+struct Request {  // for a hero, a soldier or a thing
+    MsgHead head;
+    uint32_t sequence;
+    int32_t first, second;
+    uint16_t count;
+    ItemInfo items[5];
+    uint16_t spare;
+};
+#pragma pack(pop)
+
+class Week {
+public:
+    Week() {
+        engine::Time::step(0);
+        comeHome();
+    }
+
+    void day(int number) {
+        m_today = {};
+        for (double pause : {0., 5., 6.}) {  // in the morning, at noon, in the evening
+            if (pause > 0) rest(pause);
+            visit();
+        }
+        tell(number);
+        rest(13);
+    }
+
+private:
+    struct Today {
+        int won = 0, lost = 0, raided = 0, works = 0;
+        int64_t gathered = 0, robbed = 0, given = 0;
+    };
+
+    template <class Record>
+    void ask(uint16_t id, Record record) {
+        record.head = {sizeof record, id};
+        answerRequest(me, Message(record));
+        me.outbox.clear();
+    }
+    void askFor(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
+
+    void comeHome() {
+        me.online = true;
+        const size_t before = me.get<Mail>().reports.size();
+        sendHome(me, false, false);
+        m_today.raided += int(me.get<Mail>().reports.size() - before);
+        me.outbox.clear();
+    }
+    void rest(double hours) {
+        me.online = false;
+        engine::Time::step(hours * Hour * 1'000);
+        comeHome();
+    }
+    void wait(double seconds) {
+        engine::Time::step(seconds * 1'000);
+        step(me);
+        me.outbox.clear();
+    }
+
+    // Some twenty minutes.
+    void visit() {
+        takeGifts();
+        for (int round = 0; round < 4; ++round) {
+            gather();
+            spend();
+            train();
+            raid();
+            wait(5 * 60);
+        }
+        gather();
+        spend();
+    }
+
+    int64_t coins() { return me.get<Purse>()[Coins]; }
+
+    void gather() {
+        const int64_t before = coins();
+        for (const Building& house : std::vector<Building>(town().buildings)) askFor(1319, house.id);
+        m_today.gathered += coins() - before;
+    }
+
+    // The day's wish and signature, what the board pays, a hero who comes for nothing; and all bags are
+    // opened.
+    void takeGifts() {
+        const int64_t before = coins();
+        askFor(3604);
+        for (int theme = 1; theme <= 7; ++theme)
+            ask(3602, MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
+        struct SignUp {
+            MsgHead head;
+            uint32_t sequence;
+            int64_t userId;
+            uint32_t zero;
+            uint8_t day, paid;
+        };
+        for (uint8_t day = 0; day < 7; ++day) ask(1653, SignUp{.day = day});
+        for (int task = 10'101; task <= 11'203; ++task) askFor(1917, task);
+        if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
+            ask(1502, Request{.first = 2, .count = 1});
+        for (uint16_t bag : {BagOfCoins, BottleOfDew})
+            for (int left = countOf(me, bag); left > 0; --left)
+                ask(2504, Request{.count = 1, .items = {{bag, 1}}});
+        m_today.given += coins() - before;
+        for (const Building& house : std::vector<Building>(town().buildings))
+            if (house.baseId == Porch && !house.stored) takePlace(house);
+    }
+    void takePlace(const Building& porch) {
+        for (const Hero& hero : me.get<Heroes>().crew) {
+            constexpr uint16_t helpers[] = {503, 504};  // they only teach
+            const bool stands = std::ranges::any_of(town().buildings, [&](const Building& other) {
+                return other.baseId == Porch && other.stored == hero.id;
+            });
+            if (!stands && !std::ranges::count(helpers, hero.kind))
+                return ask(1504, Request{.first = porch.id, .second = hero.id});
+        }
+    }
+
+    // The lamp first, and whatever is cheap; he saves for the lamp while it is within reach.
+    void spend() {
+        bool builds = true;
+        while (builds && town().jobs.size() < town().builders) {
+            builds = false;
+            const T_BuildLvlInfo* lamp = next(*std::ranges::find(town().buildings, Lamp, &Building::baseId));
+            const bool saves = lamp && lamp->Upgrade_Gold <= uint32_t(roomFor(me, Coins));
+            std::multimap<int64_t, Build> plans;  // by price
+            for (const Building& house : town().buildings)
+                if (const T_BuildLvlInfo* level = house.workTime ? nullptr : next(house))
+                    plans.emplace(house.baseId == Lamp ? 0 : priceOf(*level), Build{.building = house.id});
+            for (const auto& [kind, most] :
+                 levelOf(*std::ranges::find(town().buildings, Lamp, &Building::baseId))->BuildingNum)
+                if (const T_BuildLvlInfo* first = tables().GetBuildLvlInfo(kind, 1);
+                    first && kind != Hedge && kind != Mousetrap)
+                    if (std::ranges::count(town().buildings, kind, &Building::baseId) < most)
+                        plans.emplace(priceOf(*first), Build{.baseId = kind, .building = -1});
+            for (auto& [price, plan] : plans) {
+                if (saves && price > coins() / 3) break;
+                if ((builds = build(plan))) break;
+            }
+        }
+    }
+    static int64_t priceOf(const T_BuildLvlInfo& level) { return level.Upgrade_Gold + level.Upgrade_Crystal; }
+    static const T_BuildLvlInfo* next(const Building& house) {
+        return tables().GetBuildLvlInfo(house.baseId, uint8_t(house.level + 2));
+    }
+    bool build(Build plan) {
+        const size_t before = town().jobs.size();
+        for (uint16_t x = 7; x < 73; x += plan.building < 0 ? 2 : 80)
+            for (uint16_t y = 7; y < 73 && town().jobs.size() == before; y += plan.building < 0 ? 2 : 80) {
+                plan.x = x, plan.y = y;
+                ask(1300, plan);
+            }
+        m_today.works += town().jobs.size() > before;
+        return town().jobs.size() > before;
+    }
+
+    void train() {
+        constexpr int panhead = 1, pebbler = 2;
+        for (const Building& yard : std::vector<Building>(town().buildings))
+            for (int i = 0; yard.baseId == DrillYard && i < 40; ++i)
+                ask(1403, Request{.first = yard.id, .second = i % 2 ? pebbler : panhead, .count = 1});
+        for (int32_t soldier : {panhead, pebbler}) askFor(1411, soldier);
+    }
+    int soldiers() {
+        int all = 0;
+        for (const auto& [yard, kinds] : me.get<Barracks>().soldiers)
+            for (auto [kind, count] : kinds) all += count;
+        return all;
+    }
+
+    // Against the strongest neighbour whom he can beat with all that he has; that is soon learned.
+    void raid() {
+        if (soldiers() < 10 || !me.get<Heroes>().recover.empty()) return;
+        Account* enemy = nullptr;
+        Fight result;
+        for (const Written& one : World::neighbours()) {
+            Account* other = world.find(one.userId);
+            Fight attempt = fight(me, *other, uint32_t(++m_raids));
+            if (enemy && attempt.percent < Won) break;
+            enemy = other;
+            result = std::move(attempt);
+        }
+        if (!enemy) return;
+        const int64_t before = coins();
+        ask(1017, Attack{.user = enemy->userId});
+        askFor(2009);
+        for (auto [house, amount] : result.robbed) ask(2008, Robbed{{}, 0, 1, house, amount});
+        ask(2001, Lost{.where = 0, .kind = 2, .percent = int8_t(result.percent)});
+        // "theirs;ours;;", each "kind,count#kind,count"
+        const char* ours = std::strchr(result.units.c_str(), ';') + 1;
+        for (int kind = 0, count = 0, read = 0; std::sscanf(ours, "%d,%d%n", &kind, &count, &read) == 2;
+             ours += read + (ours[read] == '#')) {
+            constexpr int firstHero = 100;
+            if (kind < firstHero)
+                for (int i = 0; i < count; ++i) ask(2000, Lost{.where = -1, .kind = 0, .id = kind});
+            else
+                for (const Hero& hero : me.get<Heroes>().crew)
+                    if (hero.kind == kind) ask(2000, Lost{.kind = 1, .id = hero.id});
+        }
+        askFor(1019);
+        ++(result.percent >= Won ? m_today.won : m_today.lost);
+        m_today.robbed += coins() - before;
+    }
+
+    void tell(int day) {
+        const Building& lamp = *std::ranges::find(town().buildings, Lamp, &Building::baseId);
+        std::printf("| %d | %d | %u | %lld of %d | %lld | %lld | %lld | %d of %d | %d | %d | %d | %d |\n",
+                    day, lamp.level + 1, me.get<Profile>().battlePower(), static_cast<long long>(coins()),
+                    roomFor(me, Coins), static_cast<long long>(m_today.gathered),
+                    static_cast<long long>(m_today.robbed), static_cast<long long>(m_today.given),
+                    m_today.won, m_today.won + m_today.lost, m_today.raided, soldiers(),
+                    int(me.get<Heroes>().crew.size()), m_today.works);
+        std::fflush(stdout);
+    }
+
+    Town& town() { return me.get<Town>(); }
+
+    World world;
+    Account& me = *world.find(Newcomer);
+    Today m_today;
+    int m_raids = 0;
+};
+
+}  // namespace
+}  // namespace sample
+
+int main(int argc, char** argv) {
+    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+    engine::hostFolders(build / "assets/", std::filesystem::temp_directory_path());
+    sample::installFeatures();
+    sample::longestWait = 1e9;
+    std::puts(
+        "| Day | Lamp | Battle power | Coins | from mills | from raids | as gifts | Raids won | Was raided | "
+        "Soldiers | Heroes | Works begun |\n"
+        "|---|---|---|---|---|---|---|---|---|---|---|---|");
+    sample::Week week;
+    for (int day = 1, days = argc > 1 ? std::atoi(argv[1]) : 10; day <= days; ++day) week.day(day);
+}
