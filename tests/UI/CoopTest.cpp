@@ -24,6 +24,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
@@ -196,6 +197,24 @@ TEST_F(CoopTest, too_few_heroes_stay_at_home) {
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     EXPECT_TRUE(until([&] { return alert() == 107; }));
     EXPECT_EQ(server.count(4141), 0);
+}
+
+TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
+    enterMainCity();
+    server.answer(4100, [](const auto&) {});
+    chooseHeroes(10);
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return server.count(4100) == 1; }));
+    tap(mode, "CloseImg");
+    MSG_RESP_MPVE_JOIN found{};
+    found.head = {sizeof found, 4101};
+    found.user = player->GetUserId();
+    found.room = 7;
+    receive(found);
+    receive(MsgHead{sizeof(MsgHead), 4111});
+    EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
+    EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
 }
 
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {

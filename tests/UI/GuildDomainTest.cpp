@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -27,6 +28,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
 #include "engine/files/Files.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
@@ -251,6 +253,12 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
     EXPECT_EQ(waves[0].frame, 300);
+    // Who is wounded stays so when somebody else falls.
+    const uint32_t guide = hill->defence.heroes().at(0).id;
+    auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");
+    NC::Notify(3001, guide, 200, 80);
+    CD_GuildDefendBattleFrame::Instance()->HeroDead(guide + 1);
+    EXPECT_EQ(guides->Data(0)->Find<D_Progress>("ItemCanvas.ProgressHp")->GetCurrentValue(), 80);
     const auto leave = [this] {
         auto* battle = CD_GuildDefendBattleFrame::Instance();
         EXPECT_TRUE(until([=] { return battle->GetStatus() == BattleRuns; }));

@@ -15,7 +15,10 @@ bool isPorch(const T_BuildInfo& kind) { return kind.SubType == 10; }
 bool isTower(const T_BuildInfo& kind) { return kind.SubType == 2 || kind.SubType == 3 || kind.SubType == 5; }
 constexpr int Wall = 4;
 
-int32_t powerOf(const TeamDefendBuilding::PorchHero& hero) {
+// Every step is cut to a whole number together with what was there: others see the same sum.
+int32_t add(int32_t power, float more) { return int32_t(float(power) + more); }
+
+float powerOf(const TeamDefendBuilding::PorchHero& hero) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
     const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.talent);
     if (!kind || !talent) return 0;
@@ -31,7 +34,7 @@ int32_t powerOf(const TeamDefendBuilding::PorchHero& hero) {
     }
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(talent->SkillID[0]));
     const int value = hero.level * 10 + kind->Quality * 200 + hero.posyLevel * 30 + verses * 150;
-    return int32_t(float(value) * (1 + 0.03f * hero.skillLevel + 0.03f * float(skill ? skill->Lvl : 0)));
+    return float(value) * (1 + 0.03f * hero.skillLevel + 0.03f * float(skill ? skill->Lvl : 0));
 }
 
 }  // namespace
@@ -72,7 +75,7 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(house.kind);
         if (!kind) continue;
         if (isPorch(*kind)) {
-            if (porch < std::size(layout.porches)) power += powerOf(layout.porches[porch++]);
+            if (porch < std::size(layout.porches)) power = add(power, powerOf(layout.porches[porch++]));
             continue;
         }
         const bool crewed = isTower(*kind) && tower < std::size(layout.towers);
@@ -82,8 +85,9 @@ int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
         if (!level) continue;
         if (kind->SubType == Wall) power += int32_t(level->Fighting_Power);
         if (crewed)
-            power += int32_t(float(level->Fighting_Power) * (1 + 0.03f * crew.levels[0] + 0.04f * crew.levels[1] +
-                                                    0.05f * crew.levels[2]));
+            power =
+                add(power, float(level->Fighting_Power) * (1 + 0.03f * crew.levels[0] +
+                                                           0.04f * crew.levels[1] + 0.05f * crew.levels[2]));
     }
     return power;
 }

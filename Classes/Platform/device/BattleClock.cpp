@@ -47,8 +47,8 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
     if (lead <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // Who is behind the others catches up.
+    // Who is behind the others catches up. The border itself belongs to neither of the two.
     constexpr int far = 60, behind = 30;
-    speedUp = lead > far ? 4 : lead > behind ? 2 : 1;
+    speedUp = lead > far ? 4 : lead > behind && lead != far ? 2 : 1;
     return true;
 }

@@ -62,7 +62,8 @@ uint32_t coopRefusal(uint16_t message, int result) {
     const std::vector<uint32_t> join{Full, Gone, Offline, Busy, TextClosed, Late}, make{Full, Gone, Busy},
         ready{NoPartner, Offline, Full, NotReady, NoPartner, Busy};
     const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
-    return result >= 1 && result <= int(texts.size()) ? texts[size_t(result) - 1] : TextClosed;
+    if (result >= 1 && result <= int(texts.size())) return texts[size_t(result) - 1];
+    return message == 4107 ? 0 : uint32_t(TextClosed);  // whatever else keeps a room waiting passes
 }
 
 // --- What he brings
@@ -307,6 +308,8 @@ void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_MPVE_JOIN>();
     m_asked.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
+    // He has closed the window before anybody came: no battle opens over whatever he does now.
+    if (!m.result && !m_invited && !IsShow()) return MultiPve_RequestRoomBattleExit();
     if (!m.result) setRoom(m.room, m.leads == 1);
     if (!m.result && m_invited) {
         InviteMultiPveFrame::Instance()->Show(this);
@@ -345,6 +348,7 @@ void MultiBattleFrame::Server_RespTeamExitRoom() {
 }
 
 void MultiBattleFrame::Server_RespRoomBattleStart() {
+    if (!m_room) return;
     if (InviteMultiPveFrame::Instance()->IsShow()) MultiPveReportFrame::Instance()->fromRoom = true;
     CoopBattle::Instance()->begin();
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);

@@ -8,6 +8,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -244,6 +245,7 @@ void DefensiveBattleFrame::_startClean() {
 void DefensiveBattleFrame::requestClean(uint16_t night) {
     if (!m_asked.take()) return;
     ClearDefensiveHeroAddExpMap();
+    playerFestivals->CleanFestivalBattleItemEvent();  // what it finds comes with its answer
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }
 

@@ -66,6 +66,7 @@ void CD_GuildDefendBattleFrame::_initData() {
     BaseFrame::_initData();
     m_result.stop();
     m_fallen.clear();
+    m_health.clear();
     for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part);
     show("CanvasWin", false);
     setText("CanvasRightTop.LabelName", ChoosePlayer::Instance()->GetName());
@@ -105,7 +106,9 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
 
 // --- The guides who defend it
 
+// Places that nobody takes are seen, too.
 void CD_GuildDefendBattleFrame::_initSoldier() {
+    constexpr size_t seenAtOnce = 8;
     auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
     std::vector<const MSG_GUILD_HERO_BATTLE_INFO*> heroes;
     const auto fell = [this](const MSG_GUILD_HERO_BATTLE_INFO* hero) {
@@ -113,37 +116,46 @@ void CD_GuildDefendBattleFrame::_initSoldier() {
     };
     for (const auto& hero : fight().heroes()) heroes.push_back(&hero);
     std::stable_partition(heroes.begin(), heroes.end(), [&](auto* hero) { return !fell(hero); });
+    heroes.resize(std::max(heroes.size(), seenAtOnce));
     list->Build(int(heroes.size()));
     for (size_t i = 0; i < heroes.size(); ++i) {
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvas");
-        fill(item, *heroes[i]);
-        item->Show("ImgDead", fell(heroes[i]));
-        item->Show("ProgressHp", !fell(heroes[i]));
-        for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(fell(heroes[i]));
+        const bool fallen = heroes[i] && fell(heroes[i]);
+        item->setTag(heroes[i] ? heroes[i]->id : 0);
+        item->Show("ImgBkg1", !heroes[i]);
+        for (const char* part : {"ImgBkg", "ImgSoldier", "LabelNum"}) item->Show(part, heroes[i]);
+        item->Show("ImgDead", fallen);
+        if (heroes[i]) fill(item, *heroes[i]);
+        showHealth(item);
+        for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(fallen);
     }
 }
 
 void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
-    item->setTag(hero.id);
     item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
     item->SetText("LabelNum", engine::formatText(GetTextInfo(TextLevel), int(hero.level)));
-    auto* health = item->Find<D_Progress>("ProgressHp");
-    health->SetMaximum(100);
-    health->SetContentValue(100);
 }
 
 void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {
     if (!IsShow()) return;
+    m_health[hero] = {std::max(maximum, 1), now};
     auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
     for (int i = 0; i < list->Count(); ++i) {
         auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        if (uint32_t(item->getTag()) != hero) continue;
-        auto* health = item->Find<D_Progress>("ProgressHp");
-        health->SetMaximum(std::max(maximum, 1));
-        health->SetContentValue(std::max(now, 0));
-        health->setVisible(now >= 0);
+        if (uint32_t(item->getTag()) == hero) showHealth(item);
     }
+}
+
+void CD_GuildDefendBattleFrame::showHealth(D_Canvas* item) const {
+    const auto id = uint32_t(item->getTag());
+    const auto known = m_health.find(id);
+    const Health health = known == m_health.end() ? Health{} : known->second;
+    const bool stands = id && health.now >= 0 && std::ranges::find(m_fallen, id) == m_fallen.end();
+    auto* bar = item->Find<D_Progress>("ProgressHp");
+    bar->setVisible(stands);
+    bar->SetMaximum(health.most);
+    bar->SetContentValue(std::max(health.now, 0));
 }
 
 void CD_GuildDefendBattleFrame::HeroDead(uint32_t hero) {

@@ -1,6 +1,8 @@
 // The guild's hill under attack. Nobody can do anything but watch; the servers have decided how it ends.
 #pragma once
 
+#include <map>
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
@@ -30,9 +32,14 @@ private:
     void _initSoldier();
     void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero);
     void setHealth(uint32_t hero, int maximum, int now);
+    void showHealth(D_Canvas* item) const;
     void _showBattleResult();
 
     BattleCourse m_course;
+    struct Health {
+        int most = 100, now = 100;
+    };
+    std::map<uint32_t, Health> m_health;
     std::vector<uint32_t> m_fallen;  // in this order, behind those who stand
     Effects m_result;
 };

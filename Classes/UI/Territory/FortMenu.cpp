@@ -19,6 +19,7 @@ void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)>
     m_centre = {float(menu->Width()) / 2, float(menu->Height()) / 2};
     menu->setAnchor({0.5f, 0.5f});
     menu->setVisible(false);
+    m_ground = menu->Find("BkImg");
     for (int i = 0; i < Buttons; ++i) {
         auto* button = m_buttons[size_t(i)] = menu->Find<D_Canvas>(names[i]);
         const Point corner = button->getPosition();
@@ -47,11 +48,14 @@ std::array<Point, FortMenu::Buttons> FortMenu::targets(const std::array<Offer, B
 
 // They fly a little too far, and come back.
 void FortMenu::open(Point fort, const std::array<Offer, Buttons>& offers) {
-    constexpr float out = 0.2f, back = 0.03f, tooFar = 1.f / 6;
+    constexpr float out = 0.2f, back = 0.03f, tooFar = 1.f / 6, groundAfter = 0.1f;
     if (std::ranges::none_of(offers, &Offer::shown)) return;
     m_menu->stopActions();
     m_menu->setPosition(fort);
     m_menu->setVisible(true);
+    m_ground->setVisible(false);
+    m_menu->run(Sequence::create(Delay::create(groundAfter),
+                                 Call::create(bind(m_menu, [this] { m_ground->setVisible(true); }))));
     const auto places = targets(offers);
     for (size_t i = 0; i < Buttons; ++i) {
         D_Canvas* button = m_buttons[i];
@@ -72,6 +76,7 @@ void FortMenu::close(bool animated) {
     constexpr float seconds = 0.15f, small = 0.3f;
     if (!m_open) return;
     if (!animated) return finish();
+    m_ground->setVisible(false);
     for (D_Canvas* button : m_buttons) {
         button->stopActions();
         if (button->isVisible())

@@ -9,6 +9,7 @@
 
 class BaseFrame;
 class D_Canvas;
+class D_Control;
 
 class FortMenu {
 public:
@@ -31,6 +32,7 @@ private:
     std::array<engine::Point, Buttons> targets(const std::array<Offer, Buttons>& offers) const;
 
     D_Canvas* m_menu = nullptr;
+    D_Control* m_ground = nullptr;  // under the buttons, once they are out
     std::array<D_Canvas*, Buttons> m_buttons{};
     std::array<engine::Point, Buttons> m_places{};
     engine::Point m_centre;

@@ -23,9 +23,12 @@ int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APa
 }  // namespace
 
 void TerritoryRankFrame::Show(FormBase* caller) {
-    if (!Guild::isMember()) return;
     m_caller = caller;
     Show();
+}
+
+void TerritoryRankFrame::Show() {
+    if (Guild::isMember()) FormBase::Show();
 }
 
 void TerritoryRankFrame::_initUI() {

@@ -14,7 +14,7 @@ public:
     static TerritoryRankFrame* Instance() { return single<TerritoryRankFrame>(); }
 
     void Show(FormBase* caller);
-    void Show() override { FormBase::Show(); }
+    void Show() override;  // for members of a guild
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
 
     void RespTerritoryConsortiaRank(const Message& message);

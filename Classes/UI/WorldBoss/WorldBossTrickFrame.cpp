@@ -7,6 +7,8 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -35,6 +37,21 @@ const Kind* rowOf(uint32_t kind) {
     for (const Kind& row : kinds)
         if (row.kind == kind) return &row;
     return nullptr;
+}
+
+// Pictures and words appear little by little, 0: at once. What they stand on is there already.
+void appear(D_Control* control, float seconds) {
+    if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
+        for (D_Control* part : canvas->controls()) appear(part, seconds);
+    } else if (auto* label = dynamic_cast<D_Label*>(control)) {
+        label->StopFadeIn();
+        label->setOpacity(seconds > 0 ? 0 : 255);
+        if (seconds > 0) label->FadeIn(seconds);
+    } else if (auto* image = dynamic_cast<D_Image*>(control)) {
+        image->stopActions();
+        image->setOpacity(seconds > 0 ? 0 : 255);
+        if (seconds > 0) image->run(FadeIn::create(seconds));
+    }
 }
 
 }  // namespace
@@ -130,6 +147,8 @@ void WorldBossTrickFrame::play() {
     show("HomeCanvas");
     setText("TitleCanvas.Label", rowOf(m_kind)->title);
     game()->deal(m_values);
+    // Cards have a way of their own to the table.
+    if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), game()->dealSeconds());
     after(game()->dealSeconds(), &WorldBossTrickFrame::settle);
 }
 
@@ -141,6 +160,7 @@ void WorldBossTrickFrame::after(float seconds, void (WorldBossTrickFrame::*step)
 void WorldBossTrickFrame::settle() {
     layout()->GetRoot()->stopActions();
     turnTo(Waits);
+    if (m_kind != LuckCard) appear(get(rowOf(m_kind)->canvas), 0);
     game()->settle();
 }
 
