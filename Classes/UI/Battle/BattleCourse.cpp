@@ -4,13 +4,13 @@
 
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -21,7 +21,7 @@ void BattleTimer::show(int seconds, bool counts) {
     const bool ends = counts && seconds <= last;
     if (D_Label* time = m_time) {
         time->SetText(seconds <= 60 ? secondsText(seconds)
-                                    : formatText("%dm %ds", seconds / 60, seconds % 60));
+                                    : FormateTime(seconds, FormateMinutes) + ' ' + secondsText(seconds % 60));
         time->setVisible(!ends);
     }
     D_Label* number = m_last;

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -187,8 +188,8 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
 void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(buff.ID);
     const std::string name = GetTextInfo(uint32_t(buff.NameID));
-    SetTitle(next ? formatText("%s (Lv%d - %d)", name, buff.Level, next->Level)
-                  : formatText("%s Lv %d", name, buff.Level));
+    SetTitle(next ? name + " (" + levelText(buff.Level) + " - " + std::to_string(next->Level) + ")"
+                  : name + " " + levelTextApart(buff.Level));
     setPicture("CanvasBuffInfo.IconImg", buff.ImageIcon);
     setText("CanvasBuffInfo.LabelName", name);
     setText("CanvasBuffInfo.LevelNumLabel", std::to_string(buff.Level));

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player.h"
@@ -206,7 +207,7 @@ void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipm
         m_glow.add(LightEffect, canvas->Find("LightBG"));
     }
     const std::string name = GetTextInfo(uint32_t(level->hallow->NameId));
-    canvas->SetText("NameLabel", formatText("%s Lv %d", name.c_str(), level->step));
+    canvas->SetText("NameLabel", name + " " + levelTextApart(level->step));
     canvas->SetText("SkillLabel", uint32_t(level->Desc));
 }
 
@@ -364,8 +365,8 @@ void HeroHallowFrame::_showUpgradeCanvas() {
     after->Show("NotOpen", !next);
     after->Show("SkillLabel", next);
     if (!next)
-        after->SetText("NameLabel", formatText("%s Lv %d", GetTextInfo(uint32_t(now->hallow->NameId)).c_str(),
-                                               now->step + 1));
+        after->SetText("NameLabel",
+                       GetTextInfo(uint32_t(now->hallow->NameId)) + " " + levelTextApart(now->step + 1));
     const bool enough = next && player().GetMeritWealth() >= now->Merit;
     setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
     get<D_Label>("UpgradeCanvs.ExploitLabel")

@@ -282,8 +282,9 @@ void HeroSkinPage::updateHeroSkinInfo() {
         sumOf(sums, m_skin, std::max(skin.level, 1));
         const int last = skin.growth ? int(skin.growth->Levels.size()) : 0;
         m_infoPage->SetText("TitleLabel",
-                            GetTextInfo(TextGives) + (skin.owned ? formatText(" Lv %d/%d", skin.level, last)
-                                                                 : GetTextInfo(TextNothingYet)));
+                            GetTextInfo(TextGives) +
+                                (skin.owned ? " " + levelTextApart(skin.level) + "/" + std::to_string(last)
+                                            : GetTextInfo(TextNothingYet)));
         const bool lent = skin.owned && skin.owned->lent == 1;
         const bool room = !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
         m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);

@@ -178,7 +178,7 @@ private:
     D_ListBox* m_heroes = nullptr;
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{}, m_tabs{};
-    float m_listOffset = 0;
+    std::optional<float> m_listOffset;  // where the player has left it
     int m_counted = 0;
 
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};

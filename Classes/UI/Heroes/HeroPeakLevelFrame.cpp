@@ -43,6 +43,7 @@ enum : uint32_t {
     TextNewPeak = 52,
     TextAtTop = 125522,
     TextPeaks = 117775,
+    TextLevel = 34071,
 };
 // As GetHeroTopLevelAttr adds them up, in the order in which they are named.
 struct Attribute {
@@ -228,7 +229,7 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
         right->Find<D_Label>(after)->SetColor(row ? Rises : Top);
         right->Show(formatText("Arrow%d", i), !name.empty());
     };
-    line(0, "Lv :", nameOf(level), nameOf(level + 1));
+    line(0, GetTextInfo(TextLevel), nameOf(level), nameOf(level + 1));
     int shown = 1;
     for (const Attribute& attribute : attributes) {
         const int32_t more = row ? row->*attribute.gives : 0;

@@ -145,7 +145,7 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     row->SetText("Name", text(egg.name));
     row->SetPicture("EggImg", Player_Pet::GetPetEggResourse(egg.type));
     showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
-    row->SetText("HelpCanvs.Label", 1706);
+    row->SetText("HelpCanvs.Label", 36148);
     D_Control* button = row->Find("HelpCanvs");
     button->RemoveAllEvent();
     onTap(button, this, [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });

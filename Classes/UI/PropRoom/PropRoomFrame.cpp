@@ -260,8 +260,8 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     if (!row || !now) return;
     m_spell = spell;
     const int level = spells().GetMagicLevel(spell);
-    SetTitle(next ? formatText("%s (Lv%d - %d)", nameOf(spell).c_str(), level, level + 1)
-                  : formatText("%s Lv %d", nameOf(spell).c_str(), level));
+    SetTitle(next ? nameOf(spell) + " (" + levelText(level) + " - " + std::to_string(level + 1) + ")"
+                  : nameOf(spell) + " " + levelTextApart(level));
     auto* top = get<D_Canvas>("CanvasInfo.CanvsTop");
     top->SetText("LabelName", nameOf(spell));
     top->SetText("LabelLvl", levelTextApart(level));

@@ -174,7 +174,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     const Hero& hero = *this->hero();
     auto* panel = m_page->Find<D_Canvas>("Canvs_2");
     const bool writes = canWrite(hero);
-    panel->SetText("Label", GetTextInfo(TextLevel) + (level ? formatText(" Lv%d", int(level->Lvl)) : ""));
+    panel->SetText("Label", GetTextInfo(TextLevel) + (level ? " " + levelText(level->Lvl) : ""));
     for (const char* part : {"AttackAddLabel", "HpAddLabel", "ImgAttack", "ImgHert", "UpgradeCanvs"})
         panel->Show(part, writes);
     panel->Show("TipLabel", !writes);
