@@ -138,8 +138,9 @@ void InstallHolidayGifts() {
     City::iconBy("HolidayGiftCanvas", [] {
         const int64_t left = holidayGifts->secondsLeft();
         if (left < 1) return CityIcon();
-        return CityIcon{.shown = true,
-                        .picture = formatText("ui/res/HolidayGift/icon_%d.png", holidayGifts->current()->icon),
-                        .time = activityTime(double(left))};
+        return CityIcon{
+            .shown = true,
+            .picture = formatText("ui/res/HolidayGift/icon_%d.png", holidayGifts->current()->icon),
+            .time = activityTime(double(left))};
     });
 }
