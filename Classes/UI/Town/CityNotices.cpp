@@ -166,6 +166,10 @@ D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
     if (!icon) {
         icon = static_cast<D_Canvas*>(get<D_Canvas>("CityDoor")->Clone());
         root->Append(icon, door.name);
+        // Like its neighbours: whatever a layout's ground takes in would be touched before all windows.
+        icon->SetTouchEnable(false);
+        icon->SetEvtPriority(get("CityDoor")->GetEvtPriority());
+        icon->SetTouchEnable(true);
     }
     root->reorder(icon, behindPanels);
     icon->SetPicture("Img", door.picture);
