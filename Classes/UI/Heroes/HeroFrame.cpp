@@ -47,7 +47,7 @@ void HeroFrame::_initData() {
     FormBase::_initData();
     if (m_nShowUserId != GetMainPlayer()->GetUserId()) {
         m_hero = 0;
-        m_listOffset = 0;
+        m_listOffset.reset();
     }
     m_return = nullptr;
     for (D_Canvas* filter : m_filters) filter->setTag(0);

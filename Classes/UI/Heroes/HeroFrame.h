@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "Classes/Net/RequestLock.h"
@@ -178,7 +179,7 @@ private:
     D_ListBox* m_heroes = nullptr;
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{}, m_tabs{};
-    float m_listOffset = 0;
+    std::optional<float> m_listOffset;  // none: where the list begins
     int m_counted = 0;
 
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};

@@ -128,7 +128,8 @@ bool HeroFrame::_initMainHeroListBox() {
     m_counted = known;
     showCounter();
 
-    m_heroes->Build((cells + PerColumn - 1) / PerColumn, true, {m_listOffset, 0});
+    m_heroes->Build((cells + PerColumn - 1) / PerColumn, m_listOffset.has_value(),
+                    {m_listOffset.value_or(0), 0});
     for (int i = 0; i < m_heroes->Count() * PerColumn; ++i) {
         D_Canvas* cell = listCell(i);
         cell->setVisible(i < cells);
@@ -262,6 +263,6 @@ void HeroFrame::_heroTabItemClickEvt(D_Control* entry) {
     D_Canvas* chosen = entry->GetCanvas()->GetCanvas();
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry->getTag() : 0);
     _reflashHeroTab();
-    m_listOffset = 0;
+    m_listOffset.reset();
     if (!_initMainHeroListBox()) say(TextNobody);
 }
