@@ -88,7 +88,7 @@ constexpr Written people[] = {
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
     {FirstNeighbour, "Pip Sorrel", 2, 4'000, 3'500, 0, 3, PipsTown},
-    {FirstNeighbour + 1, "Old Mother Crumb", 6, 9'000, 8'000, 0, 5, CrumbsTown},
+    {FirstNeighbour + 1, "Mother Crumb", 6, 9'000, 8'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 18'000, 15'000, 0, 10, OttosTown},
     {FirstNeighbour + 3, "Sir Loin", 14, 36'000, 30'000, 0, 20, LoinsTown},
     {FirstNeighbour + 4, "The Mossfolk", 17, 60'000, 52'000, 0, 30, MossfolksTown},

@@ -27,9 +27,8 @@ std::string PictureCache::get(const std::string& address) {
 }
 
 void PictureCache::fetchNext() {
-    constexpr double seconds = 3;
     if (m_queue.empty()) return;
-    engine::fetch({m_queue.front(), seconds, seconds}, [this](const engine::HttpResponse& response) {
+    engine::fetch({m_queue.front(), m_seconds, m_seconds}, [this](const engine::HttpResponse& response) {
         const std::string address = m_queue.front();
         m_queue.pop_front();
         CreateFolder(m_folder);

@@ -11,8 +11,10 @@
 
 class PictureCache {
 public:
-    PictureCache(std::string folder, std::function<void(const std::string& address)> arrived)
-        : m_folder(std::move(folder)), m_arrived(std::move(arrived)) {}
+    // Waits so many seconds for the service.
+    PictureCache(std::string folder, std::function<void(const std::string& address)> arrived,
+                 double seconds = 3)
+        : m_folder(std::move(folder)), m_arrived(std::move(arrived)), m_seconds(seconds) {}
 
     // The picture's file. When it isn't there: empty, and it is fetched.
     std::string get(const std::string& address);
@@ -24,5 +26,6 @@ private:
 
     std::string m_folder;
     std::function<void(const std::string&)> m_arrived;
+    double m_seconds;
     std::deque<std::string> m_queue;  // the first is on its way
 };

@@ -3,6 +3,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -62,4 +63,23 @@ TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
     ASSERT_TRUE(until(canSign));
     sign();
     EXPECT_TRUE(until([] { return signIn->isSigned(3); }));
+}
+
+TEST_F(SignInTest, a_new_day_is_chosen_by_itself) {
+    ASSERT_TRUE(until([] { return !SignIn::isAsking(); }));
+    const Goods parcel = signIn->rewardOf(3).at(0);
+    constexpr size_t today = 4, rewards = 36, day = 22;
+    Frame(1651, 212)
+        .put(12, 3600)
+        .put(24, uint8_t(today))
+        .put(26, uint8_t(5))
+        .put(rewards + today * day, uint16_t(1))
+        .put(rewards + today * day + 2, uint16_t(parcel.id))
+        .put(rewards + today * day + 4, uint16_t(1))
+        .arrive();
+    EXPECT_EQ(signIn->GetSignRewardNum(), 1);
+    sign();
+    ASSERT_TRUE(until([this] { return server.count(1653) == 1; }));
+    const auto asked = std::ranges::find(server.requests, 1653, &SampleServer::Request::id);
+    EXPECT_EQ(asked->bytes[20], char(today));
 }

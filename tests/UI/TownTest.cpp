@@ -121,6 +121,31 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     EXPECT_FALSE(shows("MagicCanvas"));
 }
 
+TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
+    static bool isHot = false;
+    static int opened = 0;
+    City::door({.name = "SoupCanvas",
+                .picture = "ui/res/main/letter.png",
+                .open = [] { ++opened; },
+                .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
+    City::door({.name = "BreadCanvas",
+                .picture = "ui/res/main/letter.png",
+                .open = [] {},
+                .state = [] { return CityIcon{.shown = isHot}; }});
+    City::refresh();
+    EXPECT_FALSE(shows("SoupCanvas"));
+    isHot = true;
+    City::refresh();
+    EXPECT_EQ(textOf("SoupCanvas.TimeLabel"), "1h");
+    EXPECT_TRUE(shows("SoupCanvas.ImgBk"));
+    EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
+    EXPECT_NE(control<D_Control>(city, "SoupCanvas")->getPosition(),
+              control<D_Control>(city, "BreadCanvas")->getPosition());
+    tap(city, "SoupCanvas");
+    EXPECT_EQ(opened, 1);
+    isHot = false;
+}
+
 TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
     int deed = 1;
     while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;

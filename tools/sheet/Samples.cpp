@@ -313,7 +313,7 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"InvitationNotifysFrame",
          [] {
-             InvitationNotifysFrame::Instance()->PrivateChat(2002, "Old Mother Crumb");
+             InvitationNotifysFrame::Instance()->PrivateChat(2002, "Mother Crumb");
              for (const char* words : {"Is that my sofa on your porch?", "I can explain."})
                  playerContacts->say(2002, words);
          }},

@@ -240,8 +240,13 @@ void InstallGiftTasks() {
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
     PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });
-    City::iconBy("GiftBagCanvas", [] {
-        return CityIcon{.shown = giftTasks->isOn(),
-                        .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
-    });
+    City::door({.name = "GiftBagCanvas",
+                .picture = "ui/res/main/parcel.png",
+                .open = [] { Screens::show("GiftBagFrame"); },
+                .state =
+                    [] {
+                        return CityIcon{.shown = giftTasks->isOn(),
+                                        .picture = formatText("icon/GiftEntrance/%d.png", giftTasks->icon())};
+                    },
+                .glints = {95, 96}});
 }

@@ -133,8 +133,13 @@ void InstallLimitedPacks() {
     Messages::on(1953, [](const Message& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
     Messages::on(1955, [](const Message& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
-    City::iconBy("LimPackCanvas", [] {
-        return CityIcon{.shown = limitedPacks->isActive(),
-                        .time = LimitedPacks::timeText(limitedPacks->timeLeft())};
-    });
+    City::door({.name = "LimPackCanvas",
+                .picture = "ui/res/main/parcel.png",
+                .open = [] { Screens::show("LimPackFrame"); },
+                .state =
+                    [] {
+                        return CityIcon{.shown = limitedPacks->isActive(),
+                                        .time = LimitedPacks::timeText(limitedPacks->timeLeft())};
+                    },
+                .glints = {222, 223}});
 }

@@ -23,6 +23,7 @@ void Server_RespSandTablePlayer(const Message& message) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.result) return say(m.result == 1 ? TextNotYours : TextProtected);
     Screens::close("STL_SrResBuildFrame", false);
+    ChoosePlayer::Instance()->forBattle = true;
     if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {
         constexpr uint8_t plain = 0;  // which flag his guild has isn't said
         ChoosePlayer::Instance()->SetName(text(owner->name));

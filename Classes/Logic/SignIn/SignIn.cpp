@@ -82,8 +82,9 @@ std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); 
 int SignIn::price() const { return defenceTables().GetRetroactiveCost(m_cycle.paidDays); }
 
 int SignIn::GetSignRewardNum() const {
-    return (!m_cycle.extraTaken && m_cycle.neededDays && m_cycle.signedDays >= m_cycle.neededDays) +
-           (m_cycle.cycle && m_cycle.today < Days && !isSigned(m_cycle.today));
+    if (!m_cycle.head.id) return 0;  // not told yet
+    return (!m_cycle.extraTaken && m_cycle.signedDays >= m_cycle.neededDays) +
+           (m_cycle.today < Days && !isSigned(m_cycle.today));
 }
 
 void SignIn::_setNeedReqSign() {

@@ -32,7 +32,7 @@ bool BattleScene::ChangeMap(int id) {
     if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), true)) return false;
     map()->RemoveMapNode();
     map()->ShowMapNode();
-    InitDefenseInfo();
+    MeasureDefenseInfo();
     return true;
 }
 

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 // Whose number a badge shows.
 enum E_GameFrame_TipType {
@@ -29,9 +30,25 @@ struct CityIcon {
     bool grey = false;  // it isn't the time for it
 };
 
+// A feature's own way in: an icon in the row below what the player has, which the town lays out by itself.
+struct CityDoor {
+    std::string name;  // of its control in GameFrame, by which guides and taps find it
+    std::string picture;
+    std::function<void()> open;
+    std::function<CityIcon()> state;
+    std::vector<int> glints = {};  // effects that make it want to be seen
+};
+
 namespace City {
 
-// --- What a feature adds from its front door: a count for a badge (several add up), and an event's icon.
+// --- What a feature adds from its front door: its own icon, a count for a badge (several add up), and the
+// state of its entry in a menu.
+//
+//     City::door({.name = "SoupCanvas",
+//                 .picture = "ui/res/main/parcel.png",
+//                 .open = [] { Screens::show("SoupFrame"); },
+//                 .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
+void door(CityDoor door);
 void countBy(E_GameFrame_TipType tip, std::function<int()> count);
 void iconBy(const std::string& control, std::function<CityIcon()> state);
 

@@ -132,7 +132,11 @@ void InstallActivities() {
     installMessages();
     InstallActivityPanels();
 
-    City::iconBy("NewActivityExCanvas", [] { return CityIcon{.shown = true}; });
+    City::door({.name = "NewActivityExCanvas",
+                .picture = "ui/res/main/firework.png",
+                .open = [] { Screens::show("ActivityExFrame"); },
+                .state = [] { return CityIcon{.shown = true}; },
+                .glints = {179, 181}});
     PlayerHub::onRefreshUI([](float seconds) {
         activities->Update(seconds);
         page().Update();

@@ -142,6 +142,11 @@ void InstallCashRewardScreen() {
         if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
         CashRewardFrame::Instance()->NeedSignInfo();
     });
+    City::door({.name = "CashRewardCanvas",
+                .picture = "ui/res/main/coins.png",
+                .open = [] { Screens::show("CashRewardFrame", {.tab = SignInTab}); },
+                .state = [] { return CityIcon{.shown = true}; },
+                .glints = {180, 182}});
     City::countBy(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });

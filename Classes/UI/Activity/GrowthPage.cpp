@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -209,7 +210,10 @@ bool GrowthPage::hasNews() const {
 
 void GrowthPage::go(const T_GuideHelpInfo& entry) {
     m_tip.hide();
-    const Hero* hero = heroFor(entry.CommentID);
+    // The guide to the heroes' table lets him choose.
+    const bool guided =
+        entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
+    const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
     const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
     Ways::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID, {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }

@@ -135,11 +135,16 @@ void InstallHolidayGifts() {
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });
-    City::iconBy("HolidayGiftCanvas", [] {
-        const int64_t left = holidayGifts->secondsLeft();
-        if (left < 1) return CityIcon();
-        return CityIcon{.shown = true,
-                        .picture = formatText("ui/res/HolidayGift/icon_%d.png", holidayGifts->current()->icon),
-                        .time = activityTime(double(left))};
-    });
+    City::door({.name = "HolidayGiftCanvas",
+                .picture = "ui/res/main/parcel.png",
+                .open = [] { Screens::show("HolidayGiftFrame"); },
+                .state =
+                    [] {
+                        const int64_t left = holidayGifts->secondsLeft();
+                        if (left < 1) return CityIcon();
+                        return CityIcon{.shown = true,
+                                        .picture = formatText("ui/res/HolidayGift/icon_%d.png",
+                                                              holidayGifts->current()->icon),
+                                        .time = activityTime(double(left))};
+                    }});
 }

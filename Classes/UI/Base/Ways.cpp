@@ -61,8 +61,9 @@ struct Terms {
     uint16_t building = 0;  // of the player's, at least of level 1
     uint32_t without = 0;   // toast when it is missing
     bool guild = false;
-    bool name = false;  // the player has one already
-    int feature = 0;    // is open
+    bool name = false;           // the player has one already
+    bool (*goesOn)() = nullptr;  // at this hour; at a closed door nobody is told to come back stronger
+    int feature = 0;             // is open
     uint32_t power = 0;
     bool (*also)() = nullptr;
 };
@@ -161,7 +162,7 @@ constexpr Way ways[] = {
     {Door::Bag, 52, "DungenMainFrame"},
     {Door::Bag, 53, "RewardTaskFrame::UseDoneStamp"},
     {Door::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},
-    {Door::Bag, 56, "DefensiveBattleFrame", {.feature = FeatureDefensiveBattle, .also = monstersCome}},
+    {Door::Bag, 56, "DefensiveBattleFrame", {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {Door::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = 20'000}},
@@ -192,7 +193,7 @@ constexpr Way ways[] = {
     {Door::Help, 31361, "TrainingFrame"},
     {Door::Help, 31362, "PropRoomFrame"},
     {Door::Help, 31363, "NobilityFrame"},
-    {Door::Help, 31371, "DefensiveBattleFrame", {.closes = true, .power = 1500, .also = monstersCome}},
+    {Door::Help, 31371, "DefensiveBattleFrame", {.closes = true, .goesOn = monstersCome, .power = 1500}},
     {Door::Help, 31372, "ShopFrame"},
     {Door::Help, 31736, "HeroFrame::ShowHeroPosy"},
     {Door::Help, 31740, "RewardTaskFrame"},
@@ -215,7 +216,7 @@ constexpr Way ways[] = {
     {Door::Signpost,
      30131,
      "DefensiveBattleFrame",
-     {.feature = FeatureDefensiveBattle, .also = monstersCome}},
+     {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Signpost, 30132, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
     {Door::Signpost, 1641, "TeamDefendFrame", {.power = 20'000, .also = isFreeForTeams}},
     {Door::Signpost, 1642, "TeamDungeonFrame", {.feature = FeatureTeamDungeon, .also = isFreeForTeams}},
@@ -233,7 +234,7 @@ constexpr Way ways[] = {
     {Door::RewardTask,
      108,
      "DefensiveBattleFrame",
-     {.name = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+     {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::RewardTask,
      109,
      "ConsortiaBossFrame",
@@ -269,7 +270,7 @@ constexpr Way ways[] = {
     {Door::SevenDays,
      10,
      "DefensiveBattleFrame",
-     {.name = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+     {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
     {Door::SevenDays, 13, "SelfScene::ShowCityCenter"},
     {Door::SevenDays, 14, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
@@ -290,7 +291,7 @@ constexpr Way ways[] = {
     {Door::FreeLottery,
      2,
      "DefensiveBattleFrame",
-     {.closes = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::FreeLottery, 3, "HeroBattleFrame", {.closes = true, .name = true, .feature = FeatureHeroBattle}},
     {Door::FreeLottery, 4, "HeroFrame_Recruit", {.closes = true, .building = Bell, .without = NeedsBell}},
     {Door::FreeLottery,
@@ -321,7 +322,7 @@ constexpr Way ways[] = {
     {Door::Growth,
      31371,
      "DefensiveBattleFrame",
-     {.closes = true, .feature = FeatureDefensiveBattle, .also = monstersCome}},
+     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Growth, 31372, "ShopFrame"},
     {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = Bell, .without = NeedsBell}},
     {Door::Growth, 31740, "RewardTaskFrame"},
@@ -393,9 +394,9 @@ bool admits(const Way& way) {
     if (!hasHouse(way)) return say(way.asks.without), false;
     if (!hasGuild(way)) return say(NeedsClub), false;
     if (way.asks.name && !player->CheckName()) return false;
+    if (way.asks.goesOn && !way.asks.goesOn()) return false;
     if (way.asks.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(way.asks.feature)))
         return false;
-    // At a closed door nobody is told to come back stronger.
     if (way.asks.also && !way.asks.also()) return false;
     return !way.asks.power || player->CheckBattlePower(way.asks.power);
 }

@@ -52,14 +52,25 @@ void InstallCampScreens() {
     PaidActions::on(PayCampBossAttempts,
                     [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
     PaidActions::on(PayCampBossInfo, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
-    City::iconBy("CampBossBtn", [] {
-        constexpr uint32_t textReward = 31704;
-        const bool reward = playerCamp->hasRankReward();
-        return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,
-                        .picture = playerCamp->GetStatusIcon(),
-                        .time = reward ? GetTextInfo(textReward)
-                                       : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
-    });
+    City::door({.name = "CampBossBtn",
+                .picture = "ui/res/main/grumble.png",
+                .open =
+                    [] {
+                        constexpr int rankReward = 2;  // page
+                        if (playerCamp->hasRankReward())
+                            return Screens::show("CampPopFrame", {.tab = rankReward});
+                        if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
+                    },
+                .state =
+                    [] {
+                        constexpr uint32_t textReward = 31704;
+                        const bool reward = playerCamp->hasRankReward();
+                        return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,
+                                        .picture = playerCamp->GetStatusIcon(),
+                                        .time = reward
+                                                    ? GetTextInfo(textReward)
+                                                    : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
+                    }});
     addCampGuide();
     // With a stamp that doubles the day's gifts.
     constexpr int AskDouble = 121;

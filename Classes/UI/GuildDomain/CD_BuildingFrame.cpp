@@ -139,7 +139,7 @@ void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
         item->SetText("LabelNum", formatText("%dx", number));
         showBuildingPicture(item->Find("CanvasImage"), kind, 1, 0.4f);
     }
-    list->AdjustViewOffset({});
+    list->AdjustViewAtIndex(0);
 }
 
 void CD_BuildingFrame::_clickUpgradeEvt() {

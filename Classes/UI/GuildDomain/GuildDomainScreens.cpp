@@ -53,9 +53,17 @@ void installWelfare() {
     Screens::add("ConsortiaWelfareHelpFrame", [] { return ConsortiaWelfareHelpFrame::Instance(); });
     Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
     Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
-    City::iconBy("DomainBoxCanvas", [] { return CityIcon{.shown = playerDomain->hasNews()}; });
-    City::iconBy("ConsortiaSalaryCanvas",
-                 [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; });
+    City::door({.name = "DomainBoxCanvas",
+                .picture = "ui/res/main/chest.png",
+                .open = [] { Screens::show("ConsortiaWelfareHouseFrame"); },
+                .state = [] { return CityIcon{.shown = playerDomain->hasNews()}; },
+                .glints = {128, 129}});
+    City::door(
+        {.name = "ConsortiaSalaryCanvas",
+         .picture = "ui/res/main/coins.png",
+         .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = 3}); },
+         .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
+         .glints = {128}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
     Messages::on(3518, [](const Message& m) { house()->ShowBoxList(m.as<MSG_RESP_DOMAIN_GUILDCHEST>()); });
     Messages::on(3519,

@@ -5,7 +5,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 #include <vector>
 
 #include "Classes/Net/RequestLock.h"
@@ -179,7 +178,7 @@ private:
     D_ListBox* m_heroes = nullptr;
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{}, m_tabs{};
-    std::optional<float> m_listOffset;  // none: where the list begins
+    std::optional<float> m_listOffset;  // where the player has left it
     int m_counted = 0;
 
     std::array<D_Canvas*, 4> m_panels{}, m_selectors{};

@@ -26,9 +26,11 @@ private:
     void _clickEvt(D_Control*);
     void showPicture();
 
-    PictureCache m_pictures{"AppPromotion", [this](const std::string&) {
+    PictureCache m_pictures{"AppPromotion",
+                            [this](const std::string&) {
                                 if (IsShow()) showPicture();
-                            }};
+                            },
+                            30};
     D_Image* m_pAppImg = nullptr;
     bool m_bAutoShown = false;
 };

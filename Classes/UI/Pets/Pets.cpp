@@ -86,9 +86,14 @@ void installNews() {
             PetFrame::Instance()->Show();
         return true;
     });
-    City::iconBy("PetHelpCanvas", [] {
-        return CityIcon{.shown = pets().isWantedForHelp && GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
-    });
+    City::door({.name = "PetHelpCanvas",
+                .picture = "ui/res/Pet/b_egg1.png",
+                .open = [] { Screens::show("ConsortiaPetListFrame"); },
+                .state =
+                    [] {
+                        return CityIcon{.shown = pets().isWantedForHelp &&
+                                                 GetMainPlayer()->GetConsortiaMySelf().guildId > 0};
+                    }});
     HomeNews::on(News::PetEggs, {[=] { return canDraw() && pets().GetPetEggMinRemainNum() > 0; },
                                  [](Building*) { Screens::show("Pet_GashaponFrame"); }});
     HomeNews::on(News::PetHatched, {[] {

@@ -328,9 +328,15 @@ void InstallSevenDays() {
     news(1946, &SevenDays::Server_RespUpdateTargetTask);
     Messages::on(1948, RespGainTargetTaskAward);
     Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
-    City::iconBy("SevenDayCanvas", [] {
-        return CityIcon{.shown = playerSevenDays->isOpen(), .news = playerSevenDays->hasReward()};
-    });
+    City::door({.name = "SevenDayCanvas",
+                .picture = "ui/res/main/week.png",
+                .open = [] { Screens::show("SevenDayFrame"); },
+                .state =
+                    [] {
+                        return CityIcon{.shown = playerSevenDays->isOpen(),
+                                        .news = playerSevenDays->hasReward()};
+                    },
+                .glints = {138, 139}});
     PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {
         playerSevenDays->_SevenDayTimeUpdate(seconds);
         SevenDayFrame::Instance()->Update(seconds);

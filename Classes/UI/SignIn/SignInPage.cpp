@@ -64,10 +64,13 @@ int SignInPage::waiting() const { return signIn->GetSignRewardNum(); }
 
 void SignInPage::open() {
     signIn->MyReqSignInfo();
-    m_day = std::min(signIn->today(), SignIn::Days - 1);
+    m_today = -1;
 }
 
 void SignInPage::refresh() {
+    // A new day is what he looks for.
+    const int today = std::min(signIn->today(), SignIn::Days - 1);
+    if (std::exchange(m_today, today) != today) m_day = today;
     for (int day = 0; day < SignIn::Days; ++day) showDay(day);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     m_screen->show(Chosen, !rewards.empty());

@@ -18,5 +18,6 @@ private:
     void takeExtra();
 
     CashRewardFrame* m_screen = nullptr;
-    int m_day = 0;  // the chosen one
+    int m_day = 0;     // the chosen one
+    int m_today = -1;  // when it was chosen; -1: the page has just been opened
 };

@@ -94,14 +94,18 @@ void InstallTerritoryScreens() {
     Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
 
     // While clubs enrol, the town tells how long they still can.
-    City::iconBy("TerritoryCanvas", [] {
-        War& war = *War::Instance();
-        if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
-        if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();
-        return CityIcon{
-            .shown = war.IsTerritoryInit() && war.time().phase == War::Enrols && war.secondsLeft() > 0,
-            .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
-    });
+    City::door({.name = "TerritoryCanvas",
+                .picture = "ui/res/main/club.png",
+                .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                .state =
+                    [] {
+                        War& war = *War::Instance();
+                        if (GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) return CityIcon();
+                        if (!war.IsTerritoryInit()) war.MyRequestTerritoryTime();
+                        return CityIcon{.shown = war.IsTerritoryInit() && war.time().phase == War::Enrols &&
+                                                 war.secondsLeft() > 0,
+                                        .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
+                    }});
     War* war = War::Instance();
     const auto on = [=](uint16_t id, void (War::*answered)(const Message&)) {
         Messages::on(id, [=](const Message& m) {

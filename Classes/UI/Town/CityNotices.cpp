@@ -43,6 +43,11 @@ std::map<std::string, std::function<CityIcon()>>& icons() {
     return all;
 }
 
+std::vector<CityDoor>& doors() {
+    static std::vector<CityDoor> all;
+    return all;
+}
+
 struct Badge {
     int tip;
     const char* button;
@@ -55,14 +60,9 @@ constexpr Badge badges[] = {
     {TipNewInvitation, "CanvasShop.RoomCanvas"},
     {TipChat, "CanvasShop.RoomCanvas"},
 };
-// These icons come with an event; without one who knows it they stay away.
-constexpr const char* eventIcons[] = {
-    "NewActivityExCanvas", "GiftBagCanvas", "HolidayGiftCanvas", "SevenDayCanvas",
-    "TerritoryCanvas",     "CampBossBtn",   "DomainBoxCanvas",   "ConsortiaSalaryCanvas",
-    "PetHelpCanvas",       "LimPackCanvas", "CorvastTaskCanvas", "ShowAttackMoreBtnCanvas.WorldBossCanvas"};
-
 }  // namespace
 
+void City::door(CityDoor door) { doors().push_back(std::move(door)); }
 void City::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
 }
@@ -114,20 +114,69 @@ void GameFrame::refreshNews() {
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
+static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
+    canvas->setVisible(icon.shown);
+    if (!icon.shown) return;
+    if (!icon.picture.empty()) canvas->SetPicture("Img", icon.picture);
+    canvas->Find<D_Image>("Img")->SetGray(icon.grey);
+    if (auto* time = dynamic_cast<D_Label*>(canvas->GetControl("TimeLabel"))) time->SetText(icon.time);
+    if (D_Control* badge = canvas->GetControl("ImgBk")) badge->setVisible(icon.news);
+}
+
 void GameFrame::refreshIcons() {
-    if (!layout()) return;
-    for (const char* control : eventIcons) {
-        auto known = icons().find(control);
-        const CityIcon icon = known == icons().end() ? CityIcon() : known->second();
-        ShowControl(control, icon.shown);
-        if (!icon.shown) continue;
-        if (auto* image = optional<D_Image>(std::string(control) + ".Img")) {
-            if (!icon.picture.empty()) image->SetImage(icon.picture);
-            image->SetGray(icon.grey);
-        }
-        if (auto* time = optional<D_Label>(std::string(control) + ".TimeLabel")) time->SetText(icon.time);
-        if (D_Control* badge = optional(std::string(control) + ".ImgBk")) badge->setVisible(icon.news);
+    if (!layout() || m_hidden) return;
+    refreshDoors();
+    constexpr const char* boss = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
+    if (auto known = icons().find(boss); known != icons().end())
+        showIcon(get<D_Canvas>(boss), known->second());
+}
+
+// As much room as its picture and its time need.
+static float widthOf(D_Canvas* icon) {
+    auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
+    return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
+}
+
+// From the right edge to the left, and on in a second row when what the player has leaves no more room.
+void GameFrame::refreshDoors() {
+    auto* first = get<D_Canvas>("CityDoor");
+    first->setVisible(false);
+    const D_Control* neighbour = get("ProtectCanvas");
+    const float leftmost = neighbour->getPositionX() + float(neighbour->Width());
+    const float rightmost = first->getPositionX() + float(first->Width()), gap = uiScaled(6);
+    Point place{rightmost, first->getPositionY()};
+    for (const CityDoor& door : doors()) {
+        D_Canvas*& icon = m_doors[door.name];
+        if (!icon) icon = makeDoor(door);
+        const CityIcon state = door.state();
+        showIcon(icon, state);
+        if (!state.shown) continue;
+        const float width = widthOf(icon);
+        if (place.x - width < leftmost) place = {rightmost, place.y - float(first->Height()) - 2 * gap};
+        icon->setPosition({place.x - (width + float(icon->Width())) / 2, place.y});
+        place.x -= width + gap;
     }
+}
+
+// A copy of the layout's pattern, unless the layout has one of its own for it.
+D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
+    constexpr int behindPanels = -1;
+    D_Canvas* root = layout()->GetRoot();
+    auto* icon = optional<D_Canvas>(door.name);
+    if (!icon) {
+        icon = static_cast<D_Canvas*>(get<D_Canvas>("CityDoor")->Clone());
+        root->Append(icon, door.name);
+    }
+    root->reorder(icon, behindPanels);
+    icon->SetPicture("Img", door.picture);
+    onTap(icon, this, [this, open = door.open] { UnExpandAll(), open(); });
+    return icon;
+}
+
+void GameFrame::shineDoors() {
+    for (const CityDoor& door : doors())
+        if (const auto icon = m_doors.find(door.name); icon != m_doors.end())
+            for (int effect : door.glints) m_shine.add(effect, icon->second);
 }
 
 // It stands first; without it the others move up, and the menu is shorter.
@@ -261,7 +310,7 @@ void GameFrame::ShowCompleted() {
     m_noticePlays = false;
     CheckPlayAchievementTask();
     for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
-    refreshSpell();
+    refreshIcons();
     if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
     RequestFriendStatus(StatusOfFriends);
     const bool first = m_collapsed < 0;
@@ -273,14 +322,20 @@ void GameFrame::ShowCompleted() {
 
 void GameFrame::UnLockMagic(int spell) {
     if (std::find(m_spells.begin(), m_spells.end(), spell) == m_spells.end()) m_spells.push_back(spell);
-    refreshSpell();
+    refreshIcons();
 }
 
-void GameFrame::refreshSpell() {
+void GameFrame::showSpell() {
+    if (m_spells.empty()) return;
+    Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
+    if (!Screens::isShown("GuideFrameMagicUnLock")) return;
+    m_spells.pop_front();
+    refreshIcons();
+}
+
+CityIcon GameFrame::spellIcon() const {
     const T_MagicInfo* spell = m_spells.empty() ? nullptr : magicTables().GetMagicInfo(uint16_t(m_spells[0]));
-    ShowControl("MagicCanvas", spell);
-    if (auto* image = optional<D_Image>("MagicCanvas.ImgMagic"); image && spell)
-        image->SetImage(spell->ImageIcon);
+    return {.shown = spell != nullptr, .picture = spell ? spell->ImageIcon : ""};
 }
 
 // --- The guide's hand over the battle power

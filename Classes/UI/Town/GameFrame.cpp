@@ -102,16 +102,6 @@ constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
     {"MultiPveCanvas", MoreMultiPve},
 };
 
-// Icons that want to be seen.
-constexpr std::pair<int, const char*> shining[] = {
-    {138, "SevenDayCanvas"},        {139, "SevenDayCanvas"},
-    {179, "NewActivityExCanvas"},   {181, "NewActivityExCanvas"},
-    {180, "CashRewardCanvas"},      {182, "CashRewardCanvas"},
-    {222, "LimPackCanvas"},         {223, "LimPackCanvas"},
-    {95, "GiftBagCanvas"},          {96, "GiftBagCanvas"},
-    {128, "DomainBoxCanvas"},       {129, "DomainBoxCanvas"},
-    {128, "ConsortiaSalaryCanvas"}, {26, "HiddenBtnCanvas.RankCanvas"}};
-
 bool canEditLayout() {
     const Building* city = GetMainPlayer()->GetCityCenter();
     return city && city->GetLvl() >= LayoutEditorLevel;
@@ -202,38 +192,6 @@ void GameFrame::_initUI() {
     open("ForceCanvs.Image", "NobilityFrame");
     open("ForceCanvs.BkImg", "NobilityFrame");
 
-    open("CashRewardCanvas", "CashRewardFrame", 1);
-    open("NewActivityExCanvas", "ActivityExFrame");
-    open("GiftBagCanvas", "GiftBagFrame");
-    open("HolidayGiftCanvas", "HolidayGiftFrame");
-    open("SevenDayCanvas", "SevenDayFrame");
-    open("MainTaskCanvas", "MainTaskFrame");
-    open("TerritoryCanvas", "ConsortiaActivityFrame", 4);
-    act("CampBossBtn", [this] {
-        UnExpandAll();
-        constexpr int rankReward = 2;  // page
-        if (playerCamp->hasRankReward()) return Screens::show("CampPopFrame", {.tab = rankReward});
-        if (playerCamp->season() == Player_Camp::Open) playerCamp->ShowCampBoss();
-    });
-    open("DomainBoxCanvas", "ConsortiaWelfareHouseFrame");
-    open("ConsortiaSalaryCanvas", "ConsortiaWelfareHouseFrame", 3);
-    open("PetHelpCanvas", "ConsortiaPetListFrame");
-    open("LimPackCanvas", "LimPackFrame");
-    open("CorvastTaskCanvas", "CorvastTaskFrame");
-    open("VipRewardCanvas", "VipFrame");
-    act("TvCanvas", [this] {
-        ShowControl("TvCanvas", IsLiveWebcastOpen());
-        if (!IsLiveWebcastOpen() || !GetMainPlayer()->CheckName()) return;
-        UnExpandAll();
-        PlatformImpl::getInstance()->openLiveWebcast();
-    });
-    act("MagicCanvas", [this] {
-        if (m_spells.empty()) return;
-        Screens::show("GuideFrameMagicUnLock", {.kind = m_spells.front()});
-        if (!Screens::isShown("GuideFrameMagicUnLock")) return;
-        m_spells.pop_front();
-        refreshSpell();
-    });
     initMenus();
     m_bar.init();
 }
@@ -244,7 +202,6 @@ void GameFrame::_setText() {
         if (auto* label = optional<D_Label>(path)) label->SetText(GetTextInfo(text));
     if (auto* line = optional<D_Label>("NameLineHeight")) line->SetText(GetTextInfo(1));
     m_bar.setText();
-    ShowControl("TvCanvas", IsLiveWebcastOpen());
 }
 
 // --- The two menus
@@ -416,8 +373,9 @@ void GameFrame::ShowFrame() {
 // What closing has ended: the icons' shine, and the chat at the edge.
 void GameFrame::enliven() {
     m_shine.stop();
-    for (auto [effect, control] : shining)
-        if (D_Control* icon = optional(control)) m_shine.add(effect, icon);
+    constexpr int crossing = 26;
+    m_shine.add(crossing, get("HiddenBtnCanvas.RankCanvas"));
+    shineDoors();
     if (!m_hidden) ChatFrame::Instance()->Show();
 }
 
@@ -447,9 +405,7 @@ void GameFrame::ShowAll() {
     for (const char* control : partnerOnly) ShowControl(control, false);
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     ShowEditButton(canEditLayout());
-    ShowControl("TvCanvas", IsLiveWebcastOpen());
     refreshIcons();
-    refreshSpell();
     RefreshTipBtn(false);
     if (IsShow()) ChatFrame::Instance()->Show();
 }
@@ -458,7 +414,7 @@ void GameFrame::ResetAll() {
     m_completed.clear();
     m_spells.clear();
     m_bar.hide(false);
-    if (layout()) refreshSpell();
+    refreshIcons();
 }
 
 void GameFrame::ScreenOffsetChanged(int left, int right) {
@@ -573,8 +529,24 @@ static void showTown() {
     StepManager::spellUnlocked.listen([](int spell) { GameFrame::Instance()->UnLockMagic(spell); });
 }
 
+static void addDoors() {
+    City::door({.name = "TvCanvas",
+                .picture = "ui/res/main/screen.png",
+                .open =
+                    [] {
+                        if (IsLiveWebcastOpen() && GetMainPlayer()->CheckName())
+                            PlatformImpl::getInstance()->openLiveWebcast();
+                    },
+                .state = [] { return CityIcon{.shown = IsLiveWebcastOpen()}; }});
+    City::door({.name = "MagicCanvas",
+                .picture = "ui/res/main/wand.png",
+                .open = [] { GameFrame::Instance()->showSpell(); },
+                .state = [] { return GameFrame::Instance()->spellIcon(); }});
+}
+
 void InstallCity() {
     showPlayer();
+    addDoors();
     showTown();
     CItemMgr::onItem([](ItemInfo) { BuildUpgradeAddTimeFrame::Instance()->ReflashItem(); });
     Screens::add("GameFrame", [] { return GameFrame::Instance(); });

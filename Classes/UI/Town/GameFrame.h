@@ -55,6 +55,8 @@ public:
     void CheckPlayAchievementTask();
     void RefreshHeroManual() { refreshIcons(); }
     void UnLockMagic(int spell);
+    void showSpell();  // the first of those that wait to be looked at
+    CityIcon spellIcon() const;
     void GuideBtnTip(int kind);
     void ClearTip(int kind);
     static constexpr int AllTips = 255;
@@ -88,7 +90,9 @@ private:
     void foldPanel();
 
     void refreshIcons();
-    void refreshSpell();
+    void refreshDoors();
+    D_Canvas* makeDoor(const CityDoor& door);
+    void shineDoors();
     void refreshNews();
     bool mayPlayNotice() const;
     void _playAchievementTaskCompleted(int task);
@@ -99,6 +103,7 @@ private:
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
     D_Control* m_panelToggle = nullptr;
+    std::map<std::string, D_Canvas*> m_doors;
     float m_panelY = 0;
     bool m_panelOpen = false;
     bool m_togetherShown = true;
