@@ -194,10 +194,11 @@ void sendFair(Account& me, const Message&) {  // 6050
 }
 
 std::string news(World&, std::map<std::string, std::string>&) {
-    return R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
+    return pageInWords(
+        R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
 
 Every game takes brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
-           R"(<Notice><MarkId>2</MarkId><Title>A ticket for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)";
+        R"(<Notice><MarkId>2</MarkId><Title>A ticket for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");
 }
 
 template <Mark mark>
