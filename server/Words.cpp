@@ -53,4 +53,15 @@ std::string_view inWords(std::string_view english) {
     return found == words->second.end() ? english : std::string_view(found->second);
 }
 
+std::string pageInWords(std::string_view page) {
+    std::string said;
+    for (size_t at = 0; at < page.size();) {
+        const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
+        said += inWords(page.substr(at, end - at));
+        if (end < page.size()) said += page[end];
+        at = end + 1;
+    }
+    return said;
+}
+
 }  // namespace sample

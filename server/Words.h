@@ -13,6 +13,8 @@ namespace sample {
 void speak(uint32_t language);
 // As it is when the language has no other words for it, as for names and what players have written.
 std::string_view inWords(std::string_view english);
+// The same for each line of a page, between its tags.
+std::string pageInWords(std::string_view page);
 
 template <size_t N>
 void setText(char (&field)[N], std::string_view english) {
