@@ -1,4 +1,5 @@
-// The fair: notices, and one game of each kind. It lasts three days and begins anew; what is won comes by mail.
+// The fair: notices, and one game of each kind. It lasts three days and begins anew; what is won comes by
+// mail.
 #include "server/Activity.h"
 
 #include <algorithm>
@@ -38,19 +39,33 @@ constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0,
     return {count, 0, extra, kind, mark};
 }
 
-constexpr AC_Reward_Info ring[20] = {
-    item(16, 2),    money(RewardMoney, 5'000),    item(51, 1),    item(101, 3),
-    item(301, 1, 0, 2), money(RewardCrystal, 5'000), item(17, 1),  item(102, 3),
-    item(25, 1),    money(RewardCredits, 50, 0, 2), item(16, 2),  item(105, 1),
-    item(42, 1),    item(101, 3),                 item(18, 1, 0, 2), money(RewardMoney, 5'000),
-    item(103, 1),   item(203, 1, 0, 2),           item(102, 3),   money(RewardHonor, 200)};
-constexpr AC_Reward_Info boxes[7] = {item(16, 5, 5),   item(51, 2, 10),  item(17, 4, 20), item(42, 3, 35),
-                                     item(18, 2, 55),  item(203, 3, 80), item(301, 2, 120)};
-constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),           item(18, 1, 0, 1), item(203, 1, 0, 1),
-                                   money(RewardCredits, 30, 0, 1), item(51, 1),     item(42, 1),
-                                   item(17, 1),                  item(16, 2),       item(101, 2),
-                                   item(102, 2),                 item(103, 1),      money(RewardMoney, 8'000),
-                                   money(RewardCrystal, 8'000),  item(105, 1),      item(25, 1)};
+constexpr AC_Reward_Info ring[20] = {item(16, 2),        money(RewardMoney, 5'000),
+                                     item(51, 1),        item(101, 3),
+                                     item(301, 1, 0, 2), money(RewardCrystal, 5'000),
+                                     item(17, 1),        item(102, 3),
+                                     item(25, 1),        money(RewardCredits, 50, 0, 2),
+                                     item(16, 2),        item(105, 1),
+                                     item(42, 1),        item(101, 3),
+                                     item(18, 1, 0, 2),  money(RewardMoney, 5'000),
+                                     item(103, 1),       item(203, 1, 0, 2),
+                                     item(102, 3),       money(RewardHonor, 200)};
+constexpr AC_Reward_Info boxes[7] = {item(16, 5, 5),  item(51, 2, 10),  item(17, 4, 20),  item(42, 3, 35),
+                                     item(18, 2, 55), item(203, 3, 80), item(301, 2, 120)};
+constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),
+                                   item(18, 1, 0, 1),
+                                   item(203, 1, 0, 1),
+                                   money(RewardCredits, 30, 0, 1),
+                                   item(51, 1),
+                                   item(42, 1),
+                                   item(17, 1),
+                                   item(16, 2),
+                                   item(101, 2),
+                                   item(102, 2),
+                                   item(103, 1),
+                                   money(RewardMoney, 8'000),
+                                   money(RewardCrystal, 8'000),
+                                   item(105, 1),
+                                   item(25, 1)};
 constexpr int PoolSize = int(std::size(pool)), RarePrizes = 4;  // it begins with them
 constexpr AC_Reward_Info perSquare[] = {item(101, 1), item(102, 1)};
 constexpr AC_Reward_Info perCard[] = {item(301, 1), money(RewardCredits, 100)};
@@ -60,9 +75,10 @@ struct Ware {
     uint32_t price;
     uint8_t currency;
 };
-constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1}, {item(51, 2), 12, 2}, {item(42, 2), 10, 2},
-                          {item(18, 1), 150, 1}, {item(101, 5), 8, 2},  {item(203, 1), 60, 1}, {item(301, 1), 200, 1},
-                          {item(102, 5), 8, 2},  {item(25, 2), 30, 1}};
+constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(51, 2), 12, 2},
+                          {item(42, 2), 10, 2},  {item(18, 1), 150, 1},  {item(101, 5), 8, 2},
+                          {item(203, 1), 60, 1}, {item(301, 1), 200, 1}, {item(102, 5), 8, 2},
+                          {item(25, 2), 30, 1}};
 
 struct Errand {
     uint8_t id;
@@ -76,11 +92,11 @@ constexpr Errand errands[] = {{1, 211, 5, 5, {item(16, 3), item(101, 5)}},
 struct Fair {
     double ends = 0;
     int32_t buttons = 60;
-    uint16_t seen = 0;          // by the order of the entries
+    uint16_t seen = 0;  // by the order of the entries
     uint8_t ticketTaken = 0;
     uint16_t spins = 0, boxesTaken = 0;
-    uint16_t squares = 0;       // a bit for each
-    uint32_t prizesTaken = 0;   // likewise
+    uint16_t squares = 0;      // a bit for each
+    uint32_t prizesTaken = 0;  // likewise
     uint16_t eggs = 0;
     double nextDraw = 0, nextLuck = 0, nextCards = 0;
     uint8_t discount = 15, wares = 0;
@@ -92,7 +108,9 @@ struct Fair {
 int chance(int below) { return int(engine::randomInt() % below); }
 const AC_Reward_Info& anyPrize() { return pool[chance(PoolSize)]; }
 const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
-void win(Account& me, std::span<const AC_Reward_Info> rewards) { sendParcels(me, ThePostcard, goodsOf(rewards)); }
+void win(Account& me, std::span<const AC_Reward_Info> rewards) {
+    sendParcels(me, ThePostcard, goodsOf(rewards));
+}
 
 // Three days later the next one begins, with the buttons that were left.
 Fair& fair(Account& me) {
@@ -124,7 +142,8 @@ Reply replyTo(uint16_t id, uint8_t mark) {
     m.seen = 1;
     return m;
 }
-// What is won needs room in the mail box, and the turn its buttons: they are taken. Else the reply says why not.
+// What is won needs room in the mail box, and the turn its buttons: they are taken. Else the reply says why
+// not.
 template <class Reply>
 bool mayPlay(Account& me, Reply& m, int buttons = 0) {
     if (!hasRoomForParcels(me)) {
@@ -175,10 +194,11 @@ void sendFair(Account& me, const Message&) {  // 6050
 }
 
 std::string news(World&, std::map<std::string, std::string>&) {
-    return R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
+    return pageInWords(
+        R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
 
 Every game takes brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
-           R"(<Notice><MarkId>2</MarkId><Title>A ticket for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)";
+        R"(<Notice><MarkId>2</MarkId><Title>A ticket for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");
 }
 
 template <Mark mark>
@@ -242,21 +262,24 @@ void sendPool(Account& me, uint16_t id, uint8_t mark, std::span<const AC_Reward_
 
 void sendTurntable(Account& me) {
     const Fair& state = fair(me);
-    auto m = infoOf<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(
-        me, TurntableMark, "The turntable",
-        "Give it a push! The light runs round and stops at what is yours. Whoever turns often finds boxes, too.");
+    auto m = infoOf<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(me, TurntableMark, "The turntable",
+                                                    "Give it a push! The light runs round and stops at what "
+                                                    "is yours. Whoever turns often finds boxes, too.");
     m.spins = state.spins;
     m.price = TurnPrice;
     m.luck = uint8_t(state.spins % 100);
     for (int i = 0; i < int(std::size(boxes)); ++i)
-        if (state.spins >= boxes[i].extra) m.reached[m.reachedCount++] = {boxes[i].extra, uint8_t(state.boxesTaken >> i & 1), 0};
+        if (state.spins >= boxes[i].extra)
+            m.reached[m.reachedCount++] = {boxes[i].extra, uint8_t(state.boxesTaken >> i & 1), 0};
     me.send(m);
     MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD cells{};
     cells.head = {sizeof cells, 6057};
     copy(ring, cells.cells);
     me.send(cells);
     sendPool<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(me, 6056, TurntableMark, boxes);
-    sendText(me, 6055, TurntableMark, "One turn costs two brass buttons, ten cost twenty. Gold plates are rare. What you win comes by mail, and the boxes below open after so many turns.");
+    sendText(me, 6055, TurntableMark,
+             "One turn costs two brass buttons, ten cost twenty. Gold plates are rare. What you win comes by "
+             "mail, and the boxes below open after so many turns.");
 }
 
 void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
@@ -285,7 +308,8 @@ void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 606
     auto m = replyTo<MSG_RESP_AC_TRUNTABLE_GAIN>(6069, request.mark);
     Fair& state = fair(me);
     for (int i = 0; i < int(std::size(boxes)); ++i) {
-        if (boxes[i].extra != request.value || state.spins < request.value || state.boxesTaken >> i & 1) continue;
+        if (boxes[i].extra != request.value || state.spins < request.value || state.boxesTaken >> i & 1)
+            continue;
         state.boxesTaken = uint16_t(state.boxesTaken | 1 << i);
         win(me, {&boxes[i], 1});
         m.reward = boxes[i];
@@ -295,7 +319,8 @@ void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 606
 
 // --- Bingo: a prize for each row, each column and the card's corners
 
-constexpr uint16_t lines[] = {0x000F, 0x00F0, 0x0F00, 0xF000, 0x1111, 0x2222, 0x4444, 0x8888, 0x8421, 0x1248, 0x9009};
+constexpr uint16_t lines[] = {0x000F, 0x00F0, 0x0F00, 0xF000, 0x1111, 0x2222,
+                              0x4444, 0x8888, 0x8421, 0x1248, 0x9009};
 
 int linesOf(uint16_t squares) {
     return int(std::ranges::count_if(lines, [=](uint16_t line) { return (squares & line) == line; }));
@@ -326,7 +351,9 @@ void sendBingo(Account& me) {
     copy(perSquare, rewards.sign);
     copy(perCard, rewards.card);
     me.send(rewards);
-    sendText(me, 6063, BingoMark, "A square costs three brass buttons and brings something at once. Rows, columns, diagonals and the four corners bring the parcels round the card. A full card brings the most.");
+    sendText(me, 6063, BingoMark,
+             "A square costs three brass buttons and brings something at once. Rows, columns, diagonals and "
+             "the four corners bring the parcels round the card. A full card brings the most.");
 }
 
 void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
@@ -348,7 +375,8 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
 void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
     Fair& state = fair(me);
     const int bit = request.choice - 1;
-    if (request.mark != BingoMark || bit < 0 || bit >= linesOf(state.squares) || state.prizesTaken >> bit & 1) return;
+    if (request.mark != BingoMark || bit < 0 || bit >= linesOf(state.squares) || state.prizesTaken >> bit & 1)
+        return;
     auto m = replyTo<MSG_RESP_AC_BINGO_GAIN>(6076, request.mark);
     m.prize = request.choice;
     if (mayPlay(me, m)) {
@@ -362,22 +390,25 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
 // --- Eggs
 
 uint8_t eggKind(const Fair& state) {
-    return state.eggs % UntilGolden == UntilGolden - 1 ? uint8_t(MSG_RESP_AC_TAG_SMASHEGG_INFO::Special) : uint8_t(1);
+    return state.eggs % UntilGolden == UntilGolden - 1 ? uint8_t(MSG_RESP_AC_TAG_SMASHEGG_INFO::Special)
+                                                       : uint8_t(1);
 }
 uint16_t untilGolden(const Fair& state) { return uint16_t(UntilGolden - 1 - state.eggs % UntilGolden); }
 
 void sendEggs(Account& me) {
     const Fair& state = fair(me);
-    auto m = infoOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>(
-        me, EggMark, "Mind the eggs",
-        "Nobody knows who laid them. One tap with the spoon, and what was in it is yours. Every fifth set is a golden one.");
+    auto m =
+        infoOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>(me, EggMark, "Mind the eggs",
+                                              "Nobody knows who laid them. One tap with the spoon, and what "
+                                              "was in it is yours. Every fifth set is a golden one.");
     m.smashed = state.eggs;
     m.price = EggPrice;
     m.untilSpecial = untilGolden(state);
     m.egg = eggKind(state);
     me.send(m);
     sendPool<MSG_RESP_AC_TAG_SMASHEGG_REWARD>(me, 6078, EggMark, pool);
-    sendText(me, 6077, EggMark, "An egg costs three brass buttons. Golden eggs hold two things, and one of them is rare.");
+    sendText(me, 6077, EggMark,
+             "An egg costs three brass buttons. Golden eggs hold two things, and one of them is rare.");
 }
 
 void smashEgg(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6080
@@ -415,7 +446,9 @@ void sendChest(Account& me) {
     setText(text.ten, "Ten things, and one is rare");
     me.send(text);
     sendPool<MSG_RESP_AC_TAG_TREASURE_REWARD>(me, 6089, ChestMark, pool);
-    sendText(me, 6088, ChestMark, "Once in a few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at once are cheaper.");
+    sendText(me, 6088, ChestMark,
+             "Once in a few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
+             "once are cheaper.");
 }
 
 void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // 6092
@@ -466,7 +499,9 @@ void sendStall(Account& me) {
     std::vector<AC_Reward_Info> all;
     for (const Ware& ware : wares) all.push_back(ware.good);
     sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, 6104, StallMark, all);
-    sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6098, StallMark, "Each ware can be bought once. Another discount is free every few hours and costs two brass buttons otherwise; new wares cost ten.");
+    sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6098, StallMark,
+                                        "Each ware can be bought once. Another discount is free every few "
+                                        "hours and costs two brass buttons otherwise; new wares cost ten.");
 }
 
 void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
@@ -508,7 +543,8 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 610
     if (mayPlay(me, m)) {
         const Ware& ware = wareAt(state, i);
         const int price = priceOf(ware, state.discount);
-        if (ware.currency == AC_LuckMallGoods::Credits ? !pay(me, Sparks, price) : !payButtons(me, price)) return;
+        if (ware.currency == AC_LuckMallGoods::Credits ? !pay(me, Sparks, price) : !payButtons(me, price))
+            return;
         state.waresBought = uint8_t(state.waresBought | 1 << i);
         win(me, {&ware.good, 1});
     }
@@ -521,22 +557,33 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 610
 // --- Errands
 
 void sendErrands(Account& me) {
-    auto m = infoOf<MSG_RESP_AC_TAG_HERO_INFO>(me, HeroMark, "Heroes' errands",
-                                               "Three heroes had something to do at the fair. Here is what they bring back.");
+    auto m = infoOf<MSG_RESP_AC_TAG_HERO_INFO>(
+        me, HeroMark, "Heroes' errands",
+        "Three heroes had something to do at the fair. Here is what they bring back.");
     for (const Errand& errand : errands) {
         HeroErrand& row = m.errands[m.count++];
-        row = {errand.progress, errand.progress >= errand.target, uint8_t(fair(me).errandsTaken >> errand.id & 1),
-               errand.hero, errand.target, {}, errand.id, 2, {}};
+        row = {errand.progress,
+               errand.progress >= errand.target,
+               uint8_t(fair(me).errandsTaken >> errand.id & 1),
+               errand.hero,
+               errand.target,
+               {},
+               errand.id,
+               2,
+               {}};
         copy(errand.rewards, row.rewards);
     }
     me.send(m);
-    sendText(me, 6061, HeroMark, "Heroes run errands while you are busy. When one is done, take what it brought.");
+    sendText(me, 6061, HeroMark,
+             "Heroes run errands while you are busy. When one is done, take what it brought.");
 }
 
 void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071
     Fair& state = fair(me);
     for (const Errand& errand : errands) {
-        if (errand.id != request.choice || errand.progress < errand.target || state.errandsTaken >> errand.id & 1) continue;
+        if (errand.id != request.choice || errand.progress < errand.target ||
+            state.errandsTaken >> errand.id & 1)
+            continue;
         auto m = replyTo<MSG_RESP_AC_HERO_GAIN>(6072, request.mark);
         m.errand = errand.id;
         if (mayPlay(me, m)) {
@@ -558,9 +605,9 @@ constexpr AC_Reward_Info levelRewards[Levels][3] = {{item(16, 5), money(RewardMo
                                                     {item(301, 2), money(RewardCredits, 300), item(18, 3)}};
 
 uint8_t bankState(const Fair& state) {
-    return state.banksTaken >= Levels                    ? Bank::Taken
+    return state.banksTaken >= Levels                  ? Bank::Taken
            : state.banksTaken == 0 || state.bankBought ? Bank::Ready
-                                                         : Bank::ForSale;
+                                                       : Bank::ForSale;
 }
 
 // What the page and the answer to a knock say of it.
@@ -578,7 +625,8 @@ void showBank(const Fair& state, Record& m) {
 }
 
 void sendBank(Account& me) {
-    auto m = infoOf<Bank>(me, BankMark, "The tin pig", "It has eaten what fell off your carts. One good knock, and it's all yours.");
+    auto m = infoOf<Bank>(me, BankMark, "The tin pig",
+                          "It has eaten what fell off your carts. One good knock, and it's all yours.");
     setText(m.tip, "The next pig is larger.");
     m.currency = 1;
     showBank(fair(me), m);
@@ -595,7 +643,9 @@ void sendBank(Account& me) {
         copy(levelRewards[i], row.rewards);
     }
     me.send(all);
-    sendText(me, 6082, BankMark, "The first pig is full: break it. Each of the next ones is larger, and full as soon as it's yours.");
+    sendText(
+        me, 6082, BankMark,
+        "The first pig is full: break it. Each of the next ones is larger, and full as soon as it's yours.");
 }
 
 void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
@@ -629,8 +679,9 @@ Fair& withNewCards(Account& me) {
 
 void sendCards(Account& me) {
     const Fair& state = withNewCards(me);
-    auto m = infoOf<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(me, CardMark, "Three cards",
-                                                      "Turn one of three. Take a part of it now, or do the mayor a favour and have it all.");
+    auto m = infoOf<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(
+        me, CardMark, "Three cards",
+        "Turn one of three. Take a part of it now, or do the mayor a favour and have it all.");
     m.nextDraws = secondsTo(state.nextCards);
     m.drawn = state.cardsTurned;
     m.draws = CardsAtOnce;
@@ -641,7 +692,9 @@ void sendCards(Account& me) {
     m.target = RaidsForAll;
     me.send(m);
     sendPool<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(me, 6113, CardMark, pool);
-    sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6112, CardMark, "Three cards can be turned every few hours, and it costs nothing. Gold ones are rare.");
+    sendText<MSG_RESP_AC_CONTENT_SHORT>(
+        me, 6112, CardMark,
+        "Three cards can be turned every few hours, and it costs nothing. Gold ones are rare.");
 }
 
 void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115

@@ -9,24 +9,24 @@ std::string calledOut;
 namespace {
 
 std::string notes(World&, std::map<std::string, std::string>&) {
-    return R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
+    return pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. Look for the sack in the shop.</Comment>
             <RewardComment>Hourglasses and surprise parcels</RewardComment></array>
         <array><TaskID>0</TaskID><ImageIcon>2</ImageIcon><SmallIcon>0</SmallIcon><Name>The Apple Fair</Name>
             <Time>Three days</Time><Comment>Won battles bring Fair Tokens, and the Fair Tent at the edge of your hill takes them.</Comment>
             <RewardComment>Parcels, hourglasses, talent tea</RewardComment></array>
-        </ActivityReport></Feed></Events>)";
+        </ActivityReport></Feed></Events>)");
 }
 
 std::string news(World&, std::map<std::string, std::string>&) {
-    return R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
+    return pageInWords(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
         <Name>A Bell for Everybody</Name><ImageIcon>3</ImageIcon><SmallIcon>2</SmallIcon><ActivityDetail>
             <array><Type>1</Type><DetailContent>The Calling Bell has been polished, and it rings further than ever. Who comes this week brings a little something along:</DetailContent></array>
             <array><Type>2</Type><DetailContent>7:280:1,7:51:3,7:17:5</DetailContent></array></ActivityDetail>
         <ActivityButton><array><ButtonType>3</ButtonType><ButtonNameId>0</ButtonNameId><ButtonName>Ring it</ButtonName></array>
             <array><ButtonType>5</ButtonType><ButtonNameId>0</ButtonNameId><ButtonName>Fog Road</ButtonName></array></ActivityButton>
-        </array></ActivityReport></Feed></Events>)";
+        </array></ActivityReport></Feed></Events>)");
 }
 
 void callOut(Account& me) {

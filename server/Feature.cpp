@@ -55,6 +55,7 @@ void inRoleInfo(void (*fill)(Account&, MSG_RESP_ROLEINFO&)) { roleParts.push_bac
 void eachStep(void (*work)(Account&)) { works.push_back(work); }
 
 bool answerRequest(Account& me, const Message& message) {
+    speak(me.language);
     const auto handler = handlers.find(message.id());
     if (handler == handlers.end()) return false;
     handler->second(me, message);
@@ -121,6 +122,7 @@ void sendTown(Account& owner, Account& reader) {
 }
 
 void step(Account& me) {
+    speak(me.language);
     for (auto work : works) work(me);
 }
 

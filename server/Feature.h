@@ -35,6 +35,7 @@
 #include "server/Account.h"
 #include "server/Bag.h"
 #include "server/Purse.h"
+#include "server/Words.h"
 
 class StaticDB;
 

@@ -261,6 +261,7 @@ void SampleServer::handleGame(Client& client, Request request) {
             return answer->second(request);
         if (request.id == 1005) {
             client.home = true;
+            client.account->language = sample::number<uint32_t>(message, 20);
             return sample::sendHome(*client.account, roleInfoFirst, mayResume);
         }
         m_changed = true;

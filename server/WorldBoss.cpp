@@ -26,7 +26,7 @@ constexpr int Neighbours = 5 * 3'600;  // in which they could beat the leader al
 
 struct WorldBoss {  // in World::commons()
     int64_t day = 0;
-    double seen = 0;
+    double seen = 0;  // the time of day by which the neighbours' share is counted
     std::array<double, WBActivities> done{};
     std::array<double, WBActivities> counted{};  // until when; 0: it isn't over
     auto fields() { return std::tie(day, seen, done, counted); }
@@ -69,8 +69,8 @@ WorldBoss& bossOf(World& world) {
     const int64_t day = engine::Time::calendar() / Day;
     const double time = double(engine::Time::calendar() % Day);
     const bool begins = boss.day != day;
-    if (begins) boss = {.day = day, .seen = now()};
-    const double before = std::max(time - (now() - std::exchange(boss.seen, now())) / 1000, 0.0);
+    if (begins) boss = {.day = day};
+    const double before = std::min(std::exchange(boss.seen, time), time);
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
             add(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));

@@ -117,6 +117,8 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
 
 TEST_F(HomeHillTest, houses_wear_marks) {
     EXPECT_TRUE(shows(the(Barracks), Tip::Mark));  // the sample town's are full
+    const engine::Point yard = the(Barracks)->GetNode()->getPosition();
+    home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);  // away from the icons at the edge
     // It belongs to its house, whatever lies behind it.
     tap(static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
             ->GetControl("CanvasItem"));

@@ -200,8 +200,14 @@ TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
     frame(3);
     map->_fortClick(5);
     frame(15);
-    const D_Control* menu = control<D_ScrollView>(map, "MapCanvas")->content()->Find("CanvasOperate");
+    auto* ground = control<D_ScrollView>(map, "MapCanvas")->content();
+    const D_Control* menu = ground->Find("CanvasOperate");
     EXPECT_TRUE(menu->isVisible());
+    const auto middle = [](const D_Control* control) {
+        const engine::Size size = control->getContentSize();
+        return control->toWorld({size.width / 2, size.height / 2}).x;
+    };
+    EXPECT_NEAR(middle(menu), middle(ground->Find("CanvasFort.5_Fort")), 1);  // it lies round the fort
     EXPECT_FALSE(control<D_Control>(map, "HomeCanvas")->isVisible());
     hold(7, 0);  // another one's
     frame(15);

@@ -25,6 +25,13 @@ void rename(Element& element, const char* from, const char* to) {
     element.SetAttribute(to, value.c_str());
 }
 
+// What stands inside is placed by the game, so that a change of direction may not name it.
+bool movesAlone(Element& element) {
+    if (attribute(element, "Mirror") != "outside") return false;
+    element.DeleteChildren();
+    return true;
+}
+
 void mirror(Element& element) {
     if (attribute(element, "Mirror") == "0") return;
     constexpr int horizontally = 1;
@@ -43,6 +50,7 @@ void mirror(Element& element) {
         element.SetAttribute("HFillOrder", 1 - element.IntAttribute("HFillOrder"));
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
+    if (movesAlone(element)) return;
     for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) mirror(*e);
 }
 
@@ -50,6 +58,7 @@ void turnBack(Element& element) {
     // A whole turn: none at all would leave the arrow as it is.
     if (pointsSomewhere(element) && attribute(element, "Mirror") != "0")
         element.SetAttribute("Rotation", 360);
+    if (movesAlone(element)) return;
     for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) turnBack(*e);
 }
 

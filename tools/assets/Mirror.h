@@ -4,7 +4,7 @@
 #include <string>
 
 // What keeps a distance from one side keeps it from the other, and arrows point the other way. Elements with
-// Mirror="0" stay as they are.
+// Mirror="0" stay as they are; those with Mirror="outside" move, and the game places what is in them.
 std::string mirrored(const std::string& layout);
 
 // The layout as it was, for screens that have been mirrored: with the arrows told to turn back.

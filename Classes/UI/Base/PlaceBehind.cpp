@@ -1,6 +1,7 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 
@@ -11,4 +12,10 @@ void placeBehind(D_Label* text, D_Control* control, float gap) {
     control->setPositionX(end - control->getContentSize().width);
     for (D_Control* each : {static_cast<D_Control*>(text), control})
         if (auto* label = dynamic_cast<D_Label*>(each)) label->SetHorizontalAlignment(AlignRight);
+}
+
+void placeFromStart(D_Control* control, float distance) {
+    const float left = uiScaled(distance);
+    const float rest = control->GetCanvas()->getContentSize().width - control->getContentSize().width;
+    control->setPositionX(IsArial() ? rest - left : left);
 }

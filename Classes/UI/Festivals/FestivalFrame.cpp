@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -213,13 +214,13 @@ void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange
     const auto next = [&](const Goods& goods, bool isReward) {
         if (used == Cells) return;
         auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(++used)));
-        cell->setPositionX(uiScaled(x));
+        placeFromStart(cell, x);
         bindRewardItem(cell, goods, isReward);
         x += step;
     };
     for (const Goods& cost : PlayerFestival::filled(exchange.costs)) next(cost, false);
     x += toArrow - step;
-    canvas->Find("ImgArrow")->setPositionX(uiScaled(x));
+    placeFromStart(canvas->Find("ImgArrow"), x);
     x += fromArrow;
     for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) next(reward, true);
     while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);

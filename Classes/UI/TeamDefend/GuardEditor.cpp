@@ -6,6 +6,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -241,10 +242,11 @@ void GuardEditor::showBox(bool open) {
     constexpr float each = 0.05f;
     constexpr int full = 11;
     const Point last = canvas(card(Cards - 1))->getPosition();
+    const float onwards = IsArial() ? -1 : 1;
     for (int i = 0; i < Cards; ++i) {
         D_Canvas* item = canvas(card(i));
         item->stopActions();
-        const float x = last.x - float((Cards - 1 - i) * (item->Width() + 8));
+        const float x = last.x - onwards * float((Cards - 1 - i) * (item->Width() + 8));
         item->setPosition(last);
         item->setScale(0.1f * float(full - Cards + i));
         const float seconds = float(Cards - i - 1) * each;

@@ -17,14 +17,14 @@ void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)>
     m_menu = menu;
     m_opened = std::move(opened);
     m_centre = {float(menu->Width()) / 2, float(menu->Height()) / 2};
-    menu->setAnchor({0.5f, 0.5f});
+    menu->setPlacedByCorner(false);  // round the fort
     menu->setVisible(false);
     m_ground = menu->Find("BkImg");
     for (int i = 0; i < Buttons; ++i) {
         auto* button = m_buttons[size_t(i)] = menu->Find<D_Canvas>(names[i]);
         const Point corner = button->getPosition();
         m_places[size_t(i)] = {corner.x + float(button->Width()) / 2, corner.y + float(button->Height()) / 2};
-        button->setAnchor({0.5f, 0.5f});
+        button->setPlacedByCorner(false);
         onTap(button, frame, [=] { chosen(i); });
     }
 }

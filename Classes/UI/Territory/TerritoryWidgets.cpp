@@ -21,6 +21,12 @@ constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/te
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
 
+// Its foot stands where the map says, not its corner.
+void standBy(D_Control* control, Point foot) {
+    control->setPlacedByCorner(false);
+    control->setAnchor(foot);
+}
+
 // How far he is, from 0 to 1.
 float marched(int lineup) { return std::clamp(1 - war().GetTeamMoveTime(lineup) / MarchSeconds, 0.f, 1.f); }
 
@@ -38,7 +44,7 @@ Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& f
     m_canvas->setVisible(true);
     m_canvas->SetTouchEnable(true);
     m_canvas->setTag(fort.id);
-    m_canvas->setAnchor({0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
+    standBy(m_canvas, {0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
     m_canvas->setPosition(scaled(fort.at));
     place->Append(m_canvas, formatText("%d_Fort", m_fort));
     if (look)
@@ -80,7 +86,7 @@ Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_For
         auto* image = static_cast<D_Image*>(stone->Clone());
         image->setVisible(true);
         image->SetImage(dark);
-        image->setAnchor({0.5f, 0.5f});
+        standBy(image, {0.5f, 0.5f});
         image->setPosition(scaled(line.points[i]));
         place->Append(image, formatText("%d_%d_%d", m_from, m_to, int(i)));
         m_images.push_back(image);
@@ -126,7 +132,7 @@ Point Ty_UI_FortLine::pointAt(int from, float part) const {
 Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, int lineup) : m_lineup(lineup) {
     m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>("NodeCanvas.CanvasTroop")->Clone());
     m_canvas->setTag(lineup);
-    m_canvas->setAnchor({0.5f, 0});
+    standBy(m_canvas, {0.5f, 0});
     place->Append(m_canvas, formatText("%d_Troop", lineup));
     for (const char* state : {"CanvasRun", "CanvasRest"})
         m_canvas->SetText(std::string(state) + ".LabelNum", std::to_string(lineup + 1));

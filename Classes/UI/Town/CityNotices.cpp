@@ -164,8 +164,13 @@ D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
     D_Canvas* root = layout()->GetRoot();
     auto* icon = optional<D_Canvas>(door.name);
     if (!icon) {
-        icon = static_cast<D_Canvas*>(get<D_Canvas>("CityDoor")->Clone());
+        auto* pattern = get<D_Canvas>("CityDoor");
+        icon = static_cast<D_Canvas*>(pattern->Clone());
         root->Append(icon, door.name);
+        // It answers with the town, not before the windows that lie over it.
+        icon->SetEvtPriority(pattern->GetEvtPriority());
+        icon->SetTouchEnable(false);
+        icon->SetTouchEnable(true);
     }
     root->reorder(icon, behindPanels);
     icon->SetPicture("Img", door.picture);

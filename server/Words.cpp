@@ -1,0 +1,67 @@
+#include "server/Words.h"
+
+#include <map>
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+
+namespace sample {
+
+namespace {
+
+constexpr uint32_t English = 2, FirstText = 994200, LastText = 994299;
+uint32_t spoken = English;
+
+using Texts = std::map<uint32_t, std::string>;
+
+Texts textsOf(uint32_t language) {
+    Texts texts;
+    const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
+    if (!languages) return texts;
+    for (const Row row : Row(languages)) {
+        if (row.u32("Id") != language) continue;
+        const auto document = Tinyxml_loader::LoadTiXmlCodument(row.text("file"));
+        if (!document) return texts;
+        for (const Row group : Row(document))
+            for (const Row text : group)
+                if (const uint32_t id = text.u32("Id"); id >= FirstText && id <= LastText)
+                    texts[id] = text.text("Txt");
+    }
+    return texts;
+}
+
+// By the English sentence.
+std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
+    std::map<std::string, std::string, std::less<>> words;
+    const Texts own = textsOf(language);
+    for (const auto& [id, english] : textsOf(English))
+        if (const auto found = own.find(id); found != own.end() && !found->second.empty())
+            words[english] = found->second;
+    return words;
+}
+
+}  // namespace
+
+void speak(uint32_t language) { spoken = language; }
+
+std::string_view inWords(std::string_view english) {
+    if (spoken == English || english.empty()) return english;
+    static std::map<uint32_t, std::map<std::string, std::string, std::less<>>> known;
+    auto words = known.find(spoken);
+    if (words == known.end()) words = known.emplace(spoken, wordsIn(spoken)).first;
+    const auto found = words->second.find(english);
+    return found == words->second.end() ? english : std::string_view(found->second);
+}
+
+std::string pageInWords(std::string_view page) {
+    std::string said;
+    for (size_t at = 0; at < page.size();) {
+        const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
+        said += inWords(page.substr(at, end - at));
+        if (end < page.size()) said += page[end];
+        at = end + 1;
+    }
+    return said;
+}
+
+}  // namespace sample

@@ -1,0 +1,24 @@
+// What the servers say by themselves, in the language of whom they speak to. They know it in English; how else
+// it is said stands among the game's own texts.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "Classes/Net/Message.h"
+
+namespace sample {
+
+// Whoever is spoken to from now on: a number of the language list.
+void speak(uint32_t language);
+// As it is when the language has no other words for it, as for names and what players have written.
+std::string_view inWords(std::string_view english);
+// The same for each line of a page, between its tags.
+std::string pageInWords(std::string_view page);
+
+template <size_t N>
+void setText(char (&field)[N], std::string_view english) {
+    ::setText(field, inWords(english));
+}
+
+}  // namespace sample
