@@ -11,9 +11,9 @@
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
-#include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/DataTest.h"
+#include "tests/support/OwnScene.h"
 
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
@@ -29,12 +29,9 @@ struct NodeKinds : DataTest {
         ship("p.png.pvr.ccz", picture);
         ship("f0.png.pvr.ccz", picture);
         hostFrame(0.f);
-        scene = Ptr<Node>::adopt(new Node);
-        Director::runScene(scene);
     }
     ~NodeKinds() override {
-        Director::runScene(nullptr);
-        scene = nullptr;
+        scene->removeChildren();
         emptyPool();
         Animator::GetInstance()->ReloadConfig();
     }
@@ -70,7 +67,7 @@ struct NodeKinds : DataTest {
         bool ended(INode*) { return ++ends, true; }
     } listener;
     std::string list, picture;
-    Ptr<Node> scene;
+    OwnScene scene;
 };
 
 constexpr const char* frame = "<f Id='0' FrameCount='1' Delay='100' FileName='f%d.png' Speed='100'/>";

@@ -6,9 +6,9 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
 #include "engine/files/Files.h"
-#include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/DataTest.h"
+#include "tests/support/OwnScene.h"
 
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
@@ -255,17 +255,15 @@ struct Effects : DataTest {
              "<s Id='2'><Textures/><effects><e t='0' k='13' a='0' b='0' c='0' d='0' e='1'/><e t='0.5' k='15' "
              "d='1' a='100' "
              "b='200' p='0' n='1'/></effects></s></c></E>");
-        player = EffectPlayer2::GetInstance();
+        player->ForgetScripts();
         hostFrame(0.f);
-        scene = Ptr<Node>::adopt(new Node);
-        Director::runScene(scene);
         target = Sprite::create();
         scene->addChild(target);
     }
-    ~Effects() override { Director::runScene(nullptr); }
+    ~Effects() override { player->ForgetScripts(); }
 
-    EffectPlayer2* player = nullptr;
-    Ptr<Node> scene;
+    EffectPlayer2* player = EffectPlayer2::GetInstance();
+    OwnScene scene;
     Ptr<Sprite> target;
     int ends = 0;
     struct Listener : Ref {

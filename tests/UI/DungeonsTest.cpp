@@ -2,7 +2,9 @@
 // sweep.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -12,6 +14,7 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -108,6 +111,18 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     ASSERT_TRUE(ItemUsePopFrame::Instance()->IsShow());
     tap(ItemUsePopFrame::Instance(), "CanvasInfo.UseBtn");
     EXPECT_TRUE(until([&] { return player->GetEctypeNum() == attempts; }));
+}
+
+TEST_F(DungeonScreenTest, whoever_buys_attempts_is_still_on_the_road) {
+    CItemMgr::Instance()->UpdateOneItem({SweepTicket, 0}, false);
+    player->SetEctypeNum(0);
+    road->ShowDungeon(DungeonsNormal);
+    tap(road, "CanvasMain.CanvasTop");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return player->GetEctypeNum() > 0; }));
+    EXPECT_EQ(server.count(1807), 1);
+    EXPECT_TRUE(road->IsShow());
 }
 
 }  // namespace

@@ -3,12 +3,13 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 
-EngineTest::EngineTest() : scene(engine::Ptr<engine::Node>::adopt(new engine::Node)) {
+EngineTest::EngineTest()
+    : before(engine::Director::scene()), scene(engine::Ptr<engine::Node>::adopt(new engine::Node)) {
     engine::Director::runScene(scene);
 }
 
 EngineTest::~EngineTest() {
-    engine::Director::runScene(nullptr);
+    engine::Director::runScene(before);
     engine::hostFrame(0.f);
 }
 

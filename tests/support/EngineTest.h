@@ -12,5 +12,6 @@ struct EngineTest : testing::Test {
     void touch(int phase, float x, float y, int id = 0);
     void tap(float x, float y);
 
+    engine::Ptr<engine::Node> before;  // runs again afterwards
     engine::Ptr<engine::Node> scene;
 };

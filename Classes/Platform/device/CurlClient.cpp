@@ -5,8 +5,9 @@
 #include "engine/net/Http.h"
 
 CurlClient* CurlClient::getInstance() {
-    static CurlClient client;
-    return &client;
+    // Never destroyed: transfers that the program's end drops still tell it so.
+    static auto* client = new CurlClient;
+    return client;
 }
 
 void CurlClient::send(CurlRequest request, std::function<void(const CurlResponse&)> done) {

@@ -19,18 +19,28 @@ EffectPlayer2* EffectPlayer2::GetInstance() {
     return player;
 }
 
-EffectPlayer2::EffectPlayer2() {
-    auto document = Tinyxml_loader::LoadDescription("xml/effect/EffectList.xml");
-    Row root(document);
-    if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scale = scale;
-    for (Row row : root) m_files[row.i32("Id")] = row.text("fn");
-    Scheduler::schedule(bind(this, &EffectPlayer2::_OnFrame));
-}
+EffectPlayer2::EffectPlayer2() { Scheduler::schedule(bind(this, &EffectPlayer2::_OnFrame)); }
 
 // --- Scripts
 // --------------------------------------------------------------------------------------------------------
 
+void EffectPlayer2::ForgetScripts() {
+    m_playing.clear();
+    m_settings.clear();
+    m_files.clear();
+    m_listRead = false;
+}
+
+void EffectPlayer2::readList() {
+    if (std::exchange(m_listRead, true)) return;
+    auto document = Tinyxml_loader::LoadDescription("xml/effect/EffectList.xml");
+    Row root(document);
+    if (float scale = root.f32("NodeScaleBase"); scale > 0) m_scale = scale;
+    for (Row row : root) m_files[row.i32("Id")] = row.text("fn");
+}
+
 void EffectPlayer2::readScript(int effect) {
+    readList();
     auto listed = m_files.find(effect);
     std::string file =
         listed != m_files.end() ? listed->second : formatText("%d.xml", effect - firstUnlisted);

@@ -59,6 +59,8 @@ public:
     void SetSpeed(float factor) { m_speed = factor; }
 
     const EP_SettingsList* GetSettingsList(int effect, int settings);
+    // The next effect reads the files anew; those that play end.
+    void ForgetScripts();
 
 private:
     struct Playing {
@@ -74,10 +76,11 @@ private:
     void _OnFrame(float dt);
     void start(Playing& effect, float lateness);
     Playing* find(const engine::Node* node) const;
+    void readList();
     void readScript(int effect);
 
     float m_speed = 1, m_scale = 1;
-    bool m_allPaused = false;
+    bool m_allPaused = false, m_listRead = false;
     std::map<int, std::string> m_files;
     std::map<int, std::unique_ptr<EP_SettingsList>>
         m_settings;                                   // by effect and settings; null: it isn't there
