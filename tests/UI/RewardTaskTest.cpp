@@ -142,5 +142,6 @@ TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
     engine::Time::step(aDay);
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
     frame(10);
+    server.sent = nullptr;  // it still speaks when the test has gone home
     for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
 }
