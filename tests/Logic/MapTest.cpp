@@ -8,8 +8,10 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NodeBase.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "tests/support/Assets.h"
 #include "tests/support/ScreenTest.h"
 
 using engine::Point;
@@ -25,7 +27,12 @@ MapGrid grid() {
     return grid;
 }
 
-TEST(MapGridTest, cells_and_points_agree_in_every_area) {
+// Figures read the game's files once, for all tests of the process.
+struct MapGridTest : testing::Test {
+    MapGridTest() { engine::hostFolders(shippedAssets(), testing::TempDir()); }
+};
+
+TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     const MapGrid cells = grid();
     EXPECT_EQ(cells.GetMapPositionByCell(0, 0, 0, false), (Point{1000, 788}));  // the top corner
     for (int area : {0, 3})
@@ -49,7 +56,7 @@ TEST(MapGridTest, cells_and_points_agree_in_every_area) {
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, true), (Point{-11, 0}));  // the nearest, marked
 }
 
-TEST(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none_behind) {
+TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none_behind) {
     MapGrid cells = grid();
     auto house = engine::Ptr<INode>::adopt(new INode), other = engine::Ptr<INode>::adopt(new INode);
     EXPECT_TRUE(cells.isFree(0, {2, 2, 4, 4}, house));
@@ -74,7 +81,7 @@ TEST(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none
     EXPECT_FALSE(cells.IsOccupied(0, 0, 7) || cells.IsOccupied(0, 12, 6));
 }
 
-TEST(MapGridTest, strollers_keep_to_the_road) {
+TEST_F(MapGridTest, strollers_keep_to_the_road) {
     for (int i = 0; i < 200; ++i) {
         const Point at = MapGrid::randomRoadCell({10, 20, 8, 8}, 1);
         const int column = int(at.x) - 10, row = int(at.y) - 20;
