@@ -2,6 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -184,6 +185,7 @@ void IGuideFrame::goTo(int step) {
 
 void IGuideFrame::show(const GuideStep& step) {
     Node* target = step.target ? step.target() : nullptr;
+    m_pointsIn = gameState();
     if (step.target && !target) {
         engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
         return Close(true);
@@ -216,7 +218,9 @@ void IGuideFrame::lookForTarget(float dt) {
         m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
-    engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
+    // Who has gone to a battle has left the town's houses behind. Else a guide is at fault.
+    if (gameState() == m_pointsIn)
+        engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();
 }
 

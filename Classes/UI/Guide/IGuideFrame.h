@@ -150,6 +150,7 @@ private:
     engine::Weak<engine::Node> m_target;
     bool m_wantsTarget = false;  // only a touch there goes on
     float m_lost = 0;            // seconds since it was seen last
+    int m_pointsIn = 0;          // the game state in which it points there
     float m_touchLock = 0;
     float m_peace = 0;  // seconds left of it
     int m_stays = 0;    // touches on a step that waits
