@@ -26,6 +26,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
@@ -485,6 +486,7 @@ public:
         const std::string log = m_folder + "/log.txt";
         std::fflush(stderr);
         if (!std::freopen(log.c_str(), "w", stderr)) say("can't write " + log);
+        Trial::keepQuiet();  // guides would lose what they point at
         home();
         prepare();
         size_t before = 0;
