@@ -4,7 +4,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"

@@ -58,7 +58,6 @@ void Player::ResetAll() {
 }
 
 // --- Time
-// ---------------------------------------------------------------------------------------------------------
 
 void Player::Update(float seconds) {
     if (m_clock > 0) {
@@ -90,7 +89,6 @@ void Player::Server_RespInitdailyData(const Message& message) {
 }
 
 // --- Values
-// -------------------------------------------------------------------------------------------------------
 
 float Building::growth() {
     const Player& player = *GetMainPlayer();
@@ -191,7 +189,6 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
 }
 
 // --- Checks
-// -------------------------------------------------------------------------------------------------------
 
 bool Player::CheckName() {
     if (!GetName().empty()) return true;

@@ -1,8 +1,8 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 
 #include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -301,7 +301,7 @@ void PuzzlePlayer::BuySp() {
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
     if (stamina > most) return say(textFull);
-    if (CItemMgr::Instance()->CanUseItem(snack) || staminaPurchases < row->BuySP)
+    if (playerItemUse->CanUseItem(snack) || staminaPurchases < row->BuySP)
         return FunctionHelp::WantToDo(HelpSandTable, nullptr);
     say(textNotToday);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"

@@ -280,7 +280,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
     if (!most) return refuse(TextNoInk);
-    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(result->Id))
+    if (const T_ItemInfo* item = itemTables().GetItemDBInfo(result->Id))
         most = std::min(most, item->StackNum - held(result->Id));
     return most > 0 ? most : refuse(TextNoRoom);
 }
