@@ -15,7 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"

@@ -11,7 +11,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"

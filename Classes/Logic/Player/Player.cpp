@@ -12,7 +12,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"

@@ -13,7 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -13,7 +13,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"

@@ -9,7 +9,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

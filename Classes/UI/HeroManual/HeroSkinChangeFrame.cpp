@@ -4,7 +4,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"

@@ -13,7 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"

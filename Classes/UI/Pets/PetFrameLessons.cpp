@@ -12,7 +12,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"

@@ -15,7 +15,7 @@
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/TipFrames.h"

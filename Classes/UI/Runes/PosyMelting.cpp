@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"

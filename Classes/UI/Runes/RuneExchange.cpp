@@ -6,7 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"

@@ -6,7 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
