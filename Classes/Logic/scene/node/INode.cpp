@@ -93,7 +93,6 @@ void INode::_OnFrame(float dt) {
 }
 
 // --- Tips
-// -----------------------------------------------------------------------------------------------------------
 
 void INode::AddTip(Node* tip) {
     tip->setPlacedByCorner(false);
@@ -114,7 +113,6 @@ Point INode::GetTipPoint() {
 }
 
 // --- Flashing
-// -------------------------------------------------------------------------------------------------------
 
 void INode::RunFlashing() {
     StopFlashing();
