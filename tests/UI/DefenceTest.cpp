@@ -2,7 +2,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -86,7 +86,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);
-    ASSERT_TRUE(CItemMgr::Instance()->CanUseItem(CleanHeroSetting::DefenceTicket));
+    ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
         receive(MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, 60, 0, 0, 0, {}});  // the last try
