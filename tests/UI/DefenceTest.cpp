@@ -89,7 +89,8 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
-        receive(MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, 60, 0, 0, 0, {}});  // the last try
+        receive(
+            MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, 60, 0, 0, 0, {}});  // the last try
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);

@@ -22,7 +22,13 @@
 using namespace engine;
 
 namespace {
-enum : uint32_t { TextExit = 67, TextFree = 34556, TextRound = 34925, TextNoSparks = 44213, TextLost = 992902 };
+enum : uint32_t {
+    TextExit = 67,
+    TextFree = 34556,
+    TextRound = 34925,
+    TextNoSparks = 44213,
+    TextLost = 992902
+};
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 
