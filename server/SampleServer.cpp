@@ -132,7 +132,6 @@ void SampleServer::hangUp() {
 }
 
 // --- HTTP
-// ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
     const size_t head = peer.in.find("\r\n\r\n");
@@ -190,7 +189,6 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
 }
 
 // --- Login server
-// -------------------------------------------------------------------------------------------------
 
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
@@ -212,7 +210,6 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 }
 
 // --- Game server
-// --------------------------------------------------------------------------------------------------
 
 // Up to its first zero, and zeros from there on.
 std::string SampleServer::textKey() const {
