@@ -3,7 +3,7 @@
 
 #include <unistd.h>
 
-#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/Platform/Trial.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 
@@ -36,12 +36,9 @@ inline void waitFor(int seconds) {
 
 // Where the guide's light falls, or in the middle of the window while somebody only talks.
 inline void tapWhereGuided() {
-    const engine::Rect bright = PlayerGuide::Instance()->focus();
-    const engine::Size window = engine::Director::winSize();
-    const engine::Point at = bright.size.width > 0 ? engine::Point{bright.midX(), bright.midY()}
-                                                   : engine::Point{window.width / 2, window.height / 2};
+    const engine::Point at = *Trial::placeOf("Hand");
     for (int phase : {0, 2}) {
-        engine::hostTouch(phase, 0, at.x, window.height - at.y);
+        engine::hostTouch(phase, 0, at.x, at.y);
         frames(1);
     }
 }
