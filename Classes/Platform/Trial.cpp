@@ -3,6 +3,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -44,6 +45,13 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     return fromTop(control->toWorld({size.width / 2, size.height / 2}));
 }
 
-void Trial::open(const std::string& screen) { screen == "-" ? Screens::closeAll() : Screens::show(screen); }
+void Trial::open(const std::string& screen) {
+    if (screen != "-") return Screens::show(screen);
+    // All windows, but neither the town's own screen nor the chat's bubble.
+    constexpr int window = 2;
+    const std::vector<BaseFrame*> shown = FrameManager::Instance()->GetShownFrames();
+    for (BaseFrame* frame : shown)
+        if (frame->IsShow() && frame->GetFrameRecoverOrder() == window) frame->Close();
+}
 
 void Trial::keepQuiet() { g_bKeepQuiet = true; }
