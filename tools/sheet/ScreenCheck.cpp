@@ -1,5 +1,10 @@
 #include "tools/sheet/ScreenCheck.h"
 
+#include <set>
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -54,6 +59,29 @@ Rect common(Rect a, Rect b) {
 }
 
 float areaOf(Rect rect) { return rect.size.width * rect.size.height; }
+
+std::set<std::string> textsOf(uint8_t language) {
+    std::set<std::string> texts;
+    const T_LangInfo* info = textTables().GetLangInfo(language);
+    auto document = info ? Tinyxml_loader::LoadTiXmlCodument(info->file) : nullptr;
+    if (document)
+        for (Row group : Row(document))
+            for (Row text : group) texts.insert(text.text("Txt"));
+    return texts;
+}
+
+uint8_t formerLanguage = 0;
+
+// Without those that both languages share.
+const std::set<std::string>& formerTexts() {
+    static std::set<std::string> texts;
+    if (formerLanguage && formerLanguage != g_Lang) {
+        texts = textsOf(formerLanguage);
+        for (const std::string& text : textsOf(g_Lang)) texts.erase(text);
+        formerLanguage = 0;
+    }
+    return texts;
+}
 
 class Inspection {
 public:
@@ -140,7 +168,10 @@ private:
         if (label->GetText().empty() || label->Width() < 1) return;
         const Size size = label->getFontContentSize(), room = label->getContentSize();
         const std::string text = " \"" + label->GetText().substr(0, 40) + "\"";
-        if (hasForeignWord(label->GetText())) say(label, "isn't translated" + text);
+        if (formerTexts().contains(label->GetText()))
+            say(label, "is still said in the former language" + text);
+        else if (hasForeignWord(label->GetText()))
+            say(label, "isn't translated" + text);
         if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
         else if (size.width > room.width + uiScaled(Slack))
@@ -215,5 +246,7 @@ private:
 };
 
 }  // namespace
+
+void rememberTexts() { formerLanguage = g_Lang; }
 
 std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

@@ -7,5 +7,8 @@
 
 class D_Canvas;
 
+// What the game says in its present language: after a change, none of it may be left on any screen.
+void rememberTexts();
+
 // One line for each fault of what is shown now.
 std::vector<std::string> faultsOf(D_Canvas* root);

@@ -202,7 +202,7 @@ public:
     bool AutoOpenGift(uint16_t id, uint16_t count);
     void RespGetGiftItem(const Message& message) const;
     void RespGetGiftItemEx(const Message& message);
-    bool autoOpening = false;  // the screen of automatic opening runs
+    bool autoOpening = false;   // the screen of automatic opening runs
     uint16_t openedAtOnce = 0;  // by its last request
     bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 

@@ -85,7 +85,7 @@ void AutoOpenGiftPopFrame::updateInfo() {
     setText("PopFrame.TitleLabel",
             formatText(GetTextInfo(TextTitle), int(CItemMgr::Instance()->openedAtOnce)));
     setText("PopFrame.StopBtn.Label", CItemMgr::Instance()->autoOpening ? TextStop : TextClose);
-    setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
+    setText("PopFrame.TipLabel", formatText(GetTextInfo(TextLeft), m_left));
 }
 
 void AutoOpenGiftPopFrame::_stopClick() {

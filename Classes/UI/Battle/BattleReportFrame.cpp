@@ -40,6 +40,7 @@ enum : uint32_t {
     TextExperience = 8,
     TextExit = 67,
     TextDamage = 1007,
+    TextDamageDone = 125657,
     TextUsed = 1505,
     TextTheirs = 1506,
     TextDungeonWon = 31225,
@@ -214,7 +215,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     const int stars = flag >> 8, percent = flag & 0xff;
     showAmount("CanvasMoney", std::to_string(result.money));
     showAmount("CanvasCrystal", std::to_string(result.crystal));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(result.experience));
+    showAmount("CanvasExp", formatText(GetTextInfo(TextExperience), result.experience));
     showAmount("CanvasHonor", std::to_string(result.honor));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", std::to_string(result.leaguePoints));
@@ -256,7 +257,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                GetTextInfo(TextDamage) + " " + std::to_string(DungePlayer::Instance()->GetBossAttackHP()));
+                formatText(GetTextInfo(TextDamageDone), DungePlayer::Instance()->GetBossAttackHP()));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
@@ -302,7 +303,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", std::to_string(dungeon.Gold));
     showAmount("CanvasCrystal", std::to_string(dungeon.Crystal));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
+    showAmount("CanvasExp", formatText(GetTextInfo(TextExperience), experience));
     showAmount("CanvasHonor", std::to_string(dungeon.Honor));
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));

@@ -27,7 +27,8 @@ void CampDungeonDailyFrame::_initUI() {
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
         Close();
-        if (CItemMgr::Instance()->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
+        if (CItemMgr::Instance()->CanUseItem(DoubleStamp))
+            AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
     });
 }
 

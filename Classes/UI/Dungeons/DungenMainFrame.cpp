@@ -1,6 +1,7 @@
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -206,8 +207,8 @@ void DungenMainFrame::_updateTitle() {
                 formatText("(%d/%d)", playerDungeons->GetPassDungensNumAll(m_tab),
                            dungeonTables().GetDungensSum(m_tab)));
     } else {
-        SetTitle(formatText("%s(%d/%d)", valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
-                            int(valley()->stages.size())));
+        SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
+                              int64_t(valley()->stages.size())));
     }
 }
 

@@ -41,7 +41,8 @@ int valueOf(uint16_t id) {
     const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (item->GroupType == 0) return item->Data;
-    const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
+    const T_HeroInfo* hero =
+        item->GroupType == KeepsakeGroup ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
     return hero ? hero->Exp : 0;
 }
 
