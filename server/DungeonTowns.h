@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "server/Feature.h"
 
 namespace sample {

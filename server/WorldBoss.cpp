@@ -4,7 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"

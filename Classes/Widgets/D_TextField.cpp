@@ -71,7 +71,6 @@ void D_TextField::setColor(Color3 color) {
 D_TextField::~D_TextField() = default;
 
 // --- Text
-// ---------------------------------------------------------------------------------------------------------
 
 void D_TextField::SetText(const std::string& text) {
     m_text = cutText(text, m_maxLength);
@@ -156,7 +155,6 @@ void D_TextField::SetEditEnable(bool on) {
 }
 
 // --- Keyboard and touches
-// -----------------------------------------------------------------------------------------
 
 void D_TextField::openKeyboard() {
     m_open = true;

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"

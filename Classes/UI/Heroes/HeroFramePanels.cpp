@@ -4,7 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"

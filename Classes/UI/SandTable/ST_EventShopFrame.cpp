@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -115,7 +116,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     m_chosen = index;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
     setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, goods.item, 0}));
-    setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(goods.item, 1));
+    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, 1));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
             formatText("%d / %d", CItemMgr::Instance()->GetItemNumByID(goods.item),

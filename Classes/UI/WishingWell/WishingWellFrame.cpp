@@ -4,6 +4,7 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -81,12 +82,15 @@ std::string nameOfWish(const T_WishingWellItem& wish) {
 }
 
 std::string tipOfWish(const T_WishingWellItem& wish) {
+<<<<<<< HEAD
     return goodsOf(wish).type == RewardItem ? CItemMgr::GetItemDesc(wish.PropId, 1)
                                             : GetTextInfo(TextSoulTip);
+=======
+    return goodsOf(wish).type == RewardItem ? GetItemDesc(wish.PropId, 1) : GetTextInfo(TextSoulTip);
+>>>>>>> main
 }
 
 // --- The well
-// ---------------------------------------------------------------------------------------------------------
 
 void WishingWellFrame::_initUI() {
     FormBase::_initUI();
@@ -307,7 +311,6 @@ void WishingWellFrame::takeRewards() {
 }
 
 // --- What is seen of a wish
-// ------------------------------------------------------------------------------------------------
 
 void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
     if (!IsShow()) return;

@@ -85,7 +85,6 @@ void INode::_OnFrame(float dt) {
 }
 
 // --- Tips
-// -----------------------------------------------------------------------------------------------------------
 
 void INode::AddTip(Node* tip) {
     tip->setPlacedByCorner(false);
@@ -106,7 +105,6 @@ Point INode::GetTipPoint() {
 }
 
 // --- Flashing
-// -------------------------------------------------------------------------------------------------------
 
 void INode::RunFlashing() {
     StopFlashing();

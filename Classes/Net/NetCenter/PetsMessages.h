@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 // Draws, and the eggs that the player keeps; also handed on to screens as it is.

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 
 #include "Classes/Net/PairRequest.h"
 #include "Classes/Net/RequestLock.h"
