@@ -271,6 +271,7 @@ int main(int argc, char** argv) {
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     setHost(&desktop);
     g_Lang = uint8_t(former ? former : language);
+    hearPeople();
     if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();

@@ -81,16 +81,9 @@ void AutoOpenGiftPopFrame::stop() {
 
 void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
-<<<<<<< HEAD
-    setText("PopFrame.TitleLabel",
-            formatText(GetTextInfo(TextTitle), int(CItemMgr::Instance()->openedAtOnce)));
-    setText("PopFrame.StopBtn.Label", CItemMgr::Instance()->autoOpening ? TextStop : TextClose);
-    setText("PopFrame.TipLabel", formatText(GetTextInfo(TextLeft), m_left));
-=======
     setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(playerItemGifts->openedAtOnce)));
     setText("PopFrame.StopBtn.Label", playerItemGifts->autoOpening ? TextStop : TextClose);
-    setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
->>>>>>> main
+    setText("PopFrame.TipLabel", formatText(GetTextInfo(TextLeft), m_left));
 }
 
 void AutoOpenGiftPopFrame::_stopClick() {

@@ -345,15 +345,9 @@ void BagFrame::showDetails() {
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
-<<<<<<< HEAD
     text("ContentLabel", line ? nameAndGain(GetTextInfo(1007), std::to_string(line->Attack)) + "\n" +
                                     nameAndGain(GetTextInfo(1001), std::to_string(line->Hp))
-                              : CItemMgr::GetItemDesc(m_selected, 1));
-=======
-    text("ContentLabel",
-         line ? formatText("%s  +%d\n%s  +%d", GetTextInfo(1007), line->Attack, GetTextInfo(1001), line->Hp)
-              : GetItemDesc(m_selected, 1));
->>>>>>> main
+                              : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     text("LimitLabel", formatText(GetTextInfo(TextStack), item->StackNum));
 

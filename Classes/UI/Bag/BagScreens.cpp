@@ -1,10 +1,7 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
-<<<<<<< HEAD
-#include "Classes/Data/ShortTexts.h"
-=======
 #include "Classes/Data/ItemKinds.h"
->>>>>>> main
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
@@ -36,13 +33,8 @@ void installQuestions() {
     // OK says how often the item that helps can be used.
     const auto showUses = [=](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
-<<<<<<< HEAD
-            if (int uses = items->CanUseItem(item))
-                AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
-=======
             if (int uses = playerItemUse->CanUseItem(item))
-                AlertFrame::Instance()->SetBtnLabel(engine::formatText("%s(%d)", GetTextInfo(label), uses));
->>>>>>> main
+                AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
         });
     };
     showUses(54, NewTaskSlip, 34158);

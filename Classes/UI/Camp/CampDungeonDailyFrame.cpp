@@ -29,12 +29,7 @@ void CampDungeonDailyFrame::_initUI() {
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
         Close();
-<<<<<<< HEAD
-        if (CItemMgr::Instance()->CanUseItem(DoubleStamp))
-            AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
-=======
         if (playerItemUse->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
->>>>>>> main
     });
 }
 

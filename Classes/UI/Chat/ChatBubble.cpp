@@ -3,6 +3,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -48,7 +49,7 @@ void showBubble(D_Canvas* row, const ChatBubble& bubble) {
     const auto put = [width](D_Control* control, float x) {
         control->setPositionX(IsArial() ? width - x - control->getContentSize().width : x);
     };
-    const auto begins = IsArial() ? AlignRight : AlignLeft, ends = IsArial() ? AlignLeft : AlignRight;
+    const auto near = IsArial() ? AlignRight : AlignLeft, far = IsArial() ? AlignLeft : AlignRight;
     const T_HeroInfo* hero = bubble.hero.hero ? heroTables().GetHeroInfo(bubble.hero.hero) : nullptr;
     const int emoji = emojiOf(bubble);
 
@@ -92,13 +93,13 @@ void showBubble(D_Canvas* row, const ChatBubble& bubble) {
         }
 
     auto* name = row->Find<D_Label>("LabelName");
-    name->SetHorizontalAlignment(bubble.own ? ends : begins);
+    name->SetHorizontalAlignment(bubble.own ? far : near);
     name->SetText(bubble.own ? GetTextInfo(TextMe) : bubble.name, true);
     const float nameWidth = name->getFontContentSize().width;
     put(name, bubble.own ? width - name->getContentSize().width - 2 * Edge * s : (MuteButton + 2 * Edge) * s);
     if (auto* time = dynamic_cast<D_Label*>(row->GetControl("LabelTime"))) {
         time->SetText(bubble.time ? FormateDateTime(bubble.time) : "");
-        time->SetHorizontalAlignment(bubble.own ? ends : begins);
+        time->SetHorizontalAlignment(bubble.own ? far : near);
         put(time, bubble.own ? width - nameWidth - time->getContentSize().width - 3 * Edge * s
                              : (MuteButton + 3 * Edge) * s + nameWidth);
     }

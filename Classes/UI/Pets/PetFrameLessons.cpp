@@ -42,12 +42,7 @@ int valueOf(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (item->GroupType == 0) return item->Data;
-<<<<<<< HEAD
-    const T_HeroInfo* hero =
-        item->GroupType == KeepsakeGroup ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
-=======
     const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
->>>>>>> main
     return hero ? hero->Exp : 0;
 }
 

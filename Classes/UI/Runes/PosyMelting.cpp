@@ -108,13 +108,8 @@ void ComposeHeroPosyFrame::meltClick() {
     const auto [a, b] = m_melt;
     m_made.stop();
     if (!a || !b) return;
-<<<<<<< HEAD
-    if (const int error = CItemMgr::Instance()->CheckUseItemValid(a))
-        return CItemMgr::Instance()->AlertUseItemError(error, this);
-=======
     if (const int error = playerItemUse->CheckUseItemValid(a))
         return playerItemUse->AlertUseItemError(error, this);
->>>>>>> main
     m_asked = m_melt;
     if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AskGood, {}, this);
     melt();

@@ -66,11 +66,7 @@ void ComposeHeroPosyFrame::_InitRuneUpgradeItemList() {
     Rows rows;
     for (const ItemInfo& item : items) {
         const T_EquipmentLvlInfo* row =
-<<<<<<< HEAD
-            item.count && CItemMgr::GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
-=======
             item.count && itemTables().GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
->>>>>>> main
         if (row && nextLevel(row) && (!m_runeLevel || row->Lvl == m_runeLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
@@ -120,11 +116,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
     int most = INT32_MAX;
     if (row->Essence > 0) most = int(GetMainPlayer()->GetRedEssence() / uint32_t(row->Essence));
     if (!most) return refuse(TextNoInk);
-<<<<<<< HEAD
-    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(next->Id))
-=======
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(next->Id))
->>>>>>> main
         most = std::min(most, item->StackNum - held(next->Id));
     if (most <= 0) return refuse(TextNoRoom);
     most = std::min(most, held(row->Id) / std::max(row->RuneNum, 1));

@@ -82,12 +82,7 @@ std::string nameOfWish(const T_WishingWellItem& wish) {
 }
 
 std::string tipOfWish(const T_WishingWellItem& wish) {
-<<<<<<< HEAD
-    return goodsOf(wish).type == RewardItem ? CItemMgr::GetItemDesc(wish.PropId, 1)
-                                            : GetTextInfo(TextSoulTip);
-=======
     return goodsOf(wish).type == RewardItem ? GetItemDesc(wish.PropId, 1) : GetTextInfo(TextSoulTip);
->>>>>>> main
 }
 
 // --- The well
