@@ -141,7 +141,7 @@ TEST_F(AssetsTest, a_layout_is_mirrored_for_readers_from_right_to_left) {
     EXPECT_EQ(file.str(),
               R"(<Layout><Label W="9" TextAlignment="2" Right="5"/><Label W="9" X="7"/>)"
               R"(<Image Center="1" Image="{1,ui/base/back.png}" Rotation="180"/><Label X="3" Mirror="0"/>)"
-              R"(<Canvas Mirror="outside" Right="4"/><Progress Direction="1" Right="1"/></Layout>)");
+              R"(<Canvas Mirror="outside" Right="4"/><Progress Right="1" Direction="1"/></Layout>)");
     EXPECT_TRUE(fs::exists(folder / "ship/ui/left/a.xml"));
 }
 

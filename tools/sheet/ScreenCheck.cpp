@@ -163,6 +163,7 @@ private:
         constexpr size_t aWord = 3;
         const std::string &text = label->GetText(), &name = label->GetName();
         if (name == "FirstName" || name == "SecondName") return false;  // friends from other networks
+        if (pathOf(label).find("ListBoxChat") != std::string::npos) return false;
         const auto isLatin = [](char c) { return uint8_t(c) < 0x80; };
         for (auto at = text.begin(); at != text.end();) {
             const auto begin = std::find_if(at, text.end(), [](char c) { return std::isalpha(uint8_t(c)); });

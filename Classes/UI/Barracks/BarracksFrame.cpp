@@ -166,7 +166,7 @@ void BarracksFrame::addCard(int soldier) {
     card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
     card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
     card->Find<D_Image>("ImgSoldier")->SetImage(soldierKind(soldier)->Icon_s);
-    card->Find<D_Label>("LabelName")->SetText(soldierName(soldier));
+    card->Find<D_Label>("LabelName")->SetTextId(uint32_t(soldierKind(soldier)->NameId));
     D_Control* info = card->Find("ImgInfoCanvas");
     info->setTag(soldier);
     onClick(info, &BarracksFrame::_btnInfoSoldierClick);
