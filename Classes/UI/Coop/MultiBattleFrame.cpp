@@ -171,13 +171,25 @@ void MultiBattleFrame::_initData() {
     m_fromRoom = m_closes = false;
     m_asked.release();
     m_press.stop();
-    constexpr int Anybody = 189, Friends = 192;  // they glow
-    m_glow.stop();
-    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
-    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
+    glow();
     m_picker.open(saved().heroes(LocalCoop));
     RequestFriendStatus(StatusOfFriends);  // whom he could call into a room
     SetFrameTab(Main);
+}
+
+// After a battle the town opens it again: a chest may be gone.
+void MultiBattleFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    SetFrameTab(Main);
+    glow();
+}
+
+void MultiBattleFrame::glow() {
+    constexpr int Anybody = 189, Friends = 192;
+    m_glow.stop();
+    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
+    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
 }
 
 void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {

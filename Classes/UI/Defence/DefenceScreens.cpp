@@ -106,5 +106,5 @@ void InstallDefence() {
                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
     CleanHeroSetting::Instance()->defence = {
         [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
-        "DefensiveBattleFrame"};
+        [] { return DefensiveBattleFrame::Instance()->isWaiting(); }, "DefensiveBattleFrame"};
 }

@@ -77,6 +77,8 @@ void CleanHeroSetting::goBack() {
 
 void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return say(TextNobody);
+    // The last attempt is already his: a second tap would offer him a ticket for another one.
+    if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
     save();
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
         playerItemUse->CanUseItem(DefenceTicket))

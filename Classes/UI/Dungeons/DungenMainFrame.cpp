@@ -322,6 +322,7 @@ void DungenMainFrame::_selectDungen(uint16_t id) {
     setText(bar + "CrystalCanvas.LabelNum", std::to_string(dungeon->Crystal));
     setText(bar + "CashCanvas.LabelNum", std::to_string(dungeon->Honor));
     setText(bar + "HeroClipCanvas.LabelNum", formatText("0 - %d", dungeon->HeroChip));
+    show(bar + "HeroClipCanvas", dungeon->HeroChip > 0);
     const bool sweeps = playerDungeons->GetDungensStar(id) == Dungeons::MostStars;
     show(bar + "CanvasClean", sweeps);
     if (sweeps) showSweepPrice(*dungeon);

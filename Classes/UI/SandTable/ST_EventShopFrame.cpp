@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -76,9 +77,10 @@ void ST_EventShopFrame::_initData() {
 void ST_EventShopFrame::showPurse() {
     if (!IsShow()) return;
     const Player* player = GetMainPlayer();
-    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", std::to_string(player->GetMoney()));
-    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", std::to_string(player->GetCrystal()));
-    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", std::to_string(player->GetCredit()));
+    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", FormatThousandsSeparator(player->GetMoney(), ' '));
+    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label",
+            FormatThousandsSeparator(player->GetCrystal(), ' '));
+    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", FormatThousandsSeparator(player->GetCredit(), ' '));
     constexpr int rows = 3;
     auto* list = get<D_ListBox>("MainCanvas.SubListBox");
     list->Build(rows);

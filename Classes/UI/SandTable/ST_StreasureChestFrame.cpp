@@ -66,7 +66,8 @@ void ST_StreasureChestFrame::_initData() {
 
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
-    setText("ButtomCanvas.EssenceCanvas.Label", std::to_string(GetMainPlayer()->GetBlueEssence()));
+    setText("ButtomCanvas.EssenceCanvas.Label",
+            FormatThousandsSeparator(GetMainPlayer()->GetBlueEssence(), ' '));
     showPrices(false);
 }
 

@@ -58,6 +58,14 @@ void INode::SetData(NodeData* data) {
     if (data) data->SetNode(this);
 }
 
+void INode::drawAside(Point offset) {
+    if (offset == m_aside || getScale() == 0) return;
+    m_aside = offset;
+    // With a box of one unit the anchor moves what is drawn, and nothing else.
+    Node::setContentSize({1, 1});
+    setAnchor(offset * (-1 / getScale()));
+}
+
 void INode::setVisible(bool visible) {
     if (visible == isVisible()) return;
     Node::setVisible(visible);
