@@ -19,6 +19,7 @@
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
+#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -32,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int WonMusic = 801, LostMusic = 802, StarSound = 2;
+constexpr int StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 constexpr Color3 White{255, 255, 255};
@@ -206,7 +207,7 @@ void BattleReportFrame::showResult(bool won, int stars) {
              ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
         play(FirstStarEffect + star - 1, path);
     }
-    AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
+    playResultMusic(won);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {

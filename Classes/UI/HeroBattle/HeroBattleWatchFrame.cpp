@@ -9,14 +9,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 enum : uint32_t { TextExit = 67, TextHeroAndLevel = 994321, TextStronger = 34929 };
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
@@ -107,7 +106,7 @@ void HeroBattleWatchFrame::showResult(bool won) {
     show(Box, won);
     enable("CanvasCenter.BtnEndBattle", false);
     m_result.play(won ? WonEffect : LostEffect, get(Panel + "EffectCanvas"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    playResultMusic(won, true);
 }
 
 void HeroBattleWatchFrame::ShowReward() {

@@ -15,6 +15,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
@@ -243,7 +244,7 @@ void WishingWellFrame::openWish(uint8_t mark) {
     pop->Show("Price", props);
     pop->SetPicture("Price.Icon", pictureOf({RewardItem, WishingWell::Prop, 1}).icon);
     pop->SetText("Price.Num", formatText("%d/%d", held, props));
-    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Red : White);
     m_wish.show();
 }
 
