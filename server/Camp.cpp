@@ -8,7 +8,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
 #include "server/DungeonTowns.h"

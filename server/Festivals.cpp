@@ -2,7 +2,7 @@
 #include "server/Festivals.h"
 
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Rewards.h"

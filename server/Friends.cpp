@@ -4,7 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/FriendLoveRecords.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Guild.h"

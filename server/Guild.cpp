@@ -17,7 +17,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr double Minute = 60, Hour = 3'600;
+constexpr double Minute = 60, Hour = 3'600, Day = 24 * Hour;
 constexpr int APage = 10, Vices = 2, MostRenameItems = 200, RenameCosts = 10, MostApplicants = 5;
 constexpr uint16_t NamePlate = 44;
 
@@ -442,6 +442,18 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
     me.send(m);
 }
 
+// Nobody waits longer than twelve days for a leader who doesn't come.
+struct Chair {
+    double seen = 0;  // when he sat there last
+};
+void missLeader(Account& me) {
+    const double seen = me.get<Chair>().seen, begins = seen + 12 * Day * 1'000;
+    Club* club = clubOf(me);
+    if (club && club->leader()->userId == me.userId && club->members.size() > 1 && !club->voteEnds && seen &&
+        now() >= begins)
+        club->beginVote(begins + Day * 1'000);
+}
+
 void countVotes(World& world, Club& club) {
     if (!club.voteEnds || now() < club.voteEnds) return;
     club.voteEnds = 0;
@@ -699,7 +711,10 @@ void InstallGuild() {
         m.guildDaily = uint32_t(today.donated);
     });
     // The clubs' own business goes on while anybody plays.
+    whileAway(missLeader);
     eachStep([](Account& me) {
+        if (Club* club = clubOf(me); club && club->leader()->userId == me.userId)
+            me.get<Chair>().seen = now();
         for (Club& club : clubs(me.world).all) {
             receiveVisitors(me.world, club);
             countVotes(me.world, club);

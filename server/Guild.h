@@ -38,6 +38,7 @@ struct Club {
     ClubMember* find(int64_t userId);
     ClubMember* leader();
     int limit() const;  // of members
+    void beginVote(double ends);
     int64_t battlePower(World& world) const;
 };
 

@@ -6,7 +6,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Guild.h"

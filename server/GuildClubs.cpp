@@ -92,16 +92,23 @@ Clubs::Clubs(Account&) {
         all.push_back(std::move(club));
     }
     // A leader who hasn't been seen for twelve days.
-    Club& moth = *find(4);
-    moth.voteEnds = now() + Day * 1'000;
-    for (size_t i = 1; i < moth.members.size(); ++i)
-        moth.votes[moth.members[i].userId] = moth.members[1 + i % 2].userId;
+    find(4)->beginVote(now() + Day * 1'000);
     for (int32_t id : {1, 4, 5}) {
         Club& club = *find(id);
         club.postEnds = now() + 3 * Day * 1'000;
         club.postCost = 200 + 150 * (id % 3);
         club.postUnchecked = id != 4;
     }
+}
+
+// The members can't agree on one of two.
+void Club::beginVote(double ends) {
+    voteEnds = ends;
+    std::vector<int64_t> others;
+    for (const ClubMember& member : members)
+        if (member.job != JobLeader) others.push_back(member.userId);
+    for (size_t i = 0; i < others.size(); ++i)
+        votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
 }
 
 Club* Clubs::find(int32_t id) {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
 
 namespace sample {

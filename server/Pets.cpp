@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Guild.h"

@@ -6,7 +6,7 @@
 
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"

@@ -1,7 +1,7 @@
 // Rankings of players. Each feature says who has how many points on its board; the rest is the same for all.
 #pragma once
 
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "server/Account.h"
 
 namespace sample {

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Records.h"

@@ -130,7 +130,6 @@ void SampleServer::hangUp() {
 }
 
 // --- HTTP
-// ---------------------------------------------------------------------------------------------------------
 
 void SampleServer::serveHttp(Peer& peer) {
     const size_t head = peer.in.find("\r\n\r\n");
@@ -188,7 +187,6 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
 }
 
 // --- Login server
-// -------------------------------------------------------------------------------------------------
 
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
@@ -210,7 +208,6 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 }
 
 // --- Game server
-// --------------------------------------------------------------------------------------------------
 
 // Up to its first zero, and zeros from there on.
 std::string SampleServer::textKey() const {

@@ -1,7 +1,7 @@
 // The first week: the servers count, and pay for each level. Who has lived here for years has most of it
 // behind him.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"

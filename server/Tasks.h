@@ -1,7 +1,7 @@
 // How often a player may still go somewhere today: the page that makes stronger shows it.
 #pragma once
 
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 #include "server/Account.h"
 
 namespace sample {

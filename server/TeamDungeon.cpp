@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"

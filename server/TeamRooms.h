@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "server/Account.h"
 
 struct TeamStage;

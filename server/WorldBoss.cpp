@@ -4,7 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
@@ -79,11 +79,8 @@ WorldBoss& bossOf(World& world) {
 
 const T_WB_Leader& leaderOn(int64_t day) { return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % 3)); }
 
-// The leader comes again each time he falls, so that whoever has beaten him may have done little to him
-// since.
 int64_t valueOf(const BossShare& share, int activity) {
-    const int64_t all[] = {share.legion, share.score, share.donation,
-                           share.leader + share.kills * int64_t(leaderOn(share.day).HP)};
+    const int64_t all[] = {share.legion, share.score, share.donation, share.leader};
     return all[activity];
 }
 // Of the one who has done most, and of those behind him.
@@ -306,9 +303,9 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (!me.get<BossFight>().runs) return;
-    const int64_t worth = damage + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
+    // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
+    damage = std::max<int64_t>(damage, 0) + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
     BossShare& share = shareOf(me);
-    damage = std::max<int64_t>(damage, 0);
     if (activity == WBLegion) {
         share.lastLegion = damage;
         share.legion = std::max(share.legion, damage);
@@ -316,11 +313,11 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
         share.kills = kills;
         share.leader = damage;
     }
-    add(bossOf(me.world), activity, double(std::max<int64_t>(worth, 0)));
+    add(bossOf(me.world), activity, double(damage));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.head = {sizeof m, 3317};
     m.kills = kills;
-    m.damage = worth;  // of all whom he has sent home
+    m.damage = damage;
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
     me.send(m);
 }
@@ -367,7 +364,7 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     m.head = {sizeof m, 3319};
     m.activity = request.activity;
     const int64_t life = activity == WBLeader ? leaderOn(shareOf(me).day).HP : INT64_MAX;
-    m.ownValue = valueOf(shareOf(me), activity) % life;
+    m.ownValue = valueOf(shareOf(me), activity);
     m.ownRank = rankOf(me, activity);
     m.ownKills = shareOf(me).kills;
     m.total = int32_t(all.size());
@@ -376,7 +373,7 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
         auto& entry = m.entries[m.count++];
         setText(entry.name, all[size_t(i)].name);
-        entry.value = all[size_t(i)].value % life;
+        entry.value = all[size_t(i)].value;
         entry.rank = uint32_t(i + 1);
         entry.kills = uint16_t(all[size_t(i)].value / life);
     }

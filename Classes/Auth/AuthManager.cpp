@@ -106,7 +106,6 @@ void AuthManager::Forget() {
 }
 
 // --- Logins
-// -------------------------------------------------------------------------------------------------------
 
 bool AuthManager::prepare(Done& done) {
     if (m_userId) return false;
@@ -162,7 +161,6 @@ void AuthManager::ThirdLogin(const std::string& url) {
 }
 
 // --- Binds and switches
-// -------------------------------------------------------------------------------------------
 
 void AuthManager::CheckBind() { request(BindCheck, addressCount()); }
 void AuthManager::ChangeAccountByGuest() { request(GuestSwitch, addressCount()); }
@@ -239,7 +237,6 @@ void AuthManager::CheckBindToVekByKey() {
 }
 
 // --- Requests
-// -----------------------------------------------------------------------------------------------------
 
 std::string AuthManager::address(Operation operation) const {
     const std::string now = std::to_string(engine::Time::calendar()), key = signingKey(),
@@ -360,7 +357,6 @@ void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) 
 }
 
 // --- Progress
-// -----------------------------------------------------------------------------------------------------
 
 void AuthManager::HearbeatBindAccount(float dt) {
     if (m_progress == Idle) return;

@@ -1,5 +1,6 @@
 #include "Classes/Battle/BattleNodes.h"
 
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/video/VideoRecords.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
@@ -124,6 +125,7 @@ void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
     if (!map()) return;
     const engine::Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
     map()->CameraMoveTo(int(at.x), int(at.y), seconds);
+    FightCamera::glance();
     if (zoom > 0) map()->SetZoomScale(zoom, seconds);
 }
 

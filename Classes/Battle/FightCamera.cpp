@@ -38,7 +38,12 @@ void FightCamera::follow(Battle& battle, float seconds, float covered) {
     if (!map || m_waited < 1) return;
     m_waited = 0;
     const engine::Rect view = map->GetViewRect();
-    if (!std::exchange(m_glides, false) && m_rests && *m_rests != view.origin) m_patience = patience;
+    if (std::exchange(s_glances, false)) {
+        m_glides = true;
+        m_patience = 1;
+    } else if (!std::exchange(m_glides, false) && m_rests && *m_rests != view.origin) {
+        m_patience = patience;
+    }
     m_rests = view.origin;
     if (m_patience > 0) return void(--m_patience);
 

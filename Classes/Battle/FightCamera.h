@@ -15,8 +15,11 @@ public:
     void reset() { *this = {}; }
     // covered: the part of the window, from below, in which nothing of the map is to be seen.
     void follow(Battle& battle, float seconds, float covered = 0);
+    // The battle itself shows something elsewhere, such as those who arrive: a glance, and back to the fight.
+    static void glance() { s_glances = true; }
 
 private:
+    static inline bool s_glances = false;
     float m_waited = 0;
     bool m_glides = false;
     int m_patience = 0;                    // seconds for which the player looks where he likes

@@ -84,7 +84,6 @@ private:
 EventTables& eventTables();
 
 // --- Reward tasks
-// ---------------------------------------------------------------------------------------------------
 
 struct T_RewardTaskInfo {
     uint16_t TaskId = 0, MakeId = 0, Cash = 0, HeroID = 0, ItemID = 0;
@@ -138,7 +137,6 @@ private:
 RewardTaskTables& rewardTaskTables();
 
 // --- World bosses and events
-// ----------------------------------------------------------------------------------------
 
 struct LegionMonster {
     uint16_t id = 0, fourth = 0;

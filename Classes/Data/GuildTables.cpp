@@ -215,7 +215,6 @@ const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t 
 }
 
 // --- Territory
-// ------------------------------------------------------------------------------------------------------
 
 TerritoryTables::TerritoryTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(territoryTable, "qz_data/ConsortiaTerritory.xml",

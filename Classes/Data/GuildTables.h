@@ -123,7 +123,6 @@ private:
 GuildTables& guildTables();
 
 // --- Territory
-// ------------------------------------------------------------------------------------------------------
 
 struct TerritoryConfig {
     int32_t ConsortiaNpcLineup = 0, MaxBattleTime = 0;

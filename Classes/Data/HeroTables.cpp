@@ -178,7 +178,6 @@ uint32_t HeroTables::GetHeroMaxSkillExp(uint16_t id) {
 }
 
 // --- Skill curves
-// ---------------------------------------------------------------------------------------------------
 
 namespace {
 

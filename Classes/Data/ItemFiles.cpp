@@ -76,6 +76,16 @@ const ItemShopFile& itemShopFile() {
     return shops;
 }
 
+const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id) {
+    auto good = itemShopFile().cashShop.find(id);
+    return good == itemShopFile().cashShop.end() ? nullptr : &good->second;
+}
+
+const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id) {
+    auto good = itemShopFile().guildShop.find(id);
+    return good == itemShopFile().guildShop.end() ? nullptr : &good->second;
+}
+
 const std::map<uint16_t, uint16_t>& heroProps() {
     static const std::map<uint16_t, uint16_t> props = [] {
         std::map<uint16_t, uint16_t> read;

@@ -61,6 +61,9 @@ struct ItemShopFile {
     std::map<int32_t, T_Consortia_Good_Info> guildShop;
 };
 const ItemShopFile& itemShopFile();
+// Null for unknown goods.
+const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id);
+const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id);
 
 // By hero.
 const std::map<uint16_t, uint16_t>& heroProps();

@@ -54,7 +54,6 @@ void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
 }
 
 // --- Filled by the feeds
-// ------------------------------------------------------------------------------------------------
 
 template <class T>
 static const T* find(const std::map<int32_t, T>& table, int32_t id) {

@@ -131,7 +131,6 @@ bool TeamTables::bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& l
 }
 
 // --- Team defend
-// ----------------------------------------------------------------------------------------------------
 
 int32_t TeamTables::GetTeamDefendGroupNum() {
     m_registry.load(defendTable);
@@ -177,7 +176,6 @@ bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) c
 }
 
 // --- Team dungeons
-// --------------------------------------------------------------------------------------------------
 
 int32_t TeamTables::GetTeamDungeonFirstRewardFlag(uint16_t stage) const {
     if (stage >= 1001 && stage <= 1004) return 1 << (stage - 1001);
@@ -190,7 +188,6 @@ bool TeamTables::CanGetTeamDungeonFirstReward(uint32_t claimed, uint16_t stage) 
 }
 
 // --- Co-operative battles
-// -------------------------------------------------------------------------------------------
 
 std::vector<T_MultiPveMagic> TeamTables::GetMultiPveMagicIds() {
     m_registry.load(pveTable);

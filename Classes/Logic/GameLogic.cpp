@@ -31,7 +31,6 @@ GameLogic* GameLogic::Instance() {
 }
 
 // --- Start
-// --------------------------------------------------------------------------------------------------------
 
 void GameLogic::FilesReady() { filesReady = true; }
 void GameLogic::HUBK_Inited() { servicesReady = true; }
@@ -118,7 +117,6 @@ void GameLogic::LangChange(int id) {
 }
 
 // --- Battles
-// ------------------------------------------------------------------------------------------------------
 
 PlayerBase* GameLogic::GetBattlePlayer() const { return Owners::get(gameState(m_state).enemy); }
 

@@ -2,7 +2,7 @@
 // Every message says whose it is.
 #pragma once
 
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 struct BuildingEntry {

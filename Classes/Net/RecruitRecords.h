@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/Net/ActivityRecords.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_CREATEHERO {  // 1503

@@ -116,7 +116,6 @@ void D_Canvas::SetEnabled(bool enabled) {
 }
 
 // --- Pictures
-// -----------------------------------------------------------------------------------------------------
 
 void D_Canvas::SetShowTextured(bool on) {
     if (on == m_showTextured) return;
@@ -154,7 +153,6 @@ void D_Canvas::setVisible(bool visible) {
 }
 
 // --- Touches
-// ------------------------------------------------------------------------------------------------------
 
 void D_Canvas::onExit() {
     endPress();
@@ -218,7 +216,6 @@ void D_Canvas::touchCancelled(Touch*) {
 }
 
 // --- Copies
-// -------------------------------------------------------------------------------------------------------
 
 void D_Canvas::cloneChildren(const D_Canvas* source) {
     for (D_Control* control : source->m_controls)

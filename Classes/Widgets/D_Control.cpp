@@ -55,7 +55,6 @@ LastTap& lastTap() {
 }  // namespace
 
 // --- Handlers
-// -----------------------------------------------------------------------------------------------------
 
 void D_Control::AppendEvent(int kind, const EventHandler& handler) {
     if (kind < EvtTouchDown || kind > EvtMovedOut || kind == EvtInSight || kind == EvtOutOfSight) return;
@@ -131,7 +130,6 @@ void D_Control::RestEvent() {
 }
 
 // --- Touches
-// ------------------------------------------------------------------------------------------------------
 
 bool D_Control::SetCanvas(D_Canvas* canvas) {
     if (!canvas) return false;
@@ -220,7 +218,6 @@ void D_Control::onExit() {
 }
 
 // --- Place and pictures
-// -------------------------------------------------------------------------------------------
 
 void D_Control::TopLeft(float x, float y) {
     if (m_canvas) setPosition(m_canvas->Width() - Width() + x, m_canvas->Height() - Height() + y);
@@ -301,7 +298,6 @@ void D_Control::setBackgroundOpacity(uint8_t opacity) {
 }
 
 // --- Copies
-// -------------------------------------------------------------------------------------------------------
 
 void D_Control::copyRotation(const Node* source) {
     float x = source->getRotationX(), y = source->getRotationY();

@@ -22,8 +22,8 @@ public:
 
     using Creator = std::function<D_Custom*(float width, float height, const std::string& file)>;
     // One static object for each class, so that it is known before any layout is loaded:
-    //     static D_CustomCache::Register itemCanvas("ItemCanvas.xml", [](auto... a) { return
-    //     makeControl<...>(a...); });
+    //     static D_CustomCache::Register itemCanvas("ItemCanvas.xml",
+    //                                               [](auto... a) { return makeControl<ItemCanvas>(a...); });
     struct Register {
         Register(const std::string& file, Creator creator);
     };

@@ -110,7 +110,6 @@ void D_Image::SetRatio(double part, double whole) {
 }
 
 // --- Pictures on demand
-// -------------------------------------------------------------------------------------------
 
 void D_Image::releaseTexture() {
     if (!m_releaseTexture || m_picture.kind == ImgNone || !m_sprite) return;
@@ -127,7 +126,6 @@ void D_Image::reloadTexture() {
 }
 
 // --- Frame animation
-// ----------------------------------------------------------------------------------------------
 
 void D_Image::PlayAnim(const EventHandler& ended, int passes) {
     if (m_frames.empty() || m_frame >= 0) return;
@@ -168,7 +166,6 @@ void D_Image::onExit() {
 }
 
 // --- Touches
-// ------------------------------------------------------------------------------------------------------
 
 bool D_Image::touchBegan(Touch* touch) {
     if (!D_Control::touchBegan(touch)) return false;
@@ -199,7 +196,6 @@ D_Control* D_Image::Clone() {
 }
 
 // --- Colour: the sprite's
-// -----------------------------------------------------------------------------------------
 
 void D_Image::setOpacity(uint8_t opacity) {
     m_opacity = opacity;

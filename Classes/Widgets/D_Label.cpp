@@ -68,7 +68,6 @@ D_Label::D_Label(float width, float height)
 D_Label::~D_Label() = default;
 
 // --- Text
-// ---------------------------------------------------------------------------------------------------------
 
 void D_Label::SetText(const std::string& text, bool force) {
     m_textId = 0;
@@ -166,7 +165,6 @@ Size D_Label::getFontContentSize() {
 }
 
 // --- Font
-// ---------------------------------------------------------------------------------------------------------
 
 bool D_Label::IsBmpFont() const { return !m_font.empty() && !outlinesOnly(); }
 
@@ -236,7 +234,6 @@ void D_Label::ReflashFont() {
 }
 
 // --- Looks
-// --------------------------------------------------------------------------------------------------------
 
 void D_Label::SetColor(Color3 color) {
     m_color = m_ttfColor = color;
@@ -319,7 +316,6 @@ D_Control* D_Label::Clone() {
 }
 
 // --- Labels over the map
-// ------------------------------------------------------------------------------------------
 
 LabelManager* LabelManager::Instance() {
     static LabelManager manager;

@@ -56,7 +56,6 @@ bool D_ListBox::SetTemplate(D_Canvas* canvas) {
 }
 
 // --- Items
-// --------------------------------------------------------------------------------------------------------
 
 // A layout that has lost its template still gives items to fill: screens count on them.
 void D_ListBox::needTemplate() {
@@ -168,7 +167,6 @@ void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
 }
 
 // --- The list itself
-// ----------------------------------------------------------------------------------------------
 
 Point D_ListBox::GetViewOffset() const { return m_table->getContentOffset(); }
 

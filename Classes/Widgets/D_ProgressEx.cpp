@@ -84,7 +84,6 @@ D_Control* D_ProgressEx::Clone() {
 }
 
 // --- Bars over the map
-// --------------------------------------------------------------------------------------------
 
 ProgressManager* ProgressManager::Instance() {
     static ProgressManager manager;

@@ -23,7 +23,6 @@ D_TableView::~D_TableView() {
 }
 
 // --- Items
-// --------------------------------------------------------------------------------------------------------
 
 bool D_TableView::SetItemSize(int width, int height) {
     if (m_width > 0 && m_height > 0) return false;
@@ -132,7 +131,6 @@ int D_TableView::GetItemIndex(const D_Canvas* item) const {
 }
 
 // --- Places
-// -------------------------------------------------------------------------------------------------------
 
 Point D_TableView::_offsetFromIndex(int index) const {
     int last = int(m_items.size()) - 1;
@@ -295,7 +293,6 @@ Point D_TableView::maxOffset() {
 }
 
 // --- Fonts and pictures
-// -------------------------------------------------------------------------------------------
 
 void D_TableView::ReflashFont() {
     for (const Items* list : {&m_items, &m_free})
@@ -335,7 +332,6 @@ void D_TableView::onExit() {
 }
 
 // --- Touches
-// ------------------------------------------------------------------------------------------------------
 
 // Ahead of the items, so that their handlers can ask whether the finger tapped or dragged.
 void D_TableView::registerWithTouchDispatcher() {

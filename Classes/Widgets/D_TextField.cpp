@@ -16,7 +16,7 @@ constexpr int cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
 constexpr float tipInset = 10;
-constexpr Color3 tipColor{81, 78, 78};
+constexpr Color3 tipColor{152, 157, 190};  // all fields are dark
 
 enum { Left, Centre, Right };
 enum { Top, Middle, Bottom };
@@ -71,7 +71,6 @@ void D_TextField::setColor(Color3 color) {
 D_TextField::~D_TextField() = default;
 
 // --- Text
-// ---------------------------------------------------------------------------------------------------------
 
 void D_TextField::SetText(const std::string& text) {
     m_text = cutText(text, m_maxLength);
@@ -156,7 +155,6 @@ void D_TextField::SetEditEnable(bool on) {
 }
 
 // --- Keyboard and touches
-// -----------------------------------------------------------------------------------------
 
 void D_TextField::openKeyboard() {
     m_open = true;

@@ -27,7 +27,6 @@ using namespace engine;
 namespace {
 
 // --- Values of attributes
-// -----------------------------------------------------------------------------------------
 
 class Attributes {
 public:
@@ -94,7 +93,6 @@ private:
 };
 
 // --- Files
-// --------------------------------------------------------------------------------------------------------
 
 // A layout file that is open while its controls are built. One that is being built already counts as
 // unreadable: it would contain itself without end.
@@ -269,7 +267,6 @@ D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
 }
 
 // --- One function for each element
-// --------------------------------------------------------------------------------
 
 namespace {
 

@@ -37,7 +37,6 @@ bool QZRoundView::init(float radiusX, float radiusY, float startAngle) {
 }
 
 // --- Places
-// -------------------------------------------------------------------------------------------------------
 
 int QZRoundView::count() const { return int(m_angle->children().size()); }
 
@@ -59,7 +58,6 @@ void QZRoundView::notifyLocal() {
 }
 
 // --- Turning
-// ------------------------------------------------------------------------------------------------------
 
 // The two angles next to the present one at which an item is in front.
 QZRoundView::Rest QZRoundView::balance() const {
@@ -137,7 +135,6 @@ void QZRoundView::onExit() {
 }
 
 // --- Touches
-// ------------------------------------------------------------------------------------------------------
 
 void QZRoundView::registerWithTouchDispatcher() { TouchDispatcher::add(this, touchPriority, false); }
 

@@ -1,5 +1,6 @@
 // What a whole battle looks like agrees with what it is.
 #include <fstream>
+#include <sstream>
 
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
@@ -61,6 +62,48 @@ TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
     for (const CBaseSoldier* unit : region.heroes) check(*unit);
     for (const CBaseBuilding* unit : region.buildings) check(*unit);
     EXPECT_GT(seen, 40);
+    field->remove();
+}
+
+// The battle has them on one spot; the picture shows each of them, and none upon the boss.
+TEST_F(BattlefieldTest, heroes_are_drawn_around_a_boss) {
+    std::istringstream text(R"(mode 7
+row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
+row building-level 1 1 Defense_Hp=4800
+row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Type=1 Move_Speed=140 Attack_Favorite=2
+row hero 571 HP=900000 Attack=1 Range=2 Attack_Speed=1500 Attack_Target=3 Move_Type=1 Move_Speed=70
+building id=1 x=60 y=16
+hero id=571 x=42 y=42
+@5 hero id=211 x=36 y=42
+@6 hero id=211 x=36 y=42
+@7 hero id=211 x=36 y=42
+@8 hero id=211 x=36 y=42)");
+    Scenario scenario(text);
+    auto field = engine::Ptr<Battlefield>::adopt(new Battlefield(scenario, 7));
+    engine::Director::scene()->addChild(field, -1);
+    while (field->battle().GetCurrFPS() < 400) {
+        field->step();
+        frames();
+    }
+    std::vector<const INode*> heroes;
+    const INode* boss = nullptr;
+    for (const CBaseSoldier* unit : field->battle().region.heroes) {
+        const INode* node = unit->gameObject->GetNode();
+        EXPECT_LT((node->getPosition() - engine::Point{float(unit->x), float(unit->y)}).length(), 15);
+        unit->staticId == 571 ? void(boss = node) : heroes.push_back(node);
+    }
+    ASSERT_EQ(heroes.size(), 4);
+    ASSERT_TRUE(boss);
+    // As seen on the ground, which is half as deep as wide
+    const auto apart = [](const INode* a, const INode* b) {
+        const engine::Point way = a->drawnAt() - b->drawnAt();
+        return engine::Point{way.x, 2 * way.y}.length();
+    };
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        EXPECT_LT((heroes[i]->getPosition() - boss->getPosition()).length(), 200) << "he fights him";
+        EXPECT_GT(apart(heroes[i], boss), 170);
+        for (size_t k = 0; k < i; ++k) EXPECT_GT(apart(heroes[i], heroes[k]), 85);
+    }
     field->remove();
 }
 

@@ -1,7 +1,13 @@
 // The bag of the sample world: what fits, what can be used, what comes out of gifts.
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -118,26 +124,26 @@ TEST_F(ItemsTest, what_still_fits) {
 TEST_F(ItemsTest, as_many_as_fill_the_store) {
     own({{BagOfCoins, 20}, {BottleOfDew, 2}, {Hourglass, 4}});
     player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
-    EXPECT_EQ(items.CheckBatchUseItem(BagOfCoins), 3);
-    EXPECT_EQ(items.CheckBatchUseItem(BottleOfDew), 2);
-    EXPECT_EQ(items.CheckBatchUseItem(Hourglass), -1);
-    EXPECT_EQ(items.CheckBatchSoldItem(Hourglass, true), 4);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(BottleOfDew), 2);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass), -1);
+    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass, true), 4);
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_EQ(items.CheckBatchUseItem(BagOfCoins), -1);
-    EXPECT_EQ(items.CheckBatchSoldItem(Hourglass, true), -1);
-    EXPECT_EQ(items.CheckUseItemValid(BagOfCoins), UseMoneyFull);
-    EXPECT_TRUE(CItemMgr::IsItemResourceFull(BagOfCoins));
-    EXPECT_FALSE(CItemMgr::IsItemResourceFull(BottleOfDew));
-    EXPECT_EQ(items.CheckUseItemValid(BottleOfDew), 0);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), -1);
+    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass, true), -1);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfCoins), UseMoneyFull);
+    EXPECT_TRUE(ItemUse::IsItemResourceFull(BagOfCoins));
+    EXPECT_FALSE(ItemUse::IsItemResourceFull(BottleOfDew));
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(BottleOfDew), 0);
 }
 
 TEST_F(ItemsTest, the_server_hears_what_is_used) {
     enterMainCity();
     own({{Basket, 5}, {BagOfCoins, 5}});
-    items.UseOneItem(7, BagOfCoins);
-    items.BatchUseItem(BagOfCoins, 3);
-    items.UseOneItem(7, Basket);
-    items.SellItem(BagOfCoins, 2);
+    playerItemUse->UseOneItem(7, BagOfCoins);
+    playerItemUse->BatchUseItem(BagOfCoins, 3);
+    playerItemUse->UseOneItem(7, Basket);
+    playerItemUse->SellItem(BagOfCoins, 2);
     ASSERT_TRUE(until([this] { return server.count(2505) > 0; }));
     std::vector<std::array<int, 4>> uses;
     for (const auto& request : server.requests) {
@@ -152,48 +158,48 @@ TEST_F(ItemsTest, the_server_hears_what_is_used) {
 TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
     own({{NewTaskSlip, 9}});
     for (int use = 0; use < 3; ++use) {
-        EXPECT_EQ(items.CanUseItem(NewTaskSlip), 9);
-        items.ConfirmUseFromAlert({-1, NewTaskSlip});
+        EXPECT_EQ(playerItemUse->CanUseItem(NewTaskSlip), 9);
+        playerItemUse->ConfirmUseFromAlert({-1, NewTaskSlip});
     }
-    EXPECT_EQ(items.CanUseItem(NewTaskSlip), 0);
-    EXPECT_EQ(items.CheckUseItemValid(NewTaskSlip), UseNotToday);
-    items.RespDailyRefresh();
-    EXPECT_EQ(items.CheckUseItemValid(NewTaskSlip), 0);
+    EXPECT_EQ(playerItemUse->CanUseItem(NewTaskSlip), 0);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(NewTaskSlip), UseNotToday);
+    PlayerHub::daily();
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(NewTaskSlip), 0);
 }
 
 TEST_F(ItemsTest, the_screen_behind_sees_at_once_what_is_left) {
     own({{TalentTea, 1}, {56, 2}});
-    EXPECT_TRUE(items.ConfirmUseFromAlert({-1, TalentTea}));
+    EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
-    EXPECT_TRUE(items.ConfirmUseFromAlert({-1, TalentTea}));
+    EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
 
     static int started = 0;
-    CItemMgr::onUsed(10056, [] { ++started; });
-    EXPECT_FALSE(items.ConfirmUseFromAlert({-1, 10056}));
+    ItemUse::onUsed(10056, [] { ++started; });
+    EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, 10056}));
     EXPECT_EQ(started, 1);
-    EXPECT_EQ(items.CheckUseItemValid(10056), 0);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(10056), 0);
     EXPECT_EQ(items.GetItemNumByID(56), 2);
 
-    items.AlertUseItem({-1, 56}, nullptr);
+    playerItemUse->AlertUseItem({-1, 56}, nullptr);
     EXPECT_EQ(alert(), 59);
-    EXPECT_FALSE(items.CloseUseItemAlertFrame(57));
-    EXPECT_TRUE(items.CloseUseItemAlertFrame(56));
+    EXPECT_FALSE(playerItemUse->CloseUseItemAlertFrame(57));
+    EXPECT_TRUE(playerItemUse->CloseUseItemAlertFrame(56));
     EXPECT_EQ(alert(), 0);
 }
 
 TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
     own({{Basket, 25}});
-    EXPECT_EQ(items.CheckBatchOpenGift(Basket), 10);
+    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(Basket), 10);
     update(Basket, 1);
-    EXPECT_EQ(items.CheckBatchOpenGift(Basket), -1);
-    EXPECT_EQ(items.BatchOpenGift(Basket, 0), GiftNone);
-    EXPECT_EQ(items.BatchOpenGift(Hourglass, 1), GiftNotSeveral);
-    EXPECT_EQ(items.BatchOpenGift(Basket, 1), GiftOpens);
+    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(Basket), -1);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 0), GiftNone);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(Hourglass, 1), GiftNotSeveral);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 1), GiftOpens);
     // Nothing of what lies in it may pass its stack.
     update(BagOfCoins, 9998);
-    EXPECT_EQ(items.BatchOpenGift(Basket, 1), GiftStackFull);
-    EXPECT_EQ(items.CheckUseItemValid(Basket), int(UseGift) + GiftStackFull);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 1), GiftStackFull);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(Basket), int(UseGift) + GiftStackFull);
 }
 
 TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
@@ -251,7 +257,7 @@ TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
     offer.rewardCount = 1;
     offer.rewards[0] = {1, Marta, 0, RewardHero, 0};
     receive(offer);
-    const uint16_t portrait = CItemMgr::GetHeroPropMatchItemID(Marta);
+    const uint16_t portrait = GetHeroPropMatchItemID(Marta);
     own({{portrait, 1}});
     EXPECT_FALSE(items.CheckLimitHeroPropsIsFull(1, nullptr));
     update(portrait, 9999);
@@ -259,10 +265,10 @@ TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
 }
 
 TEST_F(ItemsTest, megaphones_are_counted_anew_each_day) {
-    items.SetCashGoodInfo(34, 7);
-    ASSERT_EQ(items.GetCashGoodBought(34), 7);
+    playerItemShops->SetCashGoodInfo(34, 7);
+    ASSERT_EQ(playerItemShops->GetCashGoodBought(34), 7);
     PlayerHub::daily();
-    EXPECT_EQ(items.GetCashGoodBought(34), 0);
+    EXPECT_EQ(playerItemShops->GetCashGoodBought(34), 0);
 }
 
 TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
@@ -275,16 +281,16 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     } offer{{sizeof offer, 2513}, 99, 30, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0,
             {{TalentTea, 2, 1}}};
     receive(offer);
-    EXPECT_EQ(items.GetShopItems(PropsShop)->size(), 15u);
-    EXPECT_EQ(items.GetShopItemIndexByID(PropsShop, Hourglass), 4);
-    EXPECT_EQ(items.GetShopItemIndexByID(PropsShop, 77), -1);
-    EXPECT_EQ(items.GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
-    EXPECT_FALSE(items.GetShopItems(10));
-    EXPECT_EQ(items.GetRefreshCreditNum(PropsShop), 30);
-    EXPECT_EQ(items.GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
-    EXPECT_EQ(items.GetGoodsDBInfo(Best3Shop, 202)->count, 3);
-    EXPECT_EQ(CItemMgr::GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
-    EXPECT_EQ(CItemMgr::GetCashGoodInfo(34)->price, 20);
+    EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
+    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass), 4);
+    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, 77), -1);
+    EXPECT_EQ(playerItemShops->GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
+    EXPECT_FALSE(playerItemShops->GetShopItems(10));
+    EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 30);
+    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
+    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->count, 3);
+    EXPECT_EQ(GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
+    EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
 
     struct {
         MsgHead head;
@@ -292,11 +298,11 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
         int64_t seconds;
     } special{{sizeof special, 2517}, -1, {}, 3};
     receive(special);
-    EXPECT_EQ(items.GetSpecialItemTime(), 3);
-    EXPECT_EQ(items.GetItemLotteryTime(), -1);
-    items.update(5);
-    EXPECT_EQ(items.GetSpecialItemTime(), 0);
-    EXPECT_EQ(items.GetItemLotteryTime(), -1);
+    EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 3);
+    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
+    playerItemShops->update(5);
+    EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 0);
+    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
 }
 
 TEST_F(ItemsTest, resources_by_their_numbers) {

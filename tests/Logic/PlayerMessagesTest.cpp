@@ -5,7 +5,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Invitations.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Net/NetMessage.h"

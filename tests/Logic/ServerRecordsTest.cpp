@@ -1,5 +1,4 @@
 // What the servers send, byte for byte: client and sample server share their records, and so their mistakes.
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"

@@ -1,9 +1,11 @@
 // The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
@@ -95,6 +97,34 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     ASSERT_TRUE(report->IsShow());
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
+TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
+    engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
+    meet();
+    const auto isStrong = [](const auto& entry) { return entry.second->GetLvl() >= 100; };
+    const auto& heroes = player->GetHeroList();
+    const auto strong = std::ranges::find_if(heroes, isStrong);
+    ASSERT_NE(strong, heroes.end());
+    UserLocalData::Instance()->heroes(LocalWorldBoss) = {int32_t(strong->first)};
+    Screens::show("WorldBossActivityLeaderFrame");
+    auto* leader = WorldBossActivityLeaderFrame::Instance();
+    tap(leader, "CanvasPage_Main.InfoRight.SelectHero");
+    tap(leader, "CanvasPage_Hero.CanvasStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion; }));
+    auto* battle = BattleFrame::Instance();
+    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    battle::Point at{middle.x, middle.y};
+    ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
+    ASSERT_TRUE(until([&] { return SceneBattleProcessor::Instance()->GetCurrFPS() > 300; }));
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    auto* report = WorldBossBattleReportFrame::Instance();
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+    const auto* said = dynamic_cast<D_Label*>(report->layout()->GetControl("CanvasCenter.LabelContent"));
+    boss->Clear();
+    meet();
+    EXPECT_GT(boss->self().leaderKills, 0);
+    EXPECT_EQ(said->GetText(), WorldBossMgr::FormatThousandsSeparator(boss->self().leaderDamage));
 }
 
 TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -70,7 +71,7 @@ TEST_F(BagTest, sells_as_many_as_are_chosen) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == BagOfCoins) touch(cell(i));
     EXPECT_EQ(label(bag, "CanvasInfo.NameLabel"),
-              GetTextInfo(uint32_t(CItemMgr::GetItemDBInfo(BagOfCoins)->NameId)));
+              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(BagOfCoins)->NameId)));
     tap(bag, "CanvasInfo.SellBtn");
     ASSERT_TRUE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
@@ -142,9 +143,9 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     };
     constexpr int all = 25;
     items->UpdateOneItem({Basket, all}, true);
-    items->AutoOpenGift(Basket, 10);
+    playerItemGifts->AutoOpenGift(Basket, 10);
     AutoOpenGiftPopFrame* list = AutoOpenGiftPopFrame::Instance();
-    ASSERT_TRUE(until([&] { return list->IsShow() && !items->autoOpening; }));
+    ASSERT_TRUE(until([&] { return list->IsShow() && !playerItemGifts->autoOpening; }));
     EXPECT_THAT((std::vector{opened(0), opened(1), opened(2), opened(3)}),
                 testing::ElementsAre(10, 10, 5, 0));
     EXPECT_EQ(control<D_ListBox>(list, "PopFrame.ListBoxItem")->Count(), 3);
@@ -157,10 +158,10 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
 // Where it was used, not to the bag.
 TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) {
     items->UpdateOneItem({Basket, 25}, true);
-    items->AutoOpenGift(Basket, 10);
+    playerItemGifts->AutoOpenGift(Basket, 10);
     bag->Close();
     EXPECT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
-    EXPECT_FALSE(items->autoOpening);
+    EXPECT_FALSE(playerItemGifts->autoOpening);
 }
 
 TEST_F(BagTest, after_a_use_the_player_is_back) {

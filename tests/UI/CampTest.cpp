@@ -9,7 +9,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"

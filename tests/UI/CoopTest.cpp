@@ -17,14 +17,15 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
@@ -281,12 +282,36 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
                control<D_Control>(report, "RewardCanvas.CanvasItem_3.Face")->isVisible();
     }));
 
-    // Both meet again in their room.
+    // Both meet again in their room. Nobody is ready yet.
+    EXPECT_TRUE(room->mayStart());
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([&] { return room->IsShow(); }));
+    EXPECT_FALSE(room->mayStart());
     EXPECT_EQ(lengthOf(4147), 56u);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
+}
+
+TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
+    enterMainCity();
+    chooseHeroes(10);
+    mode->Show(false);
+    const int before = mode->chests();
+    ASSERT_GE(before, 0);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    MSG_RESP_MPVE_REWARD_LIST prizes{};
+    prizes.head = {sizeof prizes, 4118};
+    prizes.count = 1;
+    receive(prizes);
+    tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
+    ASSERT_TRUE(
+        until([&] { return report->IsShow() && control<D_Control>(report, "ExitBtn")->IsVisibleEx(); }));
+    tap(report, "ExitBtn");
+    ASSERT_TRUE(until([&] { return mode->IsShow(); }));
+    const int most = teamTables().multiPveGoldChest();
+    EXPECT_EQ(control<D_Label>(mode, "CanvsMain.CanvasPageReward.BoxNumLabel")->GetText(),
+              "( " + std::to_string(most - before - 1) + "/" + std::to_string(most) + " )");
 }
 
 TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {

@@ -2,11 +2,13 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
@@ -84,7 +86,13 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);
-    for (int quick = 0; quick < 2; ++quick) tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
+    ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
+    for (int quick = 0; quick < 2; ++quick) {
+        tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
+        receive(
+            MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, 60, 0, 0, 0, {}});  // the last try
+    }
+    EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
     EXPECT_EQ(server.count(1856), 1);
     heroes->Close();

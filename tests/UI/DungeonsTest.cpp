@@ -2,6 +2,7 @@
 // sweep.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"

@@ -4,6 +4,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -359,7 +360,7 @@ TEST_F(GearTest, polish_is_for_finished_heirlooms) {
         m.arms[1].advanced = finished;
         player->soulArms.clear();
         receive(m);
-        EXPECT_FALSE(CItemMgr::Instance()->ConfirmUseFromAlert({-1, polish}));
+        EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, polish}));
         EXPECT_EQ(Screens::isShown("SoulArmsSkillFrame"), bool(finished));
     }
     Screens::close("SoulArmsSkillFrame", false);

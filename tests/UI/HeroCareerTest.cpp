@@ -2,7 +2,6 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -90,7 +89,7 @@ TEST_F(HeroCareerTest, a_peak_is_climbed_step_by_step) {
     ASSERT_TRUE(books->IsShow());
     auto* shelf = control<D_ListBox>(books, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
     ASSERT_GE(shelf->Count(), 1);
-    const int value = CItemMgr::GetItemDBInfo(uint16_t(shelf->Data(0)->Find("ItemCanvs")->getTag()))->Data;
+    const int value = itemTables().GetItemDBInfo(uint16_t(shelf->Data(0)->Find("ItemCanvs")->getTag()))->Data;
     const int most = (need + value - 1) / value;
     for (int i = 0; i < most + 2; ++i) tap(shelf->Data(0)->Find("ItemCanvs"));
     EXPECT_EQ(textOf(books, "HeroDevourCanvs.InfoCanvs.SkillCanvs.ExpAddNumLabel"),

@@ -8,7 +8,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroFateRecords.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"

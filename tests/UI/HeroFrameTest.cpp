@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -398,7 +399,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     const auto things = [&] {
         int count = 0;
         for (const auto& [id, item] : CItemMgr::Instance()->GetItems())
-            if (CItemMgr::GetItemMatchHeroDBInfo(id)) count += item.count;
+            if (GetItemMatchHeroDBInfo(id)) count += item.count;
         return count;
     };
     const int before = things();

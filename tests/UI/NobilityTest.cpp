@@ -1,6 +1,5 @@
 // Ranks by battle power: the box of the day, and a rank's basket.
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

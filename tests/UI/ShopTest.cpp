@@ -1,6 +1,7 @@
 // The shops, as a player uses them: what stands on the cards, what is paid, and what the servers hear.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -68,12 +69,12 @@ TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
 }
 
 TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
-    ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetShopItems(PropsShop)->size() > 0; }));
+    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
     ItemShopFrame* bazaar = ItemShopFrame::Instance();
     bazaar->Show();
     auto* goods = control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1");
     ASSERT_GT(goods->Count(), 0);
-    const ShopItem good = (*CItemMgr::Instance()->GetShopItems(PropsShop))[0];
+    const ShopItem good = (*playerItemShops->GetShopItems(PropsShop))[0];
     const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(good.id);
     tap(goods->Data(0)->Find("Card_1"));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());

@@ -20,18 +20,19 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
+#include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Mail.h"
@@ -406,6 +407,27 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(chests(), 2);
+}
+
+TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
+    Clubs& clubs = world.commons().get<Clubs>();
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *clubs.find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    const auto isBackAfter = [&](int days) {
+        wait(0);
+        me.online = false;
+        engine::Time::step(days * 86'400'000.);
+        me.online = true;
+        sendHome(me, false, false);
+        return club.leader()->userId == Tilda;
+    };
+    EXPECT_TRUE(isBackAfter(11));
+    EXPECT_FALSE(club.voteEnds);
+    EXPECT_TRUE(isBackAfter(12));
+    EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
+    EXPECT_FALSE(isBackAfter(1));
 }
 
 TEST_F(Valley, contests_go_on_while_nobody_plays) {

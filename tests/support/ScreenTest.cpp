@@ -1,6 +1,5 @@
 #include "tests/support/ScreenTest.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"

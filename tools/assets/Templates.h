@@ -2,10 +2,10 @@
 //
 //     <Art>
 //         <Set wood="#7A4E32"/>                                         values for everybody
-//         <Part name="barrel" x="0" hoop="#4C6A8D"> <path …/> </Part>   with defaults; used as <barrel
-//         x="12"/> <Each id="1,4,6..9"> … </Each>                                inside it, id is each of
-//         these in turn <Picture file="icon/{id}.png" width="96" height="96"> … </Picture> <Add
-//         to="xml/node/NodeList.xml"> <Node Id="{id}"/> </Add>     below the root of a shared description
+//         <Part name="barrel" x="0" hoop="#4C6A8D"> <path …/> </Part>   with defaults; used as <barrel x="12"/>
+//         <Each id="1,4,6..9"> … </Each>                                inside it, id is each of these in turn
+//         <Picture file="icon/{id}.png" width="96" height="96"> … </Picture>
+//         <Add to="xml/node/NodeList.xml"> <Node Id="{id}"/> </Add>     below the root of a shared description
 //     </Art>
 //
 // <Each> and parts work inside drawings too, as do <Let x="{…}"/> for the elements that follow, if="…" on any

@@ -69,6 +69,7 @@ void BattleShow::on(const battle::Enters& e) {
     if (const CBaseSoldier* soldier = walker(const_cast<CBaseObject*>(&e.unit))) {
         node->needMoveState().baseSpeed = soldier->speed * stepsASecond / unitsOfSpeed;
         player()->RegisterRole(node);
+        player()->makeRoomFor(node);
     }
     showHealth(e.unit);
 }

@@ -1,9 +1,9 @@
 #include "Classes/Logic/Activity/CashRewards.h"
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/JavaEvents.h"
 

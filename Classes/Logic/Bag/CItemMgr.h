@@ -1,32 +1,24 @@
-// The player's items: the bag and the runes, what can be done with an item now, gifts, and what the item
-// shops offer. Everything comes from the server; the questions of all other features are answered here.
+// The player's bag: what he owns, and whether more of it still fits. What can be done with it stands beside it:
+//
+//     ItemUse.h      using and selling
+//     ItemGifts.h    opening parcels
+//     ItemShops.h    what the item shops offer, and the draws
+//     Classes/Data/ItemKinds.h    what an item is
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <string>
 #include <vector>
 
-#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/Goods.h"
 
 class FormBase;
 class Message;
 struct MSG_RESP_ROLEINFO;
-struct T_HeroInfo;
-struct T_ItemInfo;
 
 void InstallItems();
-
-// Items that rules of their own know.
-enum E_Item : uint16_t {
-    NewTaskSlip = 54,
-    DoneStamp = 53,
-    HeroPlaceItem = 55,
-    SweepTicket = 52,
-    StaminaItem = 86,
-    CallingCard = 2234,
-};
 
 // Whether something still fits.
 enum ADDITEM_ERROR {
@@ -37,81 +29,27 @@ enum ADDITEM_ERROR {
     AddStackFull = 4,  // the player has been told
 };
 
-enum enumITEM_LOGICTYPE {
-    LogicThing = 10,
-    LogicParcel = 11,
-    LogicInscription = 12,
-    LogicKeepsake = 13,
-    LogicRune = 14,
-    LogicOther = 15,
-};
-
-// Why an item can't be used now; 0: it can.
-enum E_UseItemError {
-    UseNotOwned = 1,
-    UseNotToday = 2,
-    UseNoCell = 4,
-    UseNoCellEver = 5,
-    UseNoHeroPlace = 6,
-    UseNoHeroPlaceEver = 7,
-    UseMoneyFull = 8,
-    UseCrystalFull = 9,
-    UseHonorFull = 10,
-    UseMeritFull = 11,
-    UseScoreFull = 12,
-    UseBlueEssenceFull = 13,
-    UseRedEssenceFull = 14,
-    UseStaminaFull = 15,
-    UseSandTableDone = 16,
-    UseSandTableClosed = 17,
-    UseNoEggPlace = 18,
-    UseNoAltar = 19,
-    UseUnchartedClosed = 20,
-    UseUnchartedFull = 21,
-    UseBagTooFull = 22,
-    UseGift = 100,  // and an ERROR_MULT_OPENGIFT
-    UseNoSandTableLevel = 201,
-};
-
-enum ERROR_MULT_OPENGIFT {
-    GiftOpens = 0,
-    GiftNone = 1,
-    GiftNotSeveral = 2,
-    GiftNoHeroPlace = 3,
-    GiftNoCell = 4,
-    GiftStackFull = 5,
-    GiftNoEggPlace = 6,
-    GiftNoCellEver = 7,
-    GiftNoAltar = 8,
-    GiftBagTooFull = 9,
-};
-
-enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
-
-// An offered good, as it is sent.
-struct ShopItem {
-    uint16_t id = 0;
-    uint8_t index = 0;
-    uint8_t bought = 0;
-};
-
 class CItemMgr {
 public:
     static CItemMgr* Instance();
     // Before a login.
     void Clear();
+    void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- The bag. An entry takes a place, also one of count 0 that the login's list may hold.
+    // --- What there is. An entry takes a place, also one of count 0 that the login's list may hold.
     using Items = std::map<uint16_t, ItemInfo>;
     void InitAllItem(const Message& message);
     void InitRunes(const Message& message);
     // The new total of one item. Screens are told unless more is to follow.
     void UpdateOneItem(ItemInfo item, bool refresh);
+    // One less, before the server says so: the screen behind asks at once.
+    void takeOne(uint16_t id);
     // Screens that show how many there are of an item.
     static void onItem(std::function<void(ItemInfo)> refresh);
     const Items& GetItems() const { return m_items; }
     const ItemInfo* GetItemByID(uint16_t id) const { return find(m_items, id); }
     const ItemInfo* GetRunesByID(uint16_t id) const { return find(m_runes, id); }
+    bool isOwned(uint16_t id) const { return GetItemByID(id) || GetRunesByID(id); }
     int GetItemNumByID(uint16_t id) const;  // or of a rune
     int GetRunesNumByID(uint16_t id) const;
     void GetRunes(std::vector<ItemInfo>& runes) const;
@@ -120,25 +58,7 @@ public:
     bool IsNewItem(uint16_t id) const { return m_new.contains(id); }
     void RemoveNewItemFlag(uint16_t id) { m_new.erase(id); }
 
-    // --- What the tables say
-    static const T_ItemInfo* GetItemDBInfo(uint16_t id);
-    // 0: things of kind 0; 1: those of kind 1, and all keepsakes.
-    static void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items);
-    static enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
-    static bool IsPetItem(uint16_t id);
-    static bool _isPetGift(uint16_t id);
-    static bool CheckItemHaveHero(uint16_t id);  // gives a hero
-    // What it gives is full. Not asked of essences.
-    static bool IsItemResourceFull(uint16_t id);
-    static std::string GetItemDesc(uint16_t id, int count);
-    static std::string GetSTypeIconRes(uint8_t sort);
-    // The kind of resource that it is sold for, and that its use gives; 0: something else.
-    static int ResourceOfSale(const T_ItemInfo& item);
-    static int ResourceOfUse(const T_ItemInfo& item);
-    static uint16_t GetHeroPropMatchItemID(int hero);
-    static const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);
-
-    // --- Places in the bag
+    // --- Its places
     int GetItemGridNum() const;  // never more than there can be
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
@@ -150,6 +70,7 @@ public:
     static bool IsPropsHouseBuilt();
 
     // --- Does it fit?
+    bool stackFull(uint16_t id, int more) const;  // without a word
     ADDITEM_ERROR CheckAddItemToBagValid(uint16_t id, int count) const;
     ADDITEM_ERROR CheckAddRuneToRuneBagValid(uint16_t id, int count) const;
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
@@ -164,107 +85,15 @@ public:
     bool CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const;
     bool CheckLimitHeroPropsIsFull(int count, FormBase* screen) const;
 
-    // --- Use
-    // Some can be used only so often a day.
-    bool IsItemUseUnLimit(uint16_t id) const;
-    int CanUseItem(uint16_t id) const;  // how many there are to use today
-    void SetItemUseLimit(uint16_t id, bool add);
-    // An E_UseItemError. Ids above 10,000 name the same item and what follows its use.
-    int CheckUseItemValid(int id) const;
-    void AlertUseItemError(int error, FormBase* screen) const;
-    // Asks before it uses: target, item, and 1 for not asking.
-    void AlertUseItem(const std::vector<int64_t>& args, FormBase* screen);
-    // True: the calling screen comes back.
-    bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
-    void CancelUseFromAlert() {}
-    // What a feature does after an item was used from one of its screens.
-    static void onUsed(int value, std::function<void()> follow);
-    void UseOneItem(int target, uint16_t id) const;
-    void BatchUseItem(uint16_t id, uint16_t count) const;
-    // How many can be used or sold at once; -1: none.
-    int CheckBatchUseItem(uint16_t id) const;
-    int CheckBatchSoldItem(uint16_t id, bool tell) const;
-    void SellItem(uint16_t id, uint16_t count) const;
-    void RespUseItemInfo(const Message& message) const;
-    bool CheckEquipmentUpgrade(uint16_t id, bool tell) const;
-    // The question that is open.
-    void SetPendingUse(uint16_t id) { m_pendingUse = id; }
-    // False when the open question is about another item.
-    bool CloseUseItemAlertFrame(uint16_t id);
-
-    // --- Gifts
-    bool IsBatchOpenGift(uint16_t id) const;
-    static bool _isSupportMultOpen(uint16_t gift);
-    ERROR_MULT_OPENGIFT _checkMultiOpen(uint16_t gift, int count) const;
-    static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
-    int CheckBatchOpenGift(uint16_t id) const;  // how many to offer; -1: none
-    ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
-    bool AutoOpenGift(uint16_t id, uint16_t count);
-    void RespGetGiftItem(const Message& message) const;
-    void RespGetGiftItemEx(const Message& message);
-    bool autoOpening = false;  // the screen of automatic opening runs
-    uint16_t openedAtOnce = 0;  // by its last request
-    bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
-
-    // --- Shops and draws
-    const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
-    const ShopItem* GetShopItemByIndex(int shop, int index) const;
-    int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
-    void MarkBought(int shop, int index);                   // before the server says so
-    void RespShopItemInfo(const Message& message);
-    int GetRefreshCreditNum(int shop) const;
-    void SetItemShopRefreshCreditNum(int shop, int credits);
-    void ReqRefreshShopItem(int shop) const;
-    void ReqBuyShopItem(int shop, int a, int b) const;
-    const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);
-    bool IsShopPropsNumLimit(int shop) const;
-    static const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id);
-    static const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id);
-    int GetCashGoodBought(uint16_t id) const;  // today
-    void SetCashGoodInfo(uint16_t id, int bought);
-    void RespBuyShopItemEx(const Message& message);
-    void RespItemLotteryTime(const Message& message);
-    void RespItemLottery(const Message& message) const;
-    void RespSpecialItemInfo(const Message& message);
-    void RespSpecialItemLottery(const Message& message) const;
-    void ReqSepcialLotteryItem() const;
-    float GetItemLotteryTime() const { return m_lotteryTime; }  // -1: not counting
-    float GetSpecialItemTime() const { return m_specialTime; }
-
-    // --- The player's life
-    void update(float seconds);
-    void RespDailyRefresh();
-    void fill(const MSG_RESP_ROLEINFO& role);
-
 private:
     CItemMgr() = default;
 
     static const ItemInfo* find(const Items& items, uint16_t id);
-    bool isOwned(uint16_t id) const { return GetItemByID(id) || GetRunesByID(id); }
-    bool stackFull(uint16_t id, int more) const;  // without a word
     static int freeCells();
     void offerCells(FormBase* screen, bool pay) const;
     bool heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const;
-    int checkPlaces(const T_ItemInfo& item) const;
-    int checkKind(const T_ItemInfo& item) const;
-    void takeOne(uint16_t id);
-    void _usePetItem(uint16_t id, uint16_t count) const;
 
     Items m_items, m_runes;
     Items m_new;  // marked until they are looked at
     int16_t m_boughtCells = 0;
-
-    struct T_ItemLimitInfo {
-        uint8_t used, allowed;
-    };
-    std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
-    uint16_t m_pendingUse = 0;
-    bool m_nextGiftIsAutomatic = false;
-
-    std::vector<ShopItem> m_offer, m_best3Offer;
-    int m_refreshCost = 0, m_best3RefreshCost = 0;
-    std::map<uint16_t, T_Goods_Info> m_goods;  // of the item shop, as they are asked for
-    std::map<uint16_t, int> m_cashGoodsBought;
-    std::vector<uint16_t> m_specialItems;
-    float m_lotteryTime = -1, m_specialTime = -1;
 };

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -20,8 +21,7 @@ void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* sc
 }
 
 void addSandTableStamina(FormBase* screen) {
-    if (CItemMgr::Instance()->CanUseItem(StaminaItem))
-        return Alerts::ask(AskUseItem, {-1, StaminaItem}, screen);
+    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AskUseItem, {-1, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
     const PuzzlePlayer& player = *GetPuzzlePlayer();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
@@ -34,18 +34,17 @@ void addSandTableStamina(FormBase* screen) {
 }  // namespace
 
 void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& args, FormBase* screen) {
-    CItemMgr* items = CItemMgr::Instance();
     switch (kind) {
         case HelpDungeon:
-            if (!items->CanUseItem(SweepTicket))
+            if (!playerItemUse->CanUseItem(SweepTicket))
                 pay(dungeonTables().GetDungenRefreshPrice(), PayDungeon, {}, screen);
             return;
         case HelpHeroPlace:
-            if (items->CanUseItem(HeroPlaceItem))
+            if (playerItemUse->CanUseItem(HeroPlaceItem))
                 return Alerts::ask(AskHeroPlace, {-1, HeroPlaceItem}, screen);
             return pay(heroTables().heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
-        case HelpUseItem: return items->AlertUseItem(args, screen);
+        case HelpUseItem: return playerItemUse->AlertUseItem(args, screen);
         case HelpDraw: return pay(itemTables().drawPrice(false), PayDraw, {1}, screen);
         case HelpTenDraws: return pay(itemTables().drawPrice(true), PayDraw, {2}, screen);
         case HelpTreasure:

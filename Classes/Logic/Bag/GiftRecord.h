@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 struct Counted {

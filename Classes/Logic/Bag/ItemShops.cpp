@@ -1,11 +1,13 @@
-// What the item shops offer, and the draws.
+#include "Classes/Logic/Bag/ItemShops.h"
+
 #include <algorithm>
 
-#include "Classes/Data/Items.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/RoleInfo.h"
 
 namespace {
 
@@ -20,9 +22,29 @@ bool countDown(float& remaining, float seconds) {
 
 }  // namespace
 
+PerAccount<ItemShops> playerItemShops{PlayerHub::Clear::ItemShops};
+
+void ItemShops::clear(bool newUser) {
+    if (newUser) *this = ItemShops();
+    m_offer.clear();
+    m_refreshCost = 0;
+    m_lotteryTime = m_specialTime = -1;
+}
+
+void ItemShops::fill(const MSG_RESP_ROLEINFO& role) {
+    m_refreshCost = role.shopRefreshes;
+    SetCashGoodInfo(Megaphone, role.cashGood34);
+}
+
+void ItemShops::newDay() {
+    m_refreshCost = 0;
+    m_cashGoodsBought.clear();
+    ItemNews::boughtTodayChanged();
+}
+
 // --- Offers
 
-void CItemMgr::RespShopItemInfo(const Message& message) {
+void ItemShops::RespShopItemInfo(const Message& message) {
     struct MSG_RESP_SHOPITEMINFO {  // 2513
         MsgHead head;
         int16_t count;
@@ -43,84 +65,67 @@ void CItemMgr::RespShopItemInfo(const Message& message) {
     ItemNews::offersChanged();
 }
 
-const std::vector<ShopItem>* CItemMgr::GetShopItems(int shop) const {
+const std::vector<ShopItem>* ItemShops::GetShopItems(int shop) const {
     return shop == PropsShop ? &m_offer : shop == Best3Shop ? &m_best3Offer : nullptr;
 }
 
-const ShopItem* CItemMgr::GetShopItemByIndex(int shop, int index) const {
+const ShopItem* ItemShops::GetShopItemByIndex(int shop, int index) const {
     if (const std::vector<ShopItem>* offer = GetShopItems(shop))
         for (const ShopItem& good : *offer)
             if (good.index == index) return &good;
     return nullptr;
 }
 
-int CItemMgr::GetShopItemIndexByID(int shop, uint16_t id) const {
+int ItemShops::GetShopItemIndexByID(int shop, uint16_t id) const {
     if (const std::vector<ShopItem>* offer = GetShopItems(shop))
         for (const ShopItem& good : *offer)
             if (good.id == id) return good.index;
     return -1;
 }
 
-int CItemMgr::GetRefreshCreditNum(int shop) const {
-    return shop == PropsShop ? m_refreshCost : shop == Best3Shop ? m_best3RefreshCost : 0;
-}
+int ItemShops::GetRefreshCreditNum(int shop) const { return shop == PropsShop ? m_refreshCost : 0; }
 
-void CItemMgr::SetItemShopRefreshCreditNum(int shop, int credits) {
-    if (shop == PropsShop) m_refreshCost = credits;
-    if (shop == Best3Shop) m_best3RefreshCost = credits;
-}
-
-void CItemMgr::MarkBought(int shop, int index) {
+void ItemShops::MarkBought(int shop, int index) {
     for (ShopItem& good : shop == PropsShop ? m_offer : m_best3Offer)
         if (good.index == index) good.bought = IsShopPropsNumLimit(shop);
 }
 
 // The other shop's offer is renewed by the server alone.
-void CItemMgr::ReqRefreshShopItem(int shop) const {
+void ItemShops::ReqRefreshShopItem(int shop) const {
     if (shop == PropsShop) RequestRefreshShopItem();
 }
 
-void CItemMgr::ReqBuyShopItem(int shop, int a, int b) const {
+void ItemShops::ReqBuyShopItem(int shop, int a, int b) const {
     if (shop == PropsShop) RequestBuyShopItem(uint16_t(a));
     if (shop == Best3Shop) RequestBuyBest3ShopItem(uint8_t(a), uint16_t(b));
 }
 
 // --- Goods
 
-const T_Goods_Info* CItemMgr::GetGoodsDBInfo(int shop, uint16_t id) {
+const T_Goods_Info* ItemShops::GetGoodsDBInfo(int shop, uint16_t id) {
     if (shop == Best3Shop) {
         auto good = itemShopFile().scoreShop.find(id);
         return good == itemShopFile().scoreShop.end() ? nullptr : &good->second;
     }
-    const T_ItemInfo* item = shop == PropsShop ? GetItemDBInfo(id) : nullptr;
+    const T_ItemInfo* item = shop == PropsShop ? itemTables().GetItemDBInfo(id) : nullptr;
     if (!item) return nullptr;
     return &(m_goods[id] = {uint8_t(item->ShopNum), item->ShopValue});
 }
 
-bool CItemMgr::IsShopPropsNumLimit(int shop) const {
+bool ItemShops::IsShopPropsNumLimit(int shop) const {
     return shop != Best3Shop || itemShopFile().scoreShopLimited;
 }
 
-const T_Cash_Good_Info* CItemMgr::GetCashGoodInfo(uint16_t id) {
-    auto good = itemShopFile().cashShop.find(id);
-    return good == itemShopFile().cashShop.end() ? nullptr : &good->second;
-}
-
-const T_Consortia_Good_Info* CItemMgr::GetConsortiaGoodInfo(int32_t id) {
-    auto good = itemShopFile().guildShop.find(id);
-    return good == itemShopFile().guildShop.end() ? nullptr : &good->second;
-}
-
-int CItemMgr::GetCashGoodBought(uint16_t id) const {
+int ItemShops::GetCashGoodBought(uint16_t id) const {
     auto bought = m_cashGoodsBought.find(id);
     return bought == m_cashGoodsBought.end() ? 0 : bought->second;
 }
 
-void CItemMgr::SetCashGoodInfo(uint16_t id, int bought) {
+void ItemShops::SetCashGoodInfo(uint16_t id, int bought) {
     if (GetCashGoodInfo(id)) m_cashGoodsBought[id] = bought;
 }
 
-void CItemMgr::RespBuyShopItemEx(const Message& message) {
+void ItemShops::RespBuyShopItemEx(const Message& message) {
     struct MSG_RESP_BUYSHOPITEMEX {  // 2524
         MsgHead head;
         uint16_t good, spare6;
@@ -135,7 +140,7 @@ void CItemMgr::RespBuyShopItemEx(const Message& message) {
 
 // --- Draws
 
-void CItemMgr::RespItemLotteryTime(const Message& message) {
+void ItemShops::RespItemLotteryTime(const Message& message) {
     struct MSG_RESP_ITEMLOTTERYTIME {  // 2511
         MsgHead head;
         int32_t seconds;
@@ -143,9 +148,9 @@ void CItemMgr::RespItemLotteryTime(const Message& message) {
     m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
 }
 
-void CItemMgr::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
+void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
 
-void CItemMgr::RespSpecialItemInfo(const Message& message) {
+void ItemShops::RespSpecialItemInfo(const Message& message) {
 #pragma pack(push, 1)
     struct MSG_RESP_SPECIALITEMINFO {  // 2517
         MsgHead head;
@@ -163,7 +168,7 @@ void CItemMgr::RespSpecialItemInfo(const Message& message) {
     m_specialTime = float(m.seconds);
 }
 
-void CItemMgr::RespSpecialItemLottery(const Message& message) const {
+void ItemShops::RespSpecialItemLottery(const Message& message) const {
     struct MSG_RESP_SPECIALITEMLOTTERY {  // 2515
         MsgHead head;
         ItemInfo item;
@@ -174,9 +179,9 @@ void CItemMgr::RespSpecialItemLottery(const Message& message) const {
     ItemNews::specialDrawn(message);
 }
 
-void CItemMgr::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }
+void ItemShops::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }
 
-void CItemMgr::update(float seconds) {
+void ItemShops::update(float seconds) {
     countDown(m_lotteryTime, seconds);
     if (countDown(m_specialTime, seconds)) ReqSepcialLotteryItem();
 }

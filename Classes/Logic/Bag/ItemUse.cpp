@@ -1,4 +1,5 @@
-// Using and selling: whether it is possible now and how many at once, the question before, and what follows.
+#include "Classes/Logic/Bag/ItemUse.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -11,9 +12,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
@@ -88,32 +91,48 @@ std::map<int, std::function<void()>>& followUps() {
     return all;
 }
 
+CItemMgr& bag() { return *CItemMgr::Instance(); }
+
+void usePetItem(uint16_t id, uint16_t count) {
+    if (IsPetGift(id))
+        RequestUseItem(1, UsePetGift, {{id, count}});
+    else
+        RequestUseItem(0, UsePetItem, {{id, count}});
+}
+
 }  // namespace
+
+PerAccount<ItemUse> playerItemUse{PlayerHub::Clear::ItemUse};
+
+void ItemUse::fill(const MSG_RESP_ROLEINFO& role) {
+    m_limits[DoneStamp].used = role.itemUseLimit & 1;
+    m_limits[NewTaskSlip].used = role.itemUseTimes;
+}
 
 // --- Limits of a day
 
-bool CItemMgr::IsItemUseUnLimit(uint16_t id) const {
+bool ItemUse::IsItemUseUnLimit(uint16_t id) const {
     auto limit = m_limits.find(id);
     return limit == m_limits.end() || limit->second.used < limit->second.allowed;
 }
 
-int CItemMgr::CanUseItem(uint16_t id) const {
-    const ItemInfo* item = GetItemByID(id);
+int ItemUse::CanUseItem(uint16_t id) const {
+    const ItemInfo* item = bag().GetItemByID(id);
     return item && IsItemUseUnLimit(id) ? item->count : 0;
 }
 
-void CItemMgr::SetItemUseLimit(uint16_t id, bool add) {
+void ItemUse::SetItemUseLimit(uint16_t id, bool add) {
     auto limit = m_limits.find(id);
     if (limit != m_limits.end()) limit->second.used = add ? uint8_t(limit->second.used + 1) : uint8_t(0);
 }
 
 // --- Can it be used?
 
-int CItemMgr::ResourceOfSale(const T_ItemInfo& item) {
+int ItemUse::ResourceOfSale(const T_ItemInfo& item) {
     return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
 }
 
-int CItemMgr::ResourceOfUse(const T_ItemInfo& item) {
+int ItemUse::ResourceOfUse(const T_ItemInfo& item) {
     constexpr int32_t keepsakes = 2, sparks = 7;
     if (item.ItemType == keepsakes) return 5;
     if (item.ItemType == sparks) return 3;
@@ -121,30 +140,31 @@ int CItemMgr::ResourceOfUse(const T_ItemInfo& item) {
     return row ? row->resource : 0;
 }
 
-bool CItemMgr::IsItemResourceFull(uint16_t id) {
-    const T_ItemInfo* item = GetItemDBInfo(id);
+bool ItemUse::IsItemResourceFull(uint16_t id) {
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const ResourceItem* row = item ? resourceItem(item->ItemType) : nullptr;
     return row && row->kind < 60 && GetPlayerRes(row->resource).isFull();
 }
 
-int CItemMgr::CheckUseItemValid(int value) const {
+int ItemUse::CheckUseItemValid(int value) const {
     const uint16_t id = itemOf(value);
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) return UseNotToday;
-    if (!GetItemNumByID(id)) return UseNotOwned;
+    if (!bag().GetItemNumByID(id)) return UseNotOwned;
     if (!IsItemUseUnLimit(id)) return UseNotToday;
-    if (IsBatchOpenGift(id)) {
-        if (int error = _checkMultiOpen(item->GiftId, 1)) return UseGift + error;
+    if (playerItemGifts->IsBatchOpenGift(id)) {
+        if (int error = playerItemGifts->checkMultiOpen(item->GiftId, 1)) return UseGift + error;
     } else if (item->GroupType == 2 || item->GroupType == 3 || item->ItemType == KindHeroSkin) {
-        if (IsBagItemOverFlow()) return UseBagTooFull;
-        if (!GetEmptyItemGridNum()) return GetItemGridNum() < maxCells() ? UseNoCell : UseNoCellEver;
+        if (bag().IsBagItemOverFlow()) return UseBagTooFull;
+        if (!bag().GetEmptyItemGridNum())
+            return bag().GetItemGridNum() < CItemMgr::maxCells() ? UseNoCell : UseNoCellEver;
     }
     if (int error = checkPlaces(*item)) return error;
     return checkKind(*item);
 }
 
 // Heroes, and places for them.
-int CItemMgr::checkPlaces(const T_ItemInfo& item) const {
+int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const Player* player = GetMainPlayer();
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
     if (!givesHero && !givesPlace) return 0;
@@ -155,7 +175,7 @@ int CItemMgr::checkPlaces(const T_ItemInfo& item) const {
     return more ? UseNoHeroPlace : UseNoHeroPlaceEver;
 }
 
-int CItemMgr::checkKind(const T_ItemInfo& item) const {
+int ItemUse::checkKind(const T_ItemInfo& item) const {
     if (const ResourceItem* row = resourceItem(item.ItemType))
         return GetPlayerRes(row->resource).isFull() ? row->error : 0;
     switch (item.ItemType) {
@@ -177,11 +197,11 @@ int CItemMgr::checkKind(const T_ItemInfo& item) const {
     }
 }
 
-void CItemMgr::AlertUseItemError(int error, FormBase* screen) const {
+void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
     if (error > UseGift && error < 2 * UseGift)
-        return ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
+        return ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
     switch (error) {
-        case UseNoCell: return ReqUnLockItemGrid(screen);
+        case UseNoCell: return bag().ReqUnLockItemGrid(screen);
         case UseNoCellEver: return say(42058);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
         case UseNoHeroPlaceEver: return Alerts::ask(HeroPlacesFull, {}, screen);
@@ -206,7 +226,7 @@ void CItemMgr::AlertUseItemError(int error, FormBase* screen) const {
 
 // --- Using
 
-void CItemMgr::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
+void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
     if (args.size() < 2) return;
     if (int error = CheckUseItemValid(uint16_t(args[1]))) return AlertUseItemError(error, screen);
     if (args.size() > 2 && args[2] == 1)
@@ -215,20 +235,20 @@ void CItemMgr::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) 
         Alerts::ask(AskUseItem, args, screen);
 }
 
-bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
+bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
     if (args.size() < 2) return true;
     const int value = args[1];
     const uint16_t id = itemOf(value);
     UseOneItem(args[0], id);
     SetItemUseLimit(uint16_t(value), true);
-    if (isSpentAtOnce(value)) takeOne(id);
+    if (isSpentAtOnce(value)) bag().takeOne(id);
 
     bool back = bringsScreenBack(value);
     if (auto follow = followUps().find(value); follow != followUps().end())
         follow->second();
     else if (isSpentAtOnce(value) || value > FollowUp)
         engine::log("item %d was used: nobody follows it up yet", value);
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (item && item->ItemType == KindSoulArms) {
         ItemNews::polished(args[0]);
         back = false;
@@ -237,32 +257,20 @@ bool CItemMgr::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
     return back;
 }
 
-void CItemMgr::takeOne(uint16_t id) {
-    auto item = m_items.find(id);
-    if (item != m_items.end() && item->second.count > 0) --item->second.count;
-}
+void ItemUse::onUsed(int value, std::function<void()> follow) { followUps()[value] = std::move(follow); }
 
-void CItemMgr::onUsed(int value, std::function<void()> follow) { followUps()[value] = std::move(follow); }
-
-void CItemMgr::UseOneItem(int target, uint16_t id) const {
-    if (IsPetItem(id)) return _usePetItem(id, 1);
-    if (IsBatchOpenGift(id)) return RequestUseItem(1, UseGifts, {{id, 1}});
+void ItemUse::UseOneItem(int target, uint16_t id) const {
+    if (IsPetItem(id)) return usePetItem(id, 1);
+    if (playerItemGifts->IsBatchOpenGift(id)) return RequestUseItem(1, UseGifts, {{id, 1}});
     RequestUseItem(target, UseOne, {{id, 1}});
 }
 
-void CItemMgr::BatchUseItem(uint16_t id, uint16_t count) const {
-    if (IsPetItem(id)) return _usePetItem(id, count);
+void ItemUse::BatchUseItem(uint16_t id, uint16_t count) const {
+    if (IsPetItem(id)) return usePetItem(id, count);
     RequestUseItem(count, UseSeveral, {{id, count}});
 }
 
-void CItemMgr::_usePetItem(uint16_t id, uint16_t count) const {
-    if (_isPetGift(id))
-        RequestUseItem(1, UsePetGift, {{id, count}});
-    else
-        RequestUseItem(0, UsePetItem, {{id, count}});
-}
-
-bool CItemMgr::CloseUseItemAlertFrame(uint16_t id) {
+bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
     if (!m_pendingUse) return true;
     if (Alerts::shownKind() == AskUseItem) {
         if (id && id != m_pendingUse) return false;
@@ -272,7 +280,7 @@ bool CItemMgr::CloseUseItemAlertFrame(uint16_t id) {
     return true;
 }
 
-void CItemMgr::RespUseItemInfo(const Message& message) const {
+void ItemUse::RespUseItemInfo(const Message& message) const {
     struct MSG_RESP_USEITEMINFO {  // 2520
         MsgHead head;
         ItemInfo item;
@@ -281,7 +289,7 @@ void CItemMgr::RespUseItemInfo(const Message& message) const {
     enum : uint8_t { Used = 0, UsedToo = 3 };
     auto m = message.as<MSG_RESP_USEITEMINFO>();
     if (m.result != Used && m.result != UsedToo) return ItemNews::used(message);
-    const T_ItemInfo* item = GetItemDBInfo(m.item.id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
     if (item->ItemType != KindTalent && item->ItemType != KindSoulArms) return ItemNews::used(message);
     say(GetItemDesc(m.item.id, m.item.count));
@@ -290,9 +298,9 @@ void CItemMgr::RespUseItemInfo(const Message& message) const {
 
 // --- How many at once
 
-int CItemMgr::CheckBatchUseItem(uint16_t id) const {
-    const ItemInfo* owned = GetItemByID(id);
-    const T_ItemInfo* item = GetItemDBInfo(id);
+int ItemUse::CheckBatchUseItem(uint16_t id) const {
+    const ItemInfo* owned = bag().GetItemByID(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || !owned->count || !item || !item->Data || item->shop_unsing_limit != 1) return -1;
     const int count = owned->count;
     if (const ResourceItem* row = resourceItem(item->ItemType)) {
@@ -315,10 +323,10 @@ int CItemMgr::CheckBatchUseItem(uint16_t id) const {
     }
 }
 
-int CItemMgr::CheckBatchSoldItem(uint16_t id, bool tell) const {
-    const ItemInfo* owned = GetItemByID(id);
-    if (!owned) owned = GetRunesByID(id);
-    const T_ItemInfo* item = GetItemDBInfo(id);
+int ItemUse::CheckBatchSoldItem(uint16_t id, bool tell) const {
+    const ItemInfo* owned = bag().GetItemByID(id);
+    if (!owned) owned = bag().GetRunesByID(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || !owned->count || !item || !item->SellValue) return -1;
     if (item->SellType == SoldWithoutLimit) return owned->count;
     const Price price = item->SellType < std::size(prices) ? prices[item->SellType] : Price{};
@@ -329,16 +337,16 @@ int CItemMgr::CheckBatchSoldItem(uint16_t id, bool tell) const {
     return -1;
 }
 
-void CItemMgr::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id, count); }
+void ItemUse::SellItem(uint16_t id, uint16_t count) const { RequestSellItem(id, count); }
 
 // --- Gear
 
-bool CItemMgr::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
+bool ItemUse::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     auto refuse = [tell](uint32_t why) {
         if (tell) say(why);
         return false;
     };
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
     const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
     if (!family) return false;
@@ -347,11 +355,12 @@ bool CItemMgr::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     const bool rune = GetItemLogicType(id) == LogicRune;
     const int needed = rune ? std::max(gear->RuneNum, 1) : 1;
     const bool material =
-        !gear->ItemId || GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
-    if (GetItemNumByID(id) < needed || !material) return refuse(34336);
+        !gear->ItemId || bag().GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
+    if (bag().GetItemNumByID(id) < needed || !material) return refuse(34336);
 
     const uint16_t next = family->Levels[gear->Lvl].Id;
-    const T_ItemInfo* nextItem = GetItemDBInfo(next);
-    if (nextItem && isOwned(next) && GetItemNumByID(next) >= nextItem->StackNum) return refuse(44376);
+    const T_ItemInfo* nextItem = itemTables().GetItemDBInfo(next);
+    if (nextItem && bag().isOwned(next) && bag().GetItemNumByID(next) >= nextItem->StackNum)
+        return refuse(44376);
     return CheckUseItemValid(id) == 0;
 }

@@ -1,11 +1,15 @@
 // The front door of the player's items: their part in his life, and the questions that are asked about them.
-#include "Classes/Data/Items.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -30,7 +34,7 @@ std::string useItemText(const AlertArgs& args) {
     const int item = itemOf(args);
     if (item == 91) return GetTextInfo(34491);
     if (item == 2029) return GetTextInfo(34933);
-    const T_ItemInfo* info = CItemMgr::GetItemDBInfo(uint16_t(item));
+    const T_ItemInfo* info = itemTables().GetItemDBInfo(uint16_t(item));
     const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
     if (!info) return {};
     const std::string& name = GetTextInfo(uint32_t(info->NameId));
@@ -45,36 +49,31 @@ std::string useItemText(const AlertArgs& args) {
 }
 
 void installAlerts() {
-    CItemMgr* items = CItemMgr::Instance();
     Alerts::ok(57, [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
-    Alerts::ok(58, [=](const AlertArgs& a) {
-        if (a.size() == 2) items->SellItem(uint16_t(a[0]), uint16_t(a[1]));
+    Alerts::ok(58, [](const AlertArgs& a) {
+        if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
     Alerts::text(59, useItemText);
     Alerts::ok(112, [](const AlertArgs& a) {
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
-    Alerts::ok(59, [=](const AlertArgs& a) { return items->ConfirmUseFromAlert(a.values); });
-    Alerts::text(121, [=](const AlertArgs& a) {
-        return formatText(GetTextInfo(125518), items->GetItemNumByID(uint16_t(a[0])));
+    Alerts::ok(59, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
+    Alerts::text(121, [](const AlertArgs& a) {
+        return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
     });
 }
 
 }  // namespace
 
-void CItemMgr::RespDailyRefresh() {
-    SetItemUseLimit(NewTaskSlip, false);
-    m_refreshCost = m_best3RefreshCost = 0;
-    m_cashGoodsBought.clear();
-    ItemNews::boughtTodayChanged();
+static void fill(const MSG_RESP_ROLEINFO& role) {
+    CItemMgr::Instance()->fill(role);
+    playerItemUse->fill(role);
+    playerItemShops->fill(role);
 }
 
-void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) {
-    m_boughtCells = int16_t(role.bagCells);
-    m_limits[DoneStamp].used = role.itemUseLimit & 1;
-    m_limits[NewTaskSlip].used = role.itemUseTimes;
-    m_refreshCost = role.shopRefreshes;
-    SetCashGoodInfo(34, role.cashGood34);
+static void newDay() {
+    playerItemUse->SetItemUseLimit(NewTaskSlip, false);
+    playerItemShops->newDay();
 }
 
 bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
@@ -95,29 +94,29 @@ static void RespUpateOneItem(const Message& message) {
 void InstallItems() {
     CItemMgr* items = CItemMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::ItemBag, [=] { items->Clear(); });
-    PlayerHub::on(PlayerHub::Snapshot::ItemBag, [=](const MSG_RESP_ROLEINFO& role) { items->fill(role); });
-    PlayerHub::on(PlayerHub::Tick::ItemBag, [=](float seconds) { items->update(seconds); });
-    PlayerHub::on(PlayerHub::Daily::ItemBag, [=] { items->RespDailyRefresh(); });
-    CItemMgr::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
+    PlayerHub::on(PlayerHub::Snapshot::ItemBag, fill);
+    PlayerHub::on(PlayerHub::Tick::ItemBag, [](float seconds) { playerItemShops->update(seconds); });
+    PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
+    ItemUse::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
         if (GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
             RequestAddHeroGrid();
     });
     PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
-    PaidActions::on(PayRefreshShop, [=](const PaidArgs& a) { items->ReqRefreshShopItem(a[2]); });
+    PaidActions::on(PayRefreshShop, [](const PaidArgs& a) { playerItemShops->ReqRefreshShopItem(a[2]); });
     PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
     Messages::on(1562, [=](const Message& m) { items->InitRunes(m); });
     Messages::on(2500, [=](const Message& m) { items->InitAllItem(m); });
     Messages::on(2501, RespUpateOneItem);
-    Messages::on(2506, [=](const Message& m) { items->RespGetGiftItem(m); });
-    Messages::on(2509, [=](const Message& m) { items->RespItemLottery(m); });
-    Messages::on(2511, [=](const Message& m) { items->RespItemLotteryTime(m); });
-    Messages::on(2513, [=](const Message& m) { items->RespShopItemInfo(m); });
-    Messages::on(2515, [=](const Message& m) { items->RespSpecialItemLottery(m); });
-    Messages::on(2517, [=](const Message& m) { items->RespSpecialItemInfo(m); });
+    Messages::on(2506, [](const Message& m) { playerItemGifts->RespGetGiftItem(m); });
+    Messages::on(2509, [](const Message& m) { playerItemShops->RespItemLottery(m); });
+    Messages::on(2511, [](const Message& m) { playerItemShops->RespItemLotteryTime(m); });
+    Messages::on(2513, [](const Message& m) { playerItemShops->RespShopItemInfo(m); });
+    Messages::on(2515, [](const Message& m) { playerItemShops->RespSpecialItemLottery(m); });
+    Messages::on(2517, [](const Message& m) { playerItemShops->RespSpecialItemInfo(m); });
     Messages::on(2519, [=](const Message& m) { items->RespAddItemGrid(m); });
-    Messages::on(2520, [=](const Message& m) { items->RespUseItemInfo(m); });
-    Messages::on(2522, [=](const Message& m) { items->RespGetGiftItemEx(m); });
-    Messages::on(2524, [=](const Message& m) { items->RespBuyShopItemEx(m); });
+    Messages::on(2520, [](const Message& m) { playerItemUse->RespUseItemInfo(m); });
+    Messages::on(2522, [](const Message& m) { playerItemGifts->RespGetGiftItemEx(m); });
+    Messages::on(2524, [](const Message& m) { playerItemShops->RespBuyShopItemEx(m); });
     installAlerts();
 }

@@ -1,8 +1,10 @@
 // The road into a battle and home again, the same for every mode:
 //
-//     if (!Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-//     return; send(request(1800, dungeon)); …                                       // the answer fills the
-//     other side Battles::begin({StateDungeon, this});   // false: the player has turned back meanwhile …
+//     if (Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
+//         send(request(1800, dungeon));
+//     …                                     the answer fills the other side
+//     Battles::begin({StateDungeon, this});     false: the player has turned back meanwhile
+//     …
 //     Battles::home("DungenMainFrame");
 #pragma once
 

@@ -147,7 +147,7 @@ Player_Camp::Room Player_Camp::_checkGetRewardValid(const std::vector<CampGift>&
 
 bool Player_Camp::CheckGainDailyRewardValid(int card) const {
     if (!camp() || m_daily.empty()) return false;
-    const T_ItemInfo* item = card > 0 ? CItemMgr::GetItemDBInfo(uint16_t(card)) : nullptr;
+    const T_ItemInfo* item = card > 0 ? itemTables().GetItemDBInfo(uint16_t(card)) : nullptr;
     const Room room = _checkGetRewardValid(m_daily, item ? item->Data : 1);
     if (room == ResourceFull) say(TextDailyFull);
     return room == Fits;
@@ -165,7 +165,7 @@ std::string Player_Camp::GetDailyRewardRes() const {
     constexpr const char* box = "ui/res/bag/box.png";
     if (m_daily.empty()) return box;
     if (m_daily[0].kind != AnItem) return GetResIco(campResource(m_daily[0].kind));
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_daily[0].item);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_daily[0].item);
     return item ? item->IconPath : box;
 }
 

@@ -86,7 +86,6 @@ void Contacts::sort() {
 }
 
 // --- On the device
-// ------------------------------------------------------------------------------------------------
 
 void Contacts::SaveChatList() {
     // Whoever has lost his last contact doesn't find them again.
@@ -139,7 +138,6 @@ void Contacts::InitChatList(int64_t userId) {
 }
 
 // --- What is said
-// ------------------------------------------------------------------------------------------------
 
 void Contacts::read(int64_t userId) {
     m_reading = userId;

@@ -62,7 +62,6 @@ void VoiceClips::clear(bool) {
 }
 
 // --- The player speaks
-// ------------------------------------------------------------------------------------------------
 
 VoiceClips::Refusal VoiceClips::SendVoiceChat(const std::vector<uint8_t>& clip, int seconds,
                                               VoiceTarget target) {
@@ -100,7 +99,6 @@ void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int s
 }
 
 // --- Somebody speaks
-// ------------------------------------------------------------------------------------------------
 
 void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const char> data) {
     if (muted().contains(piece.sender)) return;

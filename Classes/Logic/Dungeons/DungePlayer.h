@@ -1,5 +1,5 @@
 // The other side of every battle whose enemies the server describes: the Fog Road, bosses, monsters on their
-// way. It comes in a run of messages, see DungeonRecords.h; the last one begins the battle. What differs by
+// way. It comes in a run of messages, see DungeonsRecords.h; the last one begins the battle. What differs by
 // mode stands in DungeonBattles.cpp, BossBattles.cpp and MonsterBattles.cpp.
 #pragma once
 
@@ -12,7 +12,7 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/Opponent.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 
 struct T_WB_Leader;
 
@@ -40,6 +40,7 @@ public:
     void Server_RespDungenBuildingPlus(const Message& message);
 
     int battleMap = 5;  // of battles that a team fights
+    int valley = 5;  // what the present stage of the Fog Road looks like: another ground, with the same cells
 
     // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
     void clearTown();

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -16,7 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -157,8 +156,12 @@ void Dungeons::Server_RespEctypeSectionReward(const Message& message) {
 void AttackDungen(uint16_t dungeon, bool revives) {
     Screens::close("DungenMainFrame", false);
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-        RequestEctypeInfo(dungeon, revives);
+    if (!Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
+    const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
+    if (group && group->Ground) DungePlayer::Instance()->valley = group->Ground;
+    RequestEctypeInfo(dungeon, revives);
 }
 
 static RequestLock& sweeping() {

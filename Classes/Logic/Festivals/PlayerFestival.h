@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
 class FormBase;

@@ -123,7 +123,6 @@ void FriendLove::onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE
 }
 
 // --- Hearts
-// ------------------------------------------------------------------------------------------------
 
 FriendStatus* FriendLove::find(int64_t userId) {
     return const_cast<FriendStatus*>(std::as_const(*this).GetFriendStatus(userId));
@@ -221,7 +220,6 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
 }
 
 // --- The dial
-// ------------------------------------------------------------------------------------------------
 
 bool FriendLove::MyRequestFriendLoveTurnDial() {
     if (m_dial.points < limits().turn) {
@@ -265,7 +263,6 @@ void FriendLove::Server_RespFriendLoveTurnDial(const Message& message) {
 }
 
 // --- Days
-// ------------------------------------------------------------------------------------------------
 
 // Points stay, and so do hearts that wait.
 void FriendLove::RefreshDailyData() {

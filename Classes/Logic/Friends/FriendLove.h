@@ -6,7 +6,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/FriendLoveRecords.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 
 enum class DialNews { Prizes, Won, Refused, Hearts, NewDay };
 

@@ -79,7 +79,6 @@ void Friends::load() {
 }
 
 // --- What the player wants
-// ------------------------------------------------------------------------------------------------
 
 bool Friends::FriendSizeIsMax() const {
     if (m_friends.size() < Most) return false;
@@ -149,7 +148,6 @@ void Friends::Server_RespPlayerFriend(const Message& message) {
 }
 
 // --- What the servers tell
-// ------------------------------------------------------------------------------------------------
 
 void Friends::Server_RespFriendList(const Message& message) {
     const auto m = message.as<MSG_RESP_FRIENDLIST>();

@@ -7,7 +7,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/GuildRecords.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 
 class Friends {
 public:

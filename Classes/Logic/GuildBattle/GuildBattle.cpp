@@ -4,7 +4,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -144,7 +144,7 @@ bool GuildBattle::isBeaten(int64_t userId) const {
 int GuildBattle::attacksMax() { return guildTables().guildBattlesMax(); }
 int GuildBattle::attacksLeft() const { return std::max(attacksMax() - m_info.used, 0); }
 bool GuildBattle::mayBuyAttacks() const {
-    return IsConsortiaBattleValid() && m_info.used && CItemMgr::Instance()->CanUseItem(Ticket);
+    return IsConsortiaBattleValid() && m_info.used && playerItemUse->CanUseItem(Ticket);
 }
 
 uint32_t GuildBattle::refusal() const {

@@ -9,7 +9,6 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -238,7 +239,7 @@ const T_HeroInfo* Player_HeroFate::GetHeroInfoByHeroMark(uint16_t mark) {
 uint16_t Player_HeroFate::_getHeroCardIDByHeroMark(uint16_t mark) {
     constexpr int Cards = 4;
     for (const auto& [id, item] : itemTables().items()) {
-        const T_HeroInfo* hero = item->GroupType == Cards ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
+        const T_HeroInfo* hero = item->GroupType == Cards ? GetItemMatchHeroDBInfo(id) : nullptr;
         if (hero && hero->Mark == mark) return id;
     }
     return 0;

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
@@ -10,7 +11,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -166,7 +167,7 @@ void respDraw(const Message& message, HeroRecruits::Offer& offer) {
     for (const AC_Reward_Info& reward : m.rewards) {
         // A keepsake names its hero by itself.
         const T_HeroInfo* row =
-            reward.kind == AC_Reward_Info::Item ? CItemMgr::GetItemMatchHeroDBInfo(reward.id) : nullptr;
+            reward.kind == AC_Reward_Info::Item ? GetItemMatchHeroDBInfo(reward.id) : nullptr;
         if (row) heroes.push_back({row->Id});
         if (reward.kind == AC_Reward_Info::HeroChips) heroes.push_back({knownHero(reward.id), reward.amount});
     }

@@ -1,11 +1,12 @@
 #include "Classes/Logic/Mail/Mail.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 

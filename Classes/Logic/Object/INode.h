@@ -125,6 +125,11 @@ public:
     // Back in the scene after leaving it.
     virtual void ResumeActions() {}
 
+    // Draws it and what hangs on it so far beside its place, which stays as it is.
+    void drawAside(engine::Point offset);
+    engine::Point aside() const { return m_aside; }
+    engine::Point drawnAt() const { return getPosition() + m_aside; }
+
     // A sprite of the shadow layer that comes and goes with the node.
     void SetShadow(engine::Node* shadow) { m_shadow = shadow; }
     engine::Node* GetShadow() const { return m_shadow; }
@@ -163,5 +168,6 @@ private:
     NodeData* m_data = nullptr;
     engine::Ptr<engine::Action> m_flashing;
     engine::Color3 m_colorBefore;
+    engine::Point m_aside;
     bool m_exited = false, m_selfDriven = false;
 };

@@ -6,7 +6,6 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Owners.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"

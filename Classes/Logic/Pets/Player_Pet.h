@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/RequestLock.h"
 
 struct T_PetAddLvl;

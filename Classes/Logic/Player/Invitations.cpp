@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/base/Time.h"

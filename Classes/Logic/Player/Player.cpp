@@ -12,7 +12,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
@@ -58,7 +58,6 @@ void Player::ResetAll() {
 }
 
 // --- Time
-// ---------------------------------------------------------------------------------------------------------
 
 void Player::Update(float seconds) {
     if (m_clock > 0) {
@@ -90,7 +89,6 @@ void Player::Server_RespInitdailyData(const Message& message) {
 }
 
 // --- Values
-// -------------------------------------------------------------------------------------------------------
 
 float Building::growth() {
     const Player& player = *GetMainPlayer();
@@ -191,7 +189,6 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
 }
 
 // --- Checks
-// -------------------------------------------------------------------------------------------------------
 
 bool Player::CheckName() {
     if (!GetName().empty()) return true;

@@ -38,7 +38,6 @@ void PlayerBase::SetUserId(int64_t id) {
 }
 
 // --- What is owned
-// ------------------------------------------------------------------------------------------------
 
 void PlayerBase::SetCredit(int32_t credit) {
     m_credit = credit;
@@ -74,7 +73,6 @@ void PlayerBase::ModifyStorageCrystal(int32_t change) {
 }
 
 // --- Standing
-// -----------------------------------------------------------------------------------------------------
 
 const T_NobilityInfo* PlayerBase::GetNobilibyInfo() const {
     return itemTables().GetNobilityInfoByBattlePower(int32_t(m_battlePower));
@@ -121,7 +119,6 @@ void PlayerBase::SetRMB(int32_t total) {
 }
 
 // --- Time
-// ---------------------------------------------------------------------------------------------------------
 
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     m_protectTime = float(seconds);
@@ -135,7 +132,6 @@ void PlayerBase::SetProtectEndTime(uint32_t seconds) {
 }
 
 // --- Heroes and soldiers
-// ------------------------------------------------------------------------------------------
 
 Hero* PlayerBase::GetHeroById(uint32_t id) const {
     auto hero = m_heroes.find(id);
@@ -175,7 +171,6 @@ bool PlayerBase::IsSoldierNeedTraining() const {
 }
 
 // --- The rest
-// -----------------------------------------------------------------------------------------------------
 
 void PlayerBase::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     m_guild = guild;

@@ -15,7 +15,7 @@
 #include "Classes/Logic/Player/BuildingSkins.h"
 #include "Classes/Logic/Player/OwnedSoulArms.h"
 #include "Classes/Net/GuildRecord.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "engine/base/Ref.h"
 
 class GuildBanner;

@@ -59,7 +59,7 @@ Recovery::Room Recovery::CheckResFullState(int activity, bool half) const {
         const auto id = uint16_t(reward.id);
         const CItemMgr* bag = CItemMgr::Instance();
         const int held = bag->GetItemNumByID(id);
-        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(id);
+        const T_ItemInfo* row = itemTables().GetItemDBInfo(id);
         if (!held && !bag->GetEmptyItemGridNum()) return NoCell;
         if (held && row && held + reward.amount > row->StackNum) return StackFull;
     }

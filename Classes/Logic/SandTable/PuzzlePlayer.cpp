@@ -1,8 +1,8 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 
 #include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -15,7 +15,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
@@ -301,7 +301,7 @@ void PuzzlePlayer::BuySp() {
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
     if (stamina > most) return say(textFull);
-    if (CItemMgr::Instance()->CanUseItem(snack) || staminaPurchases < row->BuySP)
+    if (playerItemUse->CanUseItem(snack) || staminaPurchases < row->BuySP)
         return FunctionHelp::WantToDo(HelpSandTable, nullptr);
     say(textNotToday);
 }

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 
 class SevenDays {
 public:

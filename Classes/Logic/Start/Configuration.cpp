@@ -38,7 +38,6 @@ std::string fileOfLanguage() {
 }  // namespace
 
 // --- Client
-// -------------------------------------------------------------------------------------------------------
 
 void GameLogic::LoadConfigFile() {
     if (g_Lang == 0 && g_bAmazonLanguage)
@@ -117,7 +116,6 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
 }
 
 // --- Server
-// -------------------------------------------------------------------------------------------------------
 
 // The next source: each address in turn, then what was kept of the last time.
 void GameLogic::_requestSrvInfo() {

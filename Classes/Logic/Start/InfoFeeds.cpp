@@ -133,7 +133,6 @@ InfoFeeds* InfoFeeds::Instance() {
 }
 
 // --- Requests
-// -----------------------------------------------------------------------------------------------------
 
 void InfoFeeds::CheckShopInfoInfo() {
     const double now = engine::Time::now();
@@ -180,7 +179,6 @@ bool InfoFeeds::TakeEventPage() {
 }
 
 // --- Answers
-// ------------------------------------------------------------------------------------------------------
 
 void InfoFeeds::_completeShopInfo(const std::string& body) {
     Json::Value products;

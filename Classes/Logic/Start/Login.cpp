@@ -76,7 +76,6 @@ bool GameLogic::isOutdated(const std::string& version) {
 }
 
 // --- Login server
-// -------------------------------------------------------------------------------------------------
 
 void GameLogic::ConnectLoginSrv(bool skipVersionCheck) {
     if (m_connectStep != ConnectNone) return;
@@ -151,7 +150,6 @@ void GameLogic::RespClientLogin(const Message& message) {
 }
 
 // --- Game server
-// --------------------------------------------------------------------------------------------------
 
 void GameLogic::ConnectGameSrv() {
     if (m_connectStep != ConnectLogin) return;

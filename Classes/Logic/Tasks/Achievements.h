@@ -6,7 +6,7 @@
 #include <map>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 // Kinds of the tasks of the day that the game itself knows.

@@ -6,8 +6,8 @@
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -168,7 +168,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
     if (!GetMainPlayer()->CheckBattlePower(NeededPower)) return;
     const BuildingLayout* layout = plan(&m_plan);
     if (!layout) return Alerts::ask(NoPlanAlert);
-    if (m_entries <= 0 && CItemMgr::Instance()->CanUseItem(Ticket))
+    if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
 }
@@ -209,7 +209,7 @@ void TeamDefend::Server_RespTeamDefendNum(const Message& message) {
     m_entries = m.left;
     m_nextEntry = float(m.seconds);
     SceneManager::GetInstance()->GetSelfScene()->UpdateTeamDungeonTip();
-    if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);
     news(RoomNews::Entries);
 }
 

@@ -2,8 +2,8 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -44,8 +44,7 @@ bool hasNoTeam() { return isEmpty(1) && isEmpty(2) && isEmpty(3); }
 
 // Offers a ticket in place of an entry that is missing.
 bool offersTicket() {
-    if (GetMainPlayer()->GetTeamDungeonEnterNum() > 0 ||
-        !CItemMgr::Instance()->CanUseItem(TeamDungeon::Ticket))
+    if (GetMainPlayer()->GetTeamDungeonEnterNum() > 0 || !playerItemUse->CanUseItem(TeamDungeon::Ticket))
         return false;
     FunctionHelp::WantToDo(HelpUseItem, TeamDungeon::Ticket, nullptr);
     return true;
@@ -192,7 +191,7 @@ void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
     GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
     m_nextEntry = float(m.seconds);
     news(RoomNews::Entries);
-    if (!m.seconds) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+    if (!m.seconds) playerItemUse->CloseUseItemAlertFrame(Ticket);
 }
 
 void InstallTeamDungeon() {

@@ -6,7 +6,7 @@
 
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/TeamRooms/TeamSeats.h"
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Signal.h"

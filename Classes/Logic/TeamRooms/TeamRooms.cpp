@@ -1,7 +1,7 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
 

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
@@ -200,7 +200,7 @@ void Player_Uncharted::UpdatePower(int sp) {
     UnchartedPlayer::Instance()->SetSp(sp);
 }
 
-bool Player_Uncharted::hasSnack() { return CItemMgr::Instance()->CanUseItem(Snack); }
+bool Player_Uncharted::hasSnack() { return playerItemUse->CanUseItem(Snack); }
 
 void Player_Uncharted::BuySp() {
     if (GetSp() >= tables().GetMightLim()->AfLim) return say(TextFull);

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // What the map of its owner shows of a base.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Player/Owners.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/GuildBanner.h"
 #include "Classes/Logic/scene/SceneManager.h"
 

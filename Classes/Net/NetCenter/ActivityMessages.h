@@ -47,7 +47,6 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 #pragma pack(push, 1)
 
 // --- What goes on
-// -----------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_INFO {  // 6051
     MsgHead head;
@@ -122,7 +121,6 @@ struct ActivityPool {
 };
 
 // --- Turntable
-// --------------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
     static constexpr ActivityRecord record{6058, TurntableActivity};
@@ -169,7 +167,6 @@ struct MSG_RESP_AC_TRUNTABLE_GAIN {  // 6069
 };
 
 // --- Bingo
-// ------------------------------------------------------------------------------------------------------------
 
 struct BingoPrize {
     uint8_t number;  // from 1
@@ -213,7 +210,6 @@ static_assert(offsetof(MSG_RESP_AC_BINGO_SIGN, prizes) == 22);
 static_assert(offsetof(MSG_RESP_AC_BINGO_GAIN, reward) == 144);
 
 // --- Smash egg
-// --------------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
     static constexpr ActivityRecord record{6079, SmashEggActivity};
@@ -242,7 +238,6 @@ struct MSG_RESP_AC_SMASHEGG_BEGIN {  // 6081
 static_assert(offsetof(MSG_RESP_AC_SMASHEGG_BEGIN, coins) == 228);
 
 // --- Treasure
-// ---------------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_TAG_TREASURE_INFO {
     static constexpr ActivityRecord record{6091, TreasureActivity};
@@ -272,7 +267,6 @@ struct MSG_RESP_AC_TREASURE_BEGIN {  // 6093
 static_assert(offsetof(MSG_RESP_AC_TREASURE_BEGIN, rewards) == 154);
 
 // --- Lucky mall
-// -------------------------------------------------------------------------------------------------------
 
 struct AC_LuckMallGoods {
     AC_Reward_Info good;  // extra: its number in this mall
@@ -316,7 +310,6 @@ static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_REFRESH, count) == 152);
 static_assert(offsetof(MSG_RESP_AC_LUCKMALLL_BUY, count) == 288);
 
 // --- Heroes
-// -----------------------------------------------------------------------------------------------------------
 
 struct HeroErrand {
     uint16_t progress;
@@ -344,7 +337,6 @@ struct MSG_RESP_AC_HERO_GAIN {  // 6072
 static_assert(offsetof(MSG_RESP_AC_HERO_GAIN, seen) == 192);
 
 // --- Savings bank
-// -----------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     static constexpr ActivityRecord record{6083, SavingBankActivity};
@@ -391,7 +383,6 @@ struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {  // 6087
 };
 
 // --- Free lottery
-// -----------------------------------------------------------------------------------------------------
 
 struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     static constexpr ActivityRecord record{6114, FreeLotteryActivity};
@@ -430,7 +421,6 @@ struct MSG_RESP_AC_FREELOTTERY_GAIN {  // 6118
 static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
 
 // --- Requests
-// ---------------------------------------------------------------------------------------------------------
 
 struct MSG_REQUEST_AC_GAME {
     MsgHead head;

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/DungeonRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 
 #pragma pack(push, 1)
 

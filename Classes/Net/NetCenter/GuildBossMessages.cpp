@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
 struct TeamDefendPoint {

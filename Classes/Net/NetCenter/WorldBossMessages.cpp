@@ -1,7 +1,7 @@
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {

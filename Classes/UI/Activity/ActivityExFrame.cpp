@@ -55,7 +55,6 @@ ActivityExFrame::ActivityExFrame()
 ActivityExFrame::~ActivityExFrame() = default;
 
 // --- The page
-// ---------------------------------------------------------------------------------------------------------
 
 void ActivityExFrame::_initUI() {
     FormBase::_initUI();
@@ -193,7 +192,6 @@ void ActivityExFrame::selectMark(int mark) {
 }
 
 // --- What is chosen
-// ---------------------------------------------------------------------------------------------------
 
 bool ActivityExFrame::isChosen(int mark) const {
     return IsShow() && mark >= 0 && activities->isSelected(ActivityEntry, uint8_t(mark));
@@ -313,7 +311,6 @@ void ActivityExFrame::end(int mark) {
 }
 
 // --- Notices
-// ----------------------------------------------------------------------------------------------------------
 
 void ActivityExFrame::Server_RespAcInfo(const Message& message) {
     constexpr double connectSeconds = 3, readSeconds = 4;

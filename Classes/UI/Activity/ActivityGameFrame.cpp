@@ -1,7 +1,7 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -31,7 +31,7 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
 }
 
 void useFairTicket() {
-    if (CItemMgr::Instance()->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
+    if (playerItemUse->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
     ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
 }
 

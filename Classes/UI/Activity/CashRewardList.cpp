@@ -13,7 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -165,7 +165,6 @@ D_Canvas* CashRewardList::add(const Row& row) {
 }
 
 // --- The tasks of the day
-// --------------------------------------------------------------------------------------
 
 void CashRewardList::addTasksOfTheDay() {
     using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
@@ -201,7 +200,6 @@ void CashRewardList::addTasksOfTheDay() {
 }
 
 // --- Goals that nobody hears of before
-// -------------------------------------------------------------------------
 
 void CashRewardList::addHiddenGoals() {
     constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37}, severalThings = 7;
@@ -276,7 +274,6 @@ void CashRewardList::takeGoal(uint8_t id) {
 }
 
 // --- Outside the game
-// ------------------------------------------------------------------------------------------
 
 void CashRewardList::addCashReward(int kind) {
     const T_CashRewardInfo* info = homeTables().GetCashRewardInfo(uint8_t(kind));

@@ -9,7 +9,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"

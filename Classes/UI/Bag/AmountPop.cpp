@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -40,7 +44,7 @@ void AmountPop::init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool)> sh
 void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_mode = mode;
     m_item = id;
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     m_pop->Find<D_Label>("TitleLabel")->SetText(GetTextInfo(title));
     m_pop->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(item->NameId)));
     m_pop->Find<D_ItemCanvas>("CanvasItem")->SetItem(id);
@@ -48,7 +52,7 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
     m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetText(GetTextInfo(button));
 
-    const int resource = mode == Sell ? CItemMgr::ResourceOfSale(*item) : CItemMgr::ResourceOfUse(*item);
+    const int resource = mode == Sell ? ItemUse::ResourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
     m_each = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
     auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
     if (m_each) coin->SetImage(GetResIco(resource));
@@ -57,7 +61,7 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
 }
 
 void AmountPop::sell(uint16_t item) {
-    const int most = CItemMgr::Instance()->CheckBatchSoldItem(item, true);
+    const int most = playerItemUse->CheckBatchSoldItem(item, true);
     if (most < 1) return;
     show(Sell, item, TextSell, TextSellNow);
     m_stepper.start(most);
@@ -65,7 +69,7 @@ void AmountPop::sell(uint16_t item) {
 
 void AmountPop::use(uint16_t item) {
     show(Use, item, TextUse, TextOk);
-    m_stepper.start(CItemMgr::Instance()->CheckBatchUseItem(item));
+    m_stepper.start(playerItemUse->CheckBatchUseItem(item));
 }
 
 void AmountPop::openGifts(uint16_t item) {
@@ -80,23 +84,23 @@ void AmountPop::changed() {
     const int count = m_stepper.count();
     m_pop->Find<D_Label>("CanvasCount.CountLabel")->SetText(std::to_string(count));
     m_pop->Find<D_Label>("CanvasCount.GainLabel")
-        ->SetText(m_each ? std::to_string(int64_t(m_each) * count) : CItemMgr::GetItemDesc(m_item, count));
+        ->SetText(m_each ? std::to_string(int64_t(m_each) * count) : GetItemDesc(m_item, count));
 }
 
 void AmountPop::confirm() {
     hide();
     const auto count = uint16_t(m_stepper.count());
     if (m_mode == Sell)
-        CItemMgr::Instance()->SellItem(m_item, count);
+        playerItemUse->SellItem(m_item, count);
     else
-        CItemMgr::Instance()->BatchUseItem(m_item, count);
+        playerItemUse->BatchUseItem(m_item, count);
 }
 
 void AmountPop::open(bool several) {
     hide();
     const int many = std::min(CItemMgr::Instance()->GetItemNumByID(m_item), MostGifts);
     if (several)
-        CItemMgr::Instance()->AutoOpenGift(m_item, uint16_t(many));
+        playerItemGifts->AutoOpenGift(m_item, uint16_t(many));
     else
-        CItemMgr::Instance()->BatchOpenGift(m_item, 1);
+        playerItemGifts->BatchOpenGift(m_item, 1);
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -47,7 +47,7 @@ void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
     m_left = m.left;
     enable("PopFrame.StopBtn");
     // Nothing more follows an answer that comes after the end.
-    addRows(CItemMgr::Instance()->autoOpening ? RowsAtOnce : MostRows);
+    addRows(playerItemGifts->autoOpening ? RowsAtOnce : MostRows);
     updateInfo();
 }
 
@@ -62,19 +62,18 @@ void AutoOpenGiftPopFrame::addRows(int most) {
 }
 
 void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
-    CItemMgr* bag = CItemMgr::Instance();
-    if (!IsShow() || !bag->autoOpening) return stop();
+    if (!IsShow() || !playerItemGifts->autoOpening) return stop();
     m_wait -= seconds;
-    if (m_wait >= 0 || bag->IsGiftAwaited()) return;
+    if (m_wait >= 0 || playerItemGifts->IsGiftAwaited()) return;
     const auto count = uint16_t(std::min<size_t>(m_left, AtOnce));
-    if (count && bag->IsBatchOpenGift(m_gift) && bag->AutoOpenGift(m_gift, count))
+    if (count && playerItemGifts->IsBatchOpenGift(m_gift) && playerItemGifts->AutoOpenGift(m_gift, count))
         m_wait = Pause;
     else
         stop();
 }
 
 void AutoOpenGiftPopFrame::stop() {
-    CItemMgr::Instance()->autoOpening = false;
+    playerItemGifts->autoOpening = false;
     Scheduler::unschedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer));
     if (IsShow()) addRows(MostRows);
     updateInfo();
@@ -82,16 +81,15 @@ void AutoOpenGiftPopFrame::stop() {
 
 void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
-    setText("PopFrame.TitleLabel",
-            formatText(GetTextInfo(TextTitle), int(CItemMgr::Instance()->openedAtOnce)));
-    setText("PopFrame.StopBtn.Label", CItemMgr::Instance()->autoOpening ? TextStop : TextClose);
+    setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(playerItemGifts->openedAtOnce)));
+    setText("PopFrame.StopBtn.Label", playerItemGifts->autoOpening ? TextStop : TextClose);
     setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
 }
 
 void AutoOpenGiftPopFrame::_stopClick() {
-    if (!CItemMgr::Instance()->autoOpening) return Close();
+    if (!playerItemGifts->autoOpening) return Close();
     // What is being opened still comes.
-    if (CItemMgr::Instance()->IsGiftAwaited()) {
+    if (playerItemGifts->IsGiftAwaited()) {
         enable("PopFrame.StopBtn", false);
         Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain), StopPause);
     }

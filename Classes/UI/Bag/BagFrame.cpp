@@ -6,11 +6,15 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -179,7 +183,7 @@ void BagFrame::updateTab() {
         tab->Find("Label")->setVisible(!oneSort);
         tab->Show("NumLabel", chosen);
         auto* sort = tab->Find<D_Image>("ImgSType");
-        if (oneSort) sort->SetImage(CItemMgr::GetSTypeIconRes(uint8_t(m_sort)));
+        if (oneSort) sort->SetImage(GetSTypeIconRes(uint8_t(m_sort)));
         sort->setVisible(oneSort);
     }
 }
@@ -207,7 +211,7 @@ void BagFrame::showSorts(bool shown) {
         auto* picture = entry->Find<D_Image>("Img");
         picture->setVisible(i != 0);
         if (!i) continue;
-        picture->SetImage(CItemMgr::GetSTypeIconRes(uint8_t(sort)));
+        picture->SetImage(GetSTypeIconRes(uint8_t(sort)));
         picture->SetGray(calcOneTypeItem(m_tab, sort).empty());
     }
 }
@@ -223,14 +227,14 @@ std::vector<ItemInfo> BagFrame::calcOneTypeItem(int tab, int sort) const {
     std::vector<ItemInfo> found;
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
         if (!item.count) continue;
-        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(id);
-        const bool fits = tab == BagAll || (row && CItemMgr::GetItemLogicType(id) == LogicThing + tab - 1 &&
+        const T_ItemInfo* row = itemTables().GetItemDBInfo(id);
+        const bool fits = tab == BagAll || (row && GetItemLogicType(id) == LogicThing + tab - 1 &&
                                             (sort == allSorts(tab) || row->SType == sort));
         if (fits) found.push_back(item);
     }
     // Things without a kind stand last.
     auto rank = [](ItemInfo item) {
-        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item.id);
+        const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id);
         const int32_t kind = row ? row->ItemType : -1;
         return std::tuple(kind == -1, kind, item.id);
     };
@@ -294,10 +298,10 @@ void BagFrame::select(uint16_t item) {
 // What was used up makes way for the thing before it.
 void BagFrame::keepSelection() {
     if (!m_selected || CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
-    const T_ItemInfo* gone = CItemMgr::GetItemDBInfo(m_selected);
+    const T_ItemInfo* gone = itemTables().GetItemDBInfo(m_selected);
     m_selected = 0;
     for (ItemInfo item : m_items) {
-        const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item.id);
+        const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id);
         if (gone && row && row->ItemType != -1 && row->ItemType < gone->ItemType) m_selected = item.id;
     }
 }
@@ -309,7 +313,7 @@ void BagFrame::_moreCellsClick(D_Control*) { CItemMgr::Instance()->ReqUnLockItem
 void BagFrame::showNew() {
     int counts[5] = {};
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
-        const int kind = CItemMgr::GetItemLogicType(id) - LogicThing + 1;
+        const int kind = GetItemLogicType(id) - LogicThing + 1;
         if (kind <= BagKeepsakes && CItemMgr::Instance()->IsNewItem(id)) ++counts[kind];
     }
     for (int kind = 0; kind < 5; ++kind) {
@@ -329,7 +333,7 @@ void BagFrame::forgetNew() {
 // --- The chosen thing
 
 void BagFrame::showDetails() {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
     const bool known = item && CItemMgr::Instance()->GetItemNumByID(m_selected);
     m_details->setVisible(known);
     if (!known) return;
@@ -342,11 +346,11 @@ void BagFrame::showDetails() {
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
     text("ContentLabel",
          line ? formatText("%s  +%d\n%s  +%d", GetTextInfo(1007), line->Attack, GetTextInfo(1001), line->Hp)
-              : CItemMgr::GetItemDesc(m_selected, 1));
+              : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     text("LimitLabel", formatText("%s%d", GetTextInfo(TextStack), item->StackNum));
 
-    const int resource = CItemMgr::ResourceOfSale(*item);
+    const int resource = ItemUse::ResourceOfSale(*item);
     const bool sells = item->SellValue > 0 && resource;
     for (const char* part : {"SellBtn", "CoinImg", "SellNumLabel"}) m_details->Find(part)->setVisible(sells);
     text("SellNumLabel", std::to_string(item->SellValue));
@@ -375,7 +379,7 @@ void BagFrame::_viewClick(D_Control*) {
 void BagFrame::_sellClick(D_Control*) { m_amount.sell(m_selected); }
 
 void BagFrame::_goClick(D_Control*) {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
@@ -386,7 +390,8 @@ void BagFrame::_goClick(D_Control*) {
 
 void BagFrame::use(const T_ItemInfo& item) {
     CItemMgr* bag = CItemMgr::Instance();
-    if (int error = bag->CheckUseItemValid(item.Id)) return bag->AlertUseItemError(error, this);
+    if (int error = playerItemUse->CheckUseItemValid(item.Id))
+        return playerItemUse->AlertUseItemError(error, this);
     if (item.ItemType == SmithyPolish) {
         const Player_SoulArms& heirlooms = *Player_SoulArms::Instance();
         const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? uint32_t(TextNeedsSmithy)
@@ -402,7 +407,8 @@ void BagFrame::use(const T_ItemInfo& item) {
         CreateRoleFrame::Instance()->Show();
         return CreateRoleFrame::Instance()->UpadatePlayerName();
     }
-    if (bag->CheckBatchUseItem(item.Id) >= 1) return m_amount.use(item.Id);
-    if (bag->GetItemNumByID(item.Id) > 1 && bag->IsBatchOpenGift(item.Id)) return m_amount.openGifts(item.Id);
+    if (playerItemUse->CheckBatchUseItem(item.Id) >= 1) return m_amount.use(item.Id);
+    if (bag->GetItemNumByID(item.Id) > 1 && playerItemGifts->IsBatchOpenGift(item.Id))
+        return m_amount.openGifts(item.Id);
     FunctionHelp::WantToDo(HelpUseItem, item.Id, this);
 }

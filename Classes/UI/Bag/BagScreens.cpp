@@ -1,9 +1,12 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -19,18 +22,17 @@ void showGift(const Message& message, bool byItself) {
         BagFrame::Instance()->SetPopFrame(opened);
         return opened->GoShowItem(message);
     }
-    CItemMgr::Instance()->autoOpening = false;
+    playerItemGifts->autoOpening = false;
     auto gift = message.as<MSG_RESP_GETITEMGIFT>();
     gift.head.id = 2506;
     GetRewardFrame::Instance()->GoShowItem(Message(gift));
 }
 
 void installQuestions() {
-    CItemMgr* items = CItemMgr::Instance();
     // OK says how often the item that helps can be used.
     const auto showUses = [=](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
-            if (int uses = items->CanUseItem(item))
+            if (int uses = playerItemUse->CanUseItem(item))
                 AlertFrame::Instance()->SetBtnLabel(engine::formatText("%s(%d)", GetTextInfo(label), uses));
         });
     };
@@ -38,7 +40,7 @@ void installQuestions() {
     showUses(57, HeroPlaceItem, 36155);
     Alerts::shown(59, [=](const AlertArgs& a) {
         if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
-        items->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
+        playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
     });
 }
 

@@ -12,6 +12,8 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -55,7 +57,7 @@ std::vector<int> shineOf(const Goods& reward) {
     enum { None = -1, Fine, Precious };
     int rank = None;
     if (reward.type == RewardItem) {
-        const T_ItemInfo* item = CItemMgr::GetItemDBInfo(uint16_t(reward.id));
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(reward.id));
         if (item && item->Quality == 3) return {63, 64, 65};
         if (item && item->Quality) rank = Fine;
     } else if (reward.type == RewardPetEgg) {
@@ -85,11 +87,10 @@ bool drawAgain(bool ten) {
 }
 
 bool openAgain(uint16_t gift) {
-    CItemMgr* bag = CItemMgr::Instance();
-    if (bag->IsBatchOpenGift(gift)) return bag->BatchOpenGift(gift, 1) == GiftOpens;
-    if (int error = bag->CheckUseItemValid(gift)) {
+    if (playerItemGifts->IsBatchOpenGift(gift)) return playerItemGifts->BatchOpenGift(gift, 1) == GiftOpens;
+    if (int error = playerItemUse->CheckUseItemValid(gift)) {
         GetRewardFrame::Instance()->Close();
-        bag->AlertUseItemError(error, BagFrame::Instance());
+        playerItemUse->AlertUseItemError(error, BagFrame::Instance());
         return false;
     }
     FunctionHelp::WantToDo(HelpUseItem, {-1, gift, 1}, nullptr);
@@ -104,16 +105,15 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 }
 
 // --- What is won
-// -------------------------------------------------------------------------------------------------
 
 void GetRewardFrame::GoShowItem(const Message& message) {
     const auto m = message.as<MSG_RESP_GETITEMGIFT>();
     CItemMgr* bag = CItemMgr::Instance();
-    if (CItemMgr::GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
+    if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
     Won won{.rewards = rewardsOf(m), .after = [] { BagFrame::Instance()->newShow(); }};
     if (m.gift && m.left) {
-        won.more = bag->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
-                                                : formatText(GetTextInfo(TextMore), m.left);
+        won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
+                                                            : formatText(GetTextInfo(TextMore), m.left);
         won.again = [gift = m.gift] { return openAgain(gift); };
     }
     Show(std::move(won));
@@ -170,7 +170,6 @@ void GetRewardFrame::Show(Won won) {
 }
 
 // --- Showing it
-// --------------------------------------------------------------------------------------------------
 
 void GetRewardFrame::_initUI() {
     BaseFrame::_initUI();

@@ -1,7 +1,11 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -32,12 +36,12 @@ void ItemBatchBuyPopFrame::onGuildShop(std::function<void(uint16_t, int)> buy) {
 
 bool ItemBatchBuyPopFrame::_checkBuyItemValid(int shop, uint16_t item, int count) const {
     CItemMgr* items = CItemMgr::Instance();
-    if (!CItemMgr::GetItemDBInfo(item)) return false;
+    if (!itemTables().GetItemDBInfo(item)) return false;
     if (shop == Best3Shop) {
-        const T_Goods_Info* good = items->GetGoodsDBInfo(shop, item);
+        const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, item);
         if (!good) return false;
         count = good->count;
-    } else if (shop != GuildShop || !CItemMgr::GetConsortiaGoodInfo(item)) {
+    } else if (shop != GuildShop || !GetConsortiaGoodInfo(item)) {
         return false;
     }
     auto* screen = dynamic_cast<FormBase*>(FrameManager::Instance()->GetCurFrame());
@@ -68,8 +72,8 @@ void ItemBatchBuyPopFrame::_setText() {
 }
 
 int ItemBatchBuyPopFrame::price() const {
-    if (m_shop == GuildShop) return CItemMgr::GetConsortiaGoodInfo(m_item)->price;
-    return CItemMgr::Instance()->GetGoodsDBInfo(m_shop, m_item)->price;
+    if (m_shop == GuildShop) return GetConsortiaGoodInfo(m_item)->price;
+    return playerItemShops->GetGoodsDBInfo(m_shop, m_item)->price;
 }
 
 int64_t ItemBatchBuyPopFrame::held() const {
@@ -81,21 +85,21 @@ int64_t ItemBatchBuyPopFrame::held() const {
 int ItemBatchBuyPopFrame::most() const {
     const int price = this->price();
     if (price < 1) return 1;
-    const int room = CItemMgr::GetItemDBInfo(m_item)->StackNum - CItemMgr::Instance()->GetItemNumByID(m_item);
-    const int allowed = m_shop == GuildShop
-                            ? std::min(MostFromGuild, CItemMgr::GetConsortiaGoodInfo(m_item)->limit)
-                            : std::max(room, 1);
+    const int room =
+        itemTables().GetItemDBInfo(m_item)->StackNum - CItemMgr::Instance()->GetItemNumByID(m_item);
+    const int allowed = m_shop == GuildShop ? std::min(MostFromGuild, GetConsortiaGoodInfo(m_item)->limit)
+                                            : std::max(room, 1);
     return int(std::clamp<int64_t>(held() / price, 1, std::max(allowed, 1)));
 }
 
 void ItemBatchBuyPopFrame::_initData() {
     if (!m_item) return;
-    const T_ItemInfo& item = *CItemMgr::GetItemDBInfo(m_item);
+    const T_ItemInfo& item = *itemTables().GetItemDBInfo(m_item);
     get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasInfo.NameLabel", uint32_t(item.NameId));
     setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(m_item),
                                                       m_shop == GuildShop ? MostFromGuild : item.StackNum));
-    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(m_item, 1));
+    setText("CanvasInfo.ContentLabel", GetItemDesc(m_item, 1));
     m_count.start(most());
     m_count.set(m_first);
 }
@@ -113,9 +117,8 @@ void ItemBatchBuyPopFrame::buy() {
     if (held() < total) return say(TextTooPoor);
     if (m_shop == GuildShop)
         return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
-    CItemMgr* items = CItemMgr::Instance();
-    const int index = items->GetShopItemIndexByID(m_shop, m_item);
+    const int index = playerItemShops->GetShopItemIndexByID(m_shop, m_item);
     if (index < 0) return;
-    items->ReqBuyShopItem(m_shop, index, count);
+    playerItemShops->ReqBuyShopItem(m_shop, index, count);
     GetMainPlayer()->SetConsumptiveScore(uint32_t(held() - total));
 }

@@ -1,10 +1,13 @@
 #include "Classes/UI/Bag/ItemInfoAlertFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
@@ -51,7 +54,7 @@ void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
     };
     enum : uint8_t { Used = 0, Sold = 1, UsedToo = 3 };
     auto m = message.as<MSG_RESP_USEITEMINFO>();
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m.item.id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item) return;
     if (IsShow()) {
         playBounce(layout()->GetRoot());
@@ -68,9 +71,9 @@ void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
     } else if (m.result == Used || m.result == UsedToo) {
         // The new count comes a moment later.
         const int left = CItemMgr::Instance()->GetItemNumByID(m_item) - m.item.count;
-        const bool more = left >= 1 && CItemMgr::Instance()->CheckUseItemValid(m_item) == 0;
+        const bool more = left >= 1 && playerItemUse->CheckUseItemValid(m_item) == 0;
         tip->SetText(more && isWasted(*item) ? formatText(GetTextInfo(TextSnackLost), left)
-                                             : CItemMgr::GetItemDesc(m_item, m.item.count));
+                                             : GetItemDesc(m_item, m.item.count));
         offerMore(more, left);
     }
 }
@@ -85,9 +88,9 @@ void ItemInfoAlertFrame::offerMore(bool more, int left) {
 }
 
 void ItemInfoAlertFrame::_moreClick(D_Control* button) {
-    if (int error = CItemMgr::Instance()->CheckUseItemValid(m_item)) {
+    if (int error = playerItemUse->CheckUseItemValid(m_item)) {
         Close();
-        return CItemMgr::Instance()->AlertUseItemError(error, BagFrame::Instance());
+        return playerItemUse->AlertUseItemError(error, BagFrame::Instance());
     }
     FunctionHelp::WantToDo(HelpUseItem, {-1, m_item, 1}, this);
     button->SetTouchEnable(false);  // until the answer is there

@@ -1,8 +1,12 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/Reward.h"
@@ -31,7 +35,7 @@ enum : uint32_t {
 };
 
 const T_Gift* openGift(uint16_t id) {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_Gift* gift = item && item->GiftId ? GetGiftInfo(item->GiftId) : nullptr;
     return gift && gift->Openbag ? gift : nullptr;
 }
@@ -69,7 +73,7 @@ void ItemInfoPopFrame::_setText() {
 }
 
 void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values) {
-    if (!CItemMgr::GetItemDBInfo(item)) return;
+    if (!itemTables().GetItemDBInfo(item)) return;
     if (kind == ItemInfoPropsShop && values.size() > 1) return sellGood(item, values[0], values[1]);
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
@@ -95,15 +99,15 @@ void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price
 // What is bought there is paid at once; the server's word follows.
 void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
     CItemMgr* items = CItemMgr::Instance();
-    const T_Goods_Info* good = items->GetGoodsDBInfo(shop, id);
-    const ShopItem* offer = items->GetShopItemByIndex(shop, slot);
+    const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, id);
+    const ShopItem* offer = playerItemShops->GetShopItemByIndex(shop, slot);
     if (!good || !offer) return;
     const bool merit = shop == PropsShop;
     const int count = good->count, total = good->count * good->price;
     ShowForSale(id, count, {merit ? RewardMerit : RewardScore, 0, offer->bought ? 0 : total}, [=] {
         if (items->CheckItemIsFull(id, count, nullptr)) return;
-        items->ReqBuyShopItem(shop, slot, 1);
-        items->MarkBought(shop, slot);
+        playerItemShops->ReqBuyShopItem(shop, slot, 1);
+        playerItemShops->MarkBought(shop, slot);
         Player* player = GetMainPlayer();
         if (merit)
             player->SetMeritWealth(std::max(player->GetMeritWealth() - total, 0));
@@ -119,12 +123,12 @@ void ItemInfoPopFrame::showItem(uint16_t id, int number) {
     show("CanvasInfo");
     show("CanvasList", false);
     show("CanvasInfo.ComfirmBtn", false);
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     showReward(get<D_Canvas>("CanvasInfo.Reward"), {RewardItem, id, std::max(number, 0)});
     setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
     setText("CanvasInfo.NumLabel_2",
             formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(id), item->StackNum));
-    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(id, 1));
+    setText("CanvasInfo.ContentLabel", GetItemDesc(id, 1));
     show("CanvasInfo.ViewCanvs", openGift(id));
 }
 

@@ -1,8 +1,10 @@
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -17,7 +19,7 @@ enum : uint32_t { TextOk = 1, TextOwned = 36109, TextTip = 34788, TextUse = 4060
 ItemUsePopFrame::ItemUsePopFrame() : BaseFrame("ItemUsePop.xml") { m_bCenter = true; }
 
 void ItemUsePopFrame::UseItem(E_UseType kind, uint16_t item) {
-    if (IsShow() || !CItemMgr::GetItemDBInfo(item)) return;
+    if (IsShow() || !itemTables().GetItemDBInfo(item)) return;
     m_kind = kind;
     m_item = item;
     Show();
@@ -45,13 +47,13 @@ int ItemUsePopFrame::missingTries() const {
 
 void ItemUsePopFrame::_initData() {
     const CItemMgr* items = CItemMgr::Instance();
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_item);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_item);
     if (!item) return;
     const int held = items->GetItemNumByID(m_item);
     get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
     setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", held, item->StackNum));
-    setText("CanvasInfo.ContentLabel", CItemMgr::GetItemDesc(m_item, 1));
+    setText("CanvasInfo.ContentLabel", GetItemDesc(m_item, 1));
     const int adds = dungeonTables().GetDungenAddCount();
     m_count.start(m_kind == UseForDungeons && adds > 0 ? std::min(held, missingTries() / adds) : held);
 }
@@ -61,5 +63,5 @@ void ItemUsePopFrame::use() {
     const int count = m_count.count();
     if (m_kind == UseForDungeons && missingTries() < count * dungeonTables().GetDungenAddCount())
         return say(TextTooMany);
-    CItemMgr::Instance()->BatchUseItem(m_item, uint16_t(count));
+    playerItemUse->BatchUseItem(m_item, uint16_t(count));
 }

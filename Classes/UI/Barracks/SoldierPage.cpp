@@ -5,7 +5,6 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroLists.h"

@@ -34,7 +34,6 @@ D_Canvas* BaseFrame::root() const {
 }
 
 // --- Life
-// ---------------------------------------------------------------------------------------------------------
 
 void BaseFrame::_init() {
     if (m_bInited) return;
@@ -119,7 +118,6 @@ void BaseFrame::Close(bool) {
 }
 
 // --- Pop frames
-// ---------------------------------------------------------------------------------------------------
 
 bool BaseFrame::IsPopFrame() {
     _init();
@@ -143,7 +141,6 @@ void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sou
 }
 
 // --- Services
-// -----------------------------------------------------------------------------------------------------
 
 void BaseFrame::Center() {
     if (m_pFrame) m_pFrame->Center();

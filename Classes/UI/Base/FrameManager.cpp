@@ -59,7 +59,6 @@ FrameManager* FrameManager::Instance() {
 }
 
 // --- Layouts
-// ------------------------------------------------------------------------------------------------------
 
 void FrameManager::Init() {
     Size window = D_UI::Instance()->GetScreenSize();
@@ -89,7 +88,6 @@ D_Frame* FrameManager::CreateFrame(const std::string& layout) {
 }
 
 // --- Shown screens
-// ------------------------------------------------------------------------------------------------
 
 void FrameManager::AppendShowFrame(BaseFrame* frame) {
     ShadeFrame* shade = ShadeFrame::Instance();
@@ -205,7 +203,6 @@ void FrameManager::LangChange() {
 }
 
 // --- Staged creation
-// ----------------------------------------------------------------------------------------------
 
 bool FrameManager::LoadGameUI(int& stage) {
     if (stage > 6) return false;

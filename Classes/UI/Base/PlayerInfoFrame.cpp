@@ -64,7 +64,6 @@ void PlayerInfoFrame::_initData() {
 }
 
 // --- The bar
-// ------------------------------------------------------------------------------------------------------
 
 void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
     if (!m_money.canvas) return;
@@ -120,7 +119,6 @@ void PlayerInfoFrame::SetShowGoldVisible() {
 void PlayerInfoFrame::_showGoldClick(D_Control*) { ShopFrame::Instance()->Show(goldTab); }
 
 // --- The panel
-// ----------------------------------------------------------------------------------------------------
 
 void PlayerInfoFrame::_showResClick(D_Control*) { ShowRes(m_panel && !m_panel->isVisible()); }
 

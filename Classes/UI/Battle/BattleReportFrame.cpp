@@ -13,6 +13,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
@@ -212,12 +213,12 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     BattleFrame::Instance()->Close();
     const uint16_t flag = Player::GetWinFlag(result.result);
     const int stars = flag >> 8, percent = flag & 0xff;
-    showAmount("CanvasMoney", std::to_string(result.money));
-    showAmount("CanvasCrystal", std::to_string(result.crystal));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(result.experience));
-    showAmount("CanvasHonor", std::to_string(result.honor));
+    showAmount("CanvasMoney", FormatThousandsSeparator(result.money, ' '));
+    showAmount("CanvasCrystal", FormatThousandsSeparator(result.crystal, ' '));
+    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(result.experience, ' '));
+    showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
-    showAmount("CanvasIntegra", std::to_string(result.leaguePoints));
+    showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
@@ -274,8 +275,8 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     int stars = 0;
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
         show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
-        showAmount("CanvasMoney", std::to_string(-int64_t(mail->money)));
-        showAmount("CanvasCrystal", std::to_string(-int64_t(mail->crystal)));
+        showAmount("CanvasMoney", FormatThousandsSeparator(-int64_t(mail->money), ' '));
+        showAmount("CanvasCrystal", FormatThousandsSeparator(-int64_t(mail->crystal), ' '));
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
         show(title, true);
@@ -300,10 +301,10 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
     showBonus("CanvasExp", "(+%d%%)", bonus);
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
-    showAmount("CanvasMoney", std::to_string(dungeon.Gold));
-    showAmount("CanvasCrystal", std::to_string(dungeon.Crystal));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + std::to_string(experience));
-    showAmount("CanvasHonor", std::to_string(dungeon.Honor));
+    showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
+    showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
+    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(experience, ' '));
+    showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());

@@ -49,7 +49,6 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);
     show("WinEffectCanvas.Victory", won);
-    show("WinEffectCanvas.Defeat", !won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
     AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
 }
@@ -85,9 +84,12 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
     open(true, paid);
     const DungePlayer& boss = *DungePlayer::Instance();
-    showDefeat(TextDamage, int(int64_t(boss.GetBossAttackHP()) * 100 / std::max(boss.GetBossMaxHP(), 1)));
-    if (paid)
-        showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
+    const int taken = int(int64_t(boss.GetBossAttackHP()) * 100 / std::max(boss.GetBossMaxHP(), 1));
+    showDefeat(TextDamage, taken);
+    if (!paid) return;
+    // Whatever was taken off him pays, and he may still stand.
+    setText("CanvasBossWin.LabelContent", engine::formatText(GetTextInfo(TextDamage), taken));
+    showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
 }
 
 void CampBattleReportFrame::Close(bool animated) {

@@ -1,7 +1,9 @@
 #include "Classes/UI/Camp/CampDungeonDailyFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,7 +29,7 @@ void CampDungeonDailyFrame::_initUI() {
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
         Close();
-        if (CItemMgr::Instance()->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
+        if (playerItemUse->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
     });
 }
 
@@ -57,7 +59,7 @@ void CampDungeonDailyFrame::_initData() {
     D_Control* plain = get(buttons[0]);
     plain->setPosition(cards.empty() ? (m_buttons[0] + m_buttons[1]) / 2 : m_buttons[0], plain->getPosition().y);
     if (cards.empty()) return;
-    if (const T_ItemInfo* card = CItemMgr::GetItemDBInfo(cards.front().id))
+    if (const T_ItemInfo* card = itemTables().GetItemDBInfo(cards.front().id))
         setPicture("CanvasReceive.MulripleBtn.CostCanvas.ItemImg", card->IconPath);
 }
 

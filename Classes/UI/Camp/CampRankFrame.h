@@ -1,7 +1,7 @@
 // Who has climbed furthest down to the guardians, and who has hurt the boss most.
 #pragma once
 
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RankBoard.h"
 

@@ -3,8 +3,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -50,7 +50,7 @@ const std::string Main = "CanvasMain.";
 const std::string Attack = Main + "BtnBattle";
 
 const Player_HeroChampionship& model() { return *playerChampionship; }
-bool hasTicket() { return CItemMgr::Instance()->CanUseItem(Ticket) > 0; }
+bool hasTicket() { return playerItemUse->CanUseItem(Ticket) > 0; }
 
 }  // namespace
 

@@ -4,9 +4,11 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -79,7 +81,6 @@ bool mayInvite() { return Guild::isMember() && Guild::isManager(); }
 ChatFrame::ChatFrame() : BaseFrame("chat.xml") {}
 
 // --- The panel
-// ------------------------------------------------------------------------------------------------
 
 void ChatFrame::_initUI() {
     BaseFrame::_initUI();
@@ -216,7 +217,6 @@ void ChatFrame::Clear() {
 }
 
 // --- Tabs
-// ------------------------------------------------------------------------------------------------
 
 void ChatFrame::tapTab(int tab) {
     if (tab == ChatGuild && !Guild::isMember()) return say(TextNoGuild);
@@ -301,7 +301,6 @@ void ChatFrame::count(int tab, bool loud) {
 }
 
 // --- Menus
-// ------------------------------------------------------------------------------------------------
 
 void ChatFrame::initMenus() {
     const std::string frame = "Panel.CanvasFrame.";
@@ -387,7 +386,6 @@ std::optional<VoiceTarget> ChatFrame::voiceTarget() const {
 }
 
 // --- Sending
-// ------------------------------------------------------------------------------------------------
 
 D_EditBox* ChatFrame::edit(int tab) const {
     constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};
@@ -395,8 +393,8 @@ D_EditBox* ChatFrame::edit(int tab) const {
 }
 
 void ChatFrame::buyTrumpets() {
-    const T_Cash_Good_Info* offer = CItemMgr::GetCashGoodInfo(Trumpet);
-    if (!offer || CItemMgr::Instance()->GetCashGoodBought(Trumpet) >= offer->DayMax)
+    const T_Cash_Good_Info* offer = GetCashGoodInfo(Trumpet);
+    if (!offer || playerItemShops->GetCashGoodBought(Trumpet) >= offer->DayMax)
         return say(TextNoMoreTrumpets);
     PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
 }
@@ -477,7 +475,6 @@ void ChatFrame::refreshSend(float seconds) {
 }
 
 // --- What is said
-// ------------------------------------------------------------------------------------------------
 
 ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
                            const std::string& text) const {

@@ -84,7 +84,6 @@ void VoiceBar::setMode(Mode mode) {
 void VoiceBar::enableVoice(bool on) { m_bar->Enable("CanvasTypeVoice", on); }
 
 // --- Recording
-// ------------------------------------------------------------------------------------------------
 
 void VoiceBar::press() {
     const std::optional<VoiceTarget> target = m_target();
@@ -140,7 +139,6 @@ void VoiceBar::showTip(Tip tip, uint32_t text) {
 }
 
 // --- Listening
-// ------------------------------------------------------------------------------------------------
 
 static Weak<D_Control> throbbing;
 

@@ -52,7 +52,6 @@ void AlertFrame::_initUI() {
 }
 
 // --- Showing
-// ------------------------------------------------------------------------------------------------------
 
 void AlertFrame::Show(E_AlertType kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {
@@ -142,7 +141,6 @@ void AlertFrame::SetLimit(const std::string& text) {
 }
 
 // --- Countdown
-// ----------------------------------------------------------------------------------------------------
 
 void AlertFrame::_startTimer(float seconds) {
     _stopTimer();
@@ -170,7 +168,6 @@ void AlertFrame::_updateTimer(float passed) {
 }
 
 // --- Closing
-// ------------------------------------------------------------------------------------------------------
 
 void AlertFrame::Close(bool) {
     if (FrameManager::Instance()->IsClosingAll()) m_args.caller = nullptr;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -21,19 +21,17 @@ void AttemptBars::attach(FormBase* frame, const std::string& canvas, uint16_t ti
 }
 
 bool AttemptBars::mayAdd() const {
-    return m_attempts.left < m_attempts.most && CItemMgr::Instance()->CanUseItem(m_ticket);
+    return m_attempts.left < m_attempts.most && playerItemUse->CanUseItem(m_ticket);
 }
 
-bool AttemptBars::needsTicket() const {
-    return m_attempts.left < 1 && CItemMgr::Instance()->CanUseItem(m_ticket);
-}
+bool AttemptBars::needsTicket() const { return m_attempts.left < 1 && playerItemUse->CanUseItem(m_ticket); }
 bool AttemptBars::canEnter() const { return m_attempts.left > 0 || needsTicket(); }
 
 void AttemptBars::refresh() const {
     if (!m_canvas) return;
     const bool may = mayAdd();
     m_canvas->Show("AddImage", may);
-    if (!may) CItemMgr::Instance()->CloseUseItemAlertFrame(m_ticket);
+    if (!may) playerItemUse->CloseUseItemAlertFrame(m_ticket);
 }
 
 void AttemptBars::show(const Attempts& attempts) {

@@ -42,7 +42,6 @@ void addScreen(const char* name) {
 }
 
 // --- Messages
-// -----------------------------------------------------------------------------------------------------
 
 void RespGmBulletin(const Message& message) {
     struct MSG_CHARGESERVER_GMBULLETIN {  // 600
@@ -63,7 +62,6 @@ void RespAmazonRewardMoment(const Message& message) {
 }
 
 // --- Alerts that belong to no feature
-// -----------------------------------------------------------------------------
 
 enum { FreeGems = 10086 };  // the upper of two offer buttons
 

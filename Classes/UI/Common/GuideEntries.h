@@ -5,7 +5,7 @@
 #include <functional>
 #include <map>
 
-#include "Classes/Net/TaskRecords.h"
+#include "Classes/Net/TasksRecords.h"
 
 class BaseFrame;
 class D_Canvas;

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -68,7 +68,6 @@ void HelpFrame::ShowType(uint8_t group) {
 void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint8_t(target.tab)) : Show(); }
 
 // --- Pages and groups
-// ------------------------------------------------------------------------------------------------
 
 void HelpFrame::turnTo(int page) {
     m_tabs.select(page);
@@ -114,7 +113,6 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
 }
 
 // --- Attempts
-// -----------------------------------------------------------------------------------------------------
 
 void HelpFrame::Server_RespBattleNum(const Message& message) {
     m_attempts = triesLeft(message.as<MSG_RESP_PLAYERBATTLENUMINFO>());

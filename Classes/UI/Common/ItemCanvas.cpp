@@ -1,8 +1,10 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
@@ -51,7 +53,6 @@ const D_CustomCache::Register registrations[] = {
 }  // namespace
 
 // --- All slots
-// ----------------------------------------------------------------------------------------------------
 
 void ItemSlot::InitUI() {
     if (m_ready) return;
@@ -110,7 +111,6 @@ std::string ItemSlot::emptyIcon(const T_ItemInfo* item) const {
 }
 
 // --- Owned items
-// --------------------------------------------------------------------------------------------------
 
 void D_ItemCanvas::_initUI() {
     ItemSlot::_initUI();
@@ -186,7 +186,6 @@ void D_ItemCanvas::showEmpty(const T_ItemInfo* item) {
 D_Control* D_ItemCanvas::Clone() { return cloneSlot(this); }
 
 // --- Shop goods
-// ---------------------------------------------------------------------------------------------------
 
 void D_ShopItemCanvas::_initUI() {
     ItemSlot::_initUI();
@@ -198,7 +197,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     InitUI();
     hideAll();
     m_shop = shop;
-    const auto* goods = CItemMgr::Instance()->GetShopItems(shop);
+    const auto* goods = playerItemShops->GetShopItems(shop);
     if (!goods || index < 0 || index >= int(goods->size())) {
         m_flags = 0;
         return;
@@ -224,7 +223,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
             gray({m_icon, m_quality}, sold);
         }
     }
-    const T_Goods_Info* info = CItemMgr::Instance()->GetGoodsDBInfo(shop, good.id);
+    const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(shop, good.id);
     m_count->SetText(std::to_string(info ? info->count : 1));
     m_count->setVisible(flags & Quality);
     showPrice(good.id, good.bought);
@@ -242,7 +241,7 @@ void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
         m_number->SetTextId(42076);
         return;
     }
-    const T_Goods_Info* info = CItemMgr::Instance()->GetGoodsDBInfo(m_shop, id);
+    const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(m_shop, id);
     int price = info ? info->count * info->price : 0;
     int purse = m_shop == PropsShop ? int(GetMainPlayer()->GetMeritWealth())
                                     : int(GetMainPlayer()->GetConsumptiveScore());
@@ -254,7 +253,6 @@ void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
 D_Control* D_ShopItemCanvas::Clone() { return cloneSlot(this); }
 
 // --- Rewards
-// ------------------------------------------------------------------------------------------------------
 
 void D_RewardItemCanvas::SetItem(uint16_t id) {
     InitUI();

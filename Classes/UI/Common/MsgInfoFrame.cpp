@@ -2,7 +2,6 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -45,7 +44,6 @@ void MsgInfoFrame::_setText() {
 }
 
 // --- Toasts
-// -------------------------------------------------------------------------------------------------------
 
 void MsgInfoFrame::ShowMsg(const std::string& text) {
     if (!IsShow()) Show();
@@ -90,7 +88,6 @@ void MsgInfoFrame::_showMsgCompleted() {
 }
 
 // --- Bulletin
-// -----------------------------------------------------------------------------------------------------
 
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();

@@ -2,8 +2,8 @@
 // a menu to befriend them.
 //
 //     <Canvas Name="RankCanvas" X="20" Y="16" W="920" H="568" Style="base/rank_board.xml"/>
-//     m_board.attach(this, "RankCanvas", EntranceRanks, [](int page) { RequestPlayerRank(page, BattlePower);
-//     }); m_board.open();                                                when the screen opens
+//     m_board.attach(this, "RankCanvas", EntranceRanks, request);     asks for a page by its number
+//     m_board.open();                                                  when the screen opens
 //     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
 //
 // A ranking with rows of its own has a layout with the same names; it may do without the menu.

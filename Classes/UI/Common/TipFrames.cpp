@@ -24,7 +24,6 @@ std::string count(int number) { return number ? std::to_string(number) : ""; }
 }  // namespace
 
 // --- What they share
-// ----------------------------------------------------------------------------------------------
 
 TipBase::TipBase(std::string layoutFile) : BaseFrame(std::move(layoutFile)) { m_bCenter = m_bMutex = true; }
 
@@ -43,7 +42,6 @@ void TipBase::_setText() {
 }
 
 // --- Title and text
-// -----------------------------------------------------------------------------------------------
 
 void TipInfoPopFrame::_initUI() {
     TipBase::_initUI();
@@ -69,7 +67,6 @@ void TipInfoPopFrame::Show(TipInfoType type, const std::string& title, const std
 }
 
 // --- Cards
-// --------------------------------------------------------------------------------------------------------
 
 void TipPopFrame::_initUI() {
     TipBase::_initUI();
@@ -152,7 +149,6 @@ void TipPopFrame::fillHero() {
 }
 
 // --- Resources and spells
-// -----------------------------------------------------------------------------------------
 
 void ResTipInfoPopFrame::_initUI() {
     TipBase::_initUI();

@@ -2,7 +2,6 @@
 
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Guild/GuildNews.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"

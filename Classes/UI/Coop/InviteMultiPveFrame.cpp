@@ -230,6 +230,7 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
 }
 
 void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool partnerGone) {
+    Close();  // the town has opened it again as it was before the battle
     Show(back);
     m_awaited = !partnerGone && partner();
     refresh();

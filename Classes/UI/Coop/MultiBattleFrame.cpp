@@ -7,13 +7,13 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -171,13 +171,25 @@ void MultiBattleFrame::_initData() {
     m_fromRoom = m_closes = false;
     m_asked.release();
     m_press.stop();
-    constexpr int Anybody = 189, Friends = 192;  // they glow
-    m_glow.stop();
-    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
-    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
+    glow();
     m_picker.open(saved().heroes(LocalCoop));
     RequestFriendStatus(StatusOfFriends);  // whom he could call into a room
     SetFrameTab(Main);
+}
+
+// After a battle the town opens it again: a chest may be gone.
+void MultiBattleFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!IsShow()) return;
+    SetFrameTab(Main);
+    glow();
+}
+
+void MultiBattleFrame::glow() {
+    constexpr int Anybody = 189, Friends = 192;
+    m_glow.stop();
+    m_glow.add(Anybody, get(Reward + "CanvasAutoMatch"));
+    m_glow.add(Friends, get(Reward + "CanvasTeamMode"));
 }
 
 void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
@@ -198,7 +210,7 @@ int MultiBattleFrame::chestsLeft() const { return teamTables().multiPveGoldChest
 void MultiBattleFrame::showChest() {
     if (!IsShow()) return;
     const int limit = teamTables().multiPveGoldChest(), left = chestsLeft();
-    show(Reward + "AddNum", m_chests > 0 && CItemMgr::Instance()->CanUseItem(ChestTicket));
+    show(Reward + "AddNum", m_chests > 0 && playerItemUse->CanUseItem(ChestTicket));
     setPicture(Reward + "ImageBg", left > 0 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
     setText(Reward + "BoxNumLabel", left > 0 ? formatText("( %d/%d )", left, limit) : "");
 }

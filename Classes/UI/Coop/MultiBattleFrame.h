@@ -19,6 +19,7 @@ public:
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
     void ShowFor(const ScreenTarget&) override;
     void Show(bool fromRoom);
+    void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
     void UpdateData();  // keeps the line-up
     void BackFrame();
@@ -66,6 +67,7 @@ protected:
 private:
     using FormBase::Show;
     int chestsLeft() const;
+    void glow();
     void showChest();
     void showTeam();
     void showSpells();

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -22,7 +22,13 @@
 using namespace engine;
 
 namespace {
-enum : uint32_t { TextExit = 67, TextFree = 34556, TextRound = 34925, TextNoSparks = 44213 };
+enum : uint32_t {
+    TextExit = 67,
+    TextFree = 34556,
+    TextRound = 34925,
+    TextNoSparks = 44213,
+    TextLost = 992902
+};
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 
@@ -55,6 +61,7 @@ void MultiPveReportFrame::_initUI() {
 void MultiPveReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", TextExit);
+    setText("TitleLabel", TextLost);
 }
 
 void MultiPveReportFrame::_initData() {
@@ -82,6 +89,7 @@ void MultiPveReportFrame::ShowResult() {
     enable("ImgAddFriend");
     show("ExitBtn", !won);
     show("BoxCanvas", won);
+    show("TitleLabel", !won);
     show("RewardCanvas", false);
     m_effects.stop();
     if (!won) {

@@ -5,6 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
@@ -101,9 +102,9 @@ void InstallDefence() {
     CItemMgr::onItem([](ItemInfo item) {
         if (item.id == DefensiveBattleFrame::Ticket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
     });
-    CItemMgr::onUsed(DefensiveBattleFrame::TicketAndStart,
-                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
+    ItemUse::onUsed(DefensiveBattleFrame::TicketAndStart,
+                    [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
     CleanHeroSetting::Instance()->defence = {
         [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
-        "DefensiveBattleFrame"};
+        [] { return DefensiveBattleFrame::Instance()->isWaiting(); }, "DefensiveBattleFrame"};
 }

@@ -3,8 +3,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
@@ -139,7 +139,7 @@ void DefensiveBattleReportFrame::_cleanInstance() {
     if (GetMainPlayer()->defensiveAttempts > 0) return entry->requestClean(level->BeginID);
     Close();
     GameFrame::Instance()->ShowFrame();
-    if (!CItemMgr::Instance()->CanUseItem(CleanHeroSetting::DefenceTicket))
+    if (!playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket))
         return Screens::show("DefensiveBattleFrame");
     CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
     FunctionHelp::WantToDo(HelpUseItem, CleanHeroSetting::TicketAndSweep, nullptr);

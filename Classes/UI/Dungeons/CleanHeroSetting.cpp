@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -77,9 +77,11 @@ void CleanHeroSetting::goBack() {
 
 void CleanHeroSetting::start() {
     if (m_picker.chosen().empty()) return say(TextNobody);
+    // The last attempt is already his: a second tap would offer him a ticket for another one.
+    if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
     save();
     if (m_kind == SweepsDefence && !GetMainPlayer()->defensiveAttempts &&
-        CItemMgr::Instance()->CanUseItem(DefenceTicket))
+        playerItemUse->CanUseItem(DefenceTicket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndSweep, this);
     DoRequestInstanceClean();
 }

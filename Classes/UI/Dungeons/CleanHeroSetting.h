@@ -24,6 +24,7 @@ public:
     // What the defence's sweep asks for: its feature adds it.
     struct Defence {
         std::function<void(int stage)> request;
+        std::function<bool()> waits;  // for the answer to one
         std::string screen;
     } defence;
 

@@ -1,14 +1,15 @@
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -227,7 +228,7 @@ void DungenMainFrame::_updateAttempts() {
 // With a ticket, or for sparks.
 void DungenMainFrame::addAttempts(bool leaves) {
     if (GetMainPlayer()->GetEctypeNum() > 0) return;
-    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
+    if (playerItemUse->CanUseItem(SweepTicket))
         return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
     if (leaves) Close();
     FunctionHelp::WantToDo(HelpDungeon, this);
@@ -320,6 +321,7 @@ void DungenMainFrame::_selectDungen(uint16_t id) {
     setText(bar + "CrystalCanvas.LabelNum", std::to_string(dungeon->Crystal));
     setText(bar + "CashCanvas.LabelNum", std::to_string(dungeon->Honor));
     setText(bar + "HeroClipCanvas.LabelNum", formatText("0 - %d", dungeon->HeroChip));
+    show(bar + "HeroClipCanvas", dungeon->HeroChip > 0);
     const bool sweeps = playerDungeons->GetDungensStar(id) == Dungeons::MostStars;
     show(bar + "CanvasClean", sweeps);
     if (sweeps) showSweepPrice(*dungeon);

@@ -1,8 +1,9 @@
 #include "Classes/UI/Dungeons/DungeonScreens.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -26,7 +27,7 @@ void sweepAgain(const T_DungenInfo& dungeon) {
         if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(dungeon)) return say(noMoney);
         return SweepDungen(dungeon.ID);
     }
-    if (CItemMgr::Instance()->CanUseItem(SweepTicket))
+    if (playerItemUse->CanUseItem(SweepTicket))
         return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
     BattleReportFrame::Instance()->Close();
     GameFrame::Instance()->ShowFrame();
@@ -38,8 +39,8 @@ void sweepAgain(const T_DungenInfo& dungeon) {
 void InstallDungeonScreens() {
     Screens::add("DungenMainFrame", [] { return DungenMainFrame::Instance(); });
     Screens::add("CleanHeroSetting", [] { return CleanHeroSetting::Instance(); });
-    CItemMgr::onUsed(CleanHeroSetting::TicketAndSweep,
-                     [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
+    ItemUse::onUsed(CleanHeroSetting::TicketAndSweep,
+                    [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
     PaidActions::on(PayCleanHeroSetting,
                     [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 

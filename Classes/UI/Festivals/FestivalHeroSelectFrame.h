@@ -1,7 +1,7 @@
 // Who shall be given away? Those whom a festival takes and who aren't needed elsewhere.
 #pragma once
 
-#include "Classes/Net/NetCenter/FestivalMessages.h"
+#include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_Canvas;

@@ -94,7 +94,6 @@ void InvitationNotifysFrame::showBlocked() {
 }
 
 // --- Friends and their hearts
-// ------------------------------------------------------------------------------------------------
 
 void InvitationNotifysFrame::showFriends() {
     const std::vector<PersonChoice> choices{PersonVisit, PersonAttack, PersonPart, PersonBlock};

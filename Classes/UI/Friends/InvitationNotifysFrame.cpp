@@ -112,7 +112,6 @@ void InvitationNotifysFrame::hideMenus() {
 }
 
 // --- Tabs
-// ------------------------------------------------------------------------------------------------
 
 void InvitationNotifysFrame::turnTo(int tab) {
     m_tab = tab;

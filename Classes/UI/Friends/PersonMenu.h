@@ -1,7 +1,8 @@
 // What one can do about another player: the menu of his row, wherever people are listed.
 //
 //     <Canvas Name="PersonMenu" W="380" H="300" Background="{1,ui/base/panel.png}"
-//     Style="base/person_menu.xml"/> m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends);
+//             Style="base/person_menu.xml"/>
+//     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends);
 //     m_menu.open(row, {userId, name}, {PersonVisit, PersonBefriend, PersonBlock});
 #pragma once
 

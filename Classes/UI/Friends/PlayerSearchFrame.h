@@ -1,7 +1,7 @@
 // Looks for another player by name or number, and befriends him.
 #pragma once
 
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 class D_EditBox;

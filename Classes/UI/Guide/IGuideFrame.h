@@ -3,14 +3,12 @@
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
-//                       {{.text = 45248},                                          // says something
-//                        {.target = building(Mill)},                               // a hand on a house
-//                        {.act = [] { select(Mill); },                             // what that touch would
-//                        do
+//                       {{.text = 45248},              // says something
+//                        {.target = building(Mill)},   // a hand on a house
+//                        {.act = [] { select(Mill); }, // what that touch would do
 //                         .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
 //                        {.act = [] { Screens::show("MineFrame"); },
-//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside a bright
-//                         list
+//                         .text = 45250, .target = control("MineFrame", "List")},  // words beside it
 //                        {.act = [] { return GuideTurn::end(); }}}) {}
 //
 //     GuideBegin GuideFrameMine::begins() {

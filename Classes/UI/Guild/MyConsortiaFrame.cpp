@@ -173,7 +173,7 @@ void MyConsortiaFrame::showBack(bool back) {
 void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
     if (tab == m_tab || (tab == GuildTabCreate && !GetMainPlayer()->CheckName())) return;
     m_tab = tab;
-    const auto button = std::find(m_bar.begin(), m_bar.end(), tab);
+    const auto button = std::find(m_bar.begin(), m_bar.end(), tab == GuildTabReview ? GuildTabMembers : tab);
     m_tabs.select(button == m_bar.end() ? -1 : int(button - m_bar.begin()));
     showBack(false);
     switch (tab) {

@@ -50,7 +50,7 @@ void MyConsortiaPresentFrame::_setText() {
     setText("OKCanvs.Label", TextOk);
     setText("CanvsChip.TipsLabel", TextHint);
     setText("CanvsRename.TipsLabel", TextPlatesHint);
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(NamePlate);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(NamePlate);
     setText("CanvsRename.NameLabel", uint32_t(item ? item->NameId : 0));
 }
 

@@ -2,7 +2,7 @@
 // video of its best one.
 #pragma once
 
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 
 struct ConsortiaDefend;

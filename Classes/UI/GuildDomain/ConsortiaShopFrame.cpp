@@ -2,6 +2,8 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -53,7 +55,7 @@ void ConsortiaShopFrame::_initUI() {
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
     onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
     onClick("InfoCanvas.ViewCanvs", [this] {
-        if (const auto* good = CItemMgr::GetConsortiaGoodInfo(m_good))
+        if (const auto* good = GetConsortiaGoodInfo(m_good))
             ItemInfoPopFrame::Instance()->Show(2, good->item.id, good->item.count, {});
     });
     m_pop.attach(this, "CanvasPop", "ShadeBg");
@@ -99,8 +101,7 @@ void ConsortiaShopFrame::showHeld() {
 
 // Four a row.
 void ConsortiaShopFrame::showGoods() {
-    if (!CItemMgr::GetConsortiaGoodInfo(m_good))
-        m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
+    if (!GetConsortiaGoodInfo(m_good)) m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
     auto* list = get<D_ListBox>("ListBoxItem");
     list->Build(int(goods().size() + Columns - 1) / Columns, true, m_place);
     auto good = goods().begin();
@@ -123,8 +124,8 @@ void ConsortiaShopFrame::showGoods() {
 }
 
 void ConsortiaShopFrame::_confirmSelectItem() {
-    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
-    const T_ItemInfo* item = good ? CItemMgr::GetItemDBInfo(good->item.id) : nullptr;
+    const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
+    const T_ItemInfo* item = good ? itemTables().GetItemDBInfo(good->item.id) : nullptr;
     show("InfoCanvas", item);
     auto* list = get<D_ListBox>("ListBoxItem");
     for (int i = 0; i < list->Count() * Columns; ++i) {
@@ -145,7 +146,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
         setText(info + "PosyCanvas.LabelAttack", formatText("+%d", gear->Attack));
         setText(info + "PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
     } else {
-        setText(info + "MinuteLabel", CItemMgr::GetItemDesc(good->item.id, good->item.count));
+        setText(info + "MinuteLabel", GetItemDesc(good->item.id, good->item.count));
     }
     const T_Gift* gift = GetGiftInfo(good->item.id);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
@@ -166,7 +167,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
 // --- How many?
 
 void ConsortiaShopFrame::_doSellUp() {
-    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return;
     if (!GetConsortiaPlayer()->sells(good->building))
         return say(formatText(GetTextInfo(TextShopTooLow), good->building));
@@ -175,7 +176,7 @@ void ConsortiaShopFrame::_doSellUp() {
     CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(good->item.id, good->item.count))
         return bag->ShowAddItemErrorTip(error, this);
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(good->item.id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(good->item.id);
     if (!item) return;
     showReward(get<D_Canvas>("CanvasPop.CanvasItem"), {RewardItem, good->item.id, good->item.count});
     setText("CanvasPop.NameLabel", uint32_t(item->NameId));
@@ -185,7 +186,7 @@ void ConsortiaShopFrame::_doSellUp() {
 
 // A price of 0 sets no limit.
 int ConsortiaShopFrame::most() const {
-    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return 0;
     int64_t count = good->limit - bought(m_good);
     if (good->price > 0) count = std::min<int64_t>(count, wealth() / good->price);
@@ -195,7 +196,7 @@ int ConsortiaShopFrame::most() const {
 }
 
 void ConsortiaShopFrame::_updateItemSold() {
-    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return;
     const int64_t count = m_count.count();
     setText("CanvasPop.WealthCanvas.LabelNum", std::to_string(count * good->price));
@@ -204,7 +205,7 @@ void ConsortiaShopFrame::_updateItemSold() {
 }
 
 void ConsortiaShopFrame::confirm() {
-    const T_Consortia_Good_Info* good = CItemMgr::GetConsortiaGoodInfo(m_good);
+    const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     const int count = std::min(m_count.count(), most());
     m_pop.hide();
     if (!good || wealth() < good->price || points() < good->price2) return say(TextPoor);

@@ -6,8 +6,8 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -245,7 +245,7 @@ void HeroBattleFrame::Update() {
 void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
-    const bool ticket = CItemMgr::Instance()->CanUseItem(Ticket);
+    const bool ticket = playerItemUse->CanUseItem(Ticket);
     enable(Page1 + "ButtonStart", attempts > 0 || ticket);
     if (m_pressed) get(Page1 + "ButtonStart")->SetTouchEnable(false);
     show(Page3 + "LabelTimeNum", attempts < most);
@@ -253,7 +253,7 @@ void HeroBattleFrame::showAttempts() {
     setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
     const bool mayAdd = attempts < most && ticket;
     show(Page3 + "AddImage", mayAdd);
-    if (!mayAdd) CItemMgr::Instance()->CloseUseItemAlertFrame(Ticket);
+    if (!mayAdd) playerItemUse->CloseUseItemAlertFrame(Ticket);
 }
 
 void HeroBattleFrame::showRefresh() {
@@ -326,7 +326,7 @@ void HeroBattleFrame::start() {
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
-    if (!GetMainPlayer()->heroBattleAttempts && CItemMgr::Instance()->CanUseItem(Ticket))
+    if (!GetMainPlayer()->heroBattleAttempts && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroBattle/HeroBattleScreens.h"
 
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -84,7 +85,7 @@ void InstallHeroBattle() {
     CItemMgr::onItem([](ItemInfo item) {
         if (item.id == HeroBattleFrame::Ticket) HeroBattleFrame::Instance()->Update();
     });
-    CItemMgr::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
+    ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
     offersChanged().push_back([](bool gone) {
         if (gone) HeroBattleFrame::Instance()->ResetTapJoyStatus();
     });

@@ -6,7 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -230,7 +230,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
         const Goods* cost = i < row->costs.size() ? &row->costs[i] : nullptr;
         showHeroCost(cell, cost, m_host);
         if (!cost || cost->type != CostItem) continue;
-        const bool sold = CItemMgr::Instance()->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id));
+        const bool sold = playerItemShops->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id));
         cell->Show("ItemCanvs.ImgPlus", sold);
         if (!sold) continue;
         for (const char* part : {"ItemCanvs.CanvasItem", "ItemCanvs.ImgPlus"}) {
@@ -244,7 +244,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     auto* heroes = m_bottom->Find<D_Canvas>("HeroCanvs");
     heroes->setVisible(row->HeroNO);
     showHaveAndNeed(heroes, chosen(), row->HeroNO);
-    const T_ItemInfo* card = m_choices.size() > 1 ? CItemMgr::GetItemDBInfo(m_choices[1].item) : nullptr;
+    const T_ItemInfo* card = m_choices.size() > 1 ? itemTables().GetItemDBInfo(m_choices[1].item) : nullptr;
     if (card)
         heroes->SetPicture("HeadImg", card->IconPath);
     else

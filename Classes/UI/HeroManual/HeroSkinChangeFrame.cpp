@@ -4,7 +4,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -51,7 +51,7 @@ void HeroSkinChangeFrame::_initData() {
 bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
     auto* canvas = get<D_Canvas>(row("ItemCanvs", way));
     const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
-    if (const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(uint16_t(item)))
+    if (const T_ItemInfo* kind = itemTables().GetItemDBInfo(uint16_t(item)))
         canvas->SetPicture("Img", kind->IconPath);
     canvas->SetText("Label", engine::formatText("%d/%d", held, price));
     canvas->Find<D_Label>("Label")->SetColor(held >= price ? Enough : TooFew);

@@ -5,14 +5,16 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
@@ -80,11 +82,10 @@ int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_ch
 
 uint16_t HeroAwakeFrame::card() const {
     std::vector<const T_ItemInfo*> cards;
-    CItemMgr::GetDBItemsByType(1, cards);  // of skills, to which they belong
+    GetDBItemsByType(1, cards);  // of skills, to which they belong
     uint16_t found = 0;
     for (const T_ItemInfo* item : cards)
-        if (const T_HeroInfo* of =
-                item->GroupType == CardGroup ? CItemMgr::GetItemMatchHeroDBInfo(item->Id) : nullptr;
+        if (const T_HeroInfo* of = item->GroupType == CardGroup ? GetItemMatchHeroDBInfo(item->Id) : nullptr;
             of && of->Mark == row()->HeroNeed && (!found || item->Id < found))
             found = item->Id;
     return found;

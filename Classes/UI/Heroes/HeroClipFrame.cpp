@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
@@ -189,8 +190,8 @@ void HeroClipFrame::choose(uint16_t kind) {
     const int price = priceOf(kind);
     if (!hero || !hasRoom(kind) || price <= 0) return;
     if (player().GetHeroClip() < price) return say(TextTooFew);
-    const uint16_t item = CItemMgr::GetHeroPropMatchItemID(kind);
-    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    const uint16_t item = GetHeroPropMatchItemID(kind);
+    const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     if (asItems() && !row) return;
     m_kind = kind;
     const int room = asItems() ? row->StackNum - CItemMgr::Instance()->GetItemNumByID(item)

@@ -1,22 +1,46 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
+#include "Classes/UI/HeroCamps/HeroCampFrame.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
-
-using namespace engine;
+#include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextTitle = 990104, TextNeedsBell = 34219 };
+
+enum : uint32_t {
+    TextTitle = 990104,
+    TextNeedsBell = 34219,
+    TextNoGoodHero = 34329,
+    TextNeedsPower = 34549,
+    TextNoFate = 123098,
+};
 constexpr uint16_t Bell = 2;
+constexpr uint32_t InscriptionPower = 10'000;
+
+// The pages about one hero, and the names of the tabs that lead to them.
+constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
+                                 "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
+constexpr uint32_t pageNames[] = {60123, 41115, 117701, 123011};
+// Those over his lessons: what he learns with books, and from others.
+constexpr uint32_t lessonNames[] = {40075, 34662};
+
 }  // namespace
 
 // --- Showing and closing
@@ -29,13 +53,45 @@ void HeroFrame::Show() {
 
 void HeroFrame::_initUI() {
     FormBase::_initUI();
-    find(m_list, "HeroMainCanvs");
     find(m_info, "HeroInfoCanvs");
-    onClick("BackImg", &HeroFrame::_backClickEvt);
-    onClick("FrameBkgCanvs", &HeroFrame::_formClick, Silent);
-    initList();
-    initInfo();
-    initDevour();
+    for (size_t i = 0; i < m_tabs.size(); ++i) {
+        find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
+        onClick(m_tabs[i], &HeroFrame::_tabBtnClick);
+    }
+    onClick("BackImg", [this] { goBack(); });
+    onClick("SkillBackImg", [this] { leaveLessons(); });
+    onClick(
+        "FrameBkgCanvs", [this] { m_list.foldFilters(); }, Silent);
+
+    m_list.attach(this, &m_effects);
+    m_list.onHero([this](uint32_t hero) { ShowHeroInfo(GetMainPlayer()->GetHeroById(hero)); });
+    m_lessons.attach(this, &m_effects);
+
+    m_figure.attach(this, m_info->Find<D_Canvas>("LeftCanvs"), &m_effects);
+    m_figure.onTurn([this](uint32_t hero) {
+        m_hero = hero;
+        Refresh();
+    });
+    m_base.attach(this, get<D_Canvas>(pages[PageBase]));
+    m_base.onLessons([this] {
+        HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
+        ChangeTab(HeroTabDevour);
+    });
+    m_base.onSources([this] { _showAddMoreAttribute(); });
+    m_posy.attach(this, get<D_Canvas>(pages[PageInscriptions]));
+    m_soulArms.attach(this, get<D_Canvas>(pages[PageSoulArms]));
+    m_fate.attach(this, pages[PageFate], PayFateOfHeroScreen);
+    m_fate.setText();
+    m_fate.onSent([this] { m_figure.holdStill(); });
+    m_sources.attach(this, "HeroInfoCanvs.HeroAtrrMoreCanvs");
+    m_sources.setText();
+    m_sources.onHero([this](uint32_t id) {
+        if (const Hero* hero = GetMainPlayer()->GetHeroById(id)) {
+            m_hero = id;
+            m_figure.show(*hero);
+        }
+    });
+    m_sources.onGo([this](HeroSource source) { goToSource(source); });
 }
 
 void HeroFrame::_setText() {
@@ -45,12 +101,10 @@ void HeroFrame::_setText() {
 
 void HeroFrame::_initData() {
     FormBase::_initData();
-    if (m_nShowUserId != GetMainPlayer()->GetUserId()) {
-        m_hero = 0;
-        m_listOffset.reset();
-    }
+    const bool newUser = m_nShowUserId != GetMainPlayer()->GetUserId();
+    if (newUser) m_hero = 0;
     m_return = nullptr;
-    for (D_Canvas* filter : m_filters) filter->setTag(0);
+    m_list.reset(newUser);
     ChangeTab(HeroTabList);
 }
 
@@ -58,12 +112,12 @@ void HeroFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
     PayAlertFrame::Instance()->Close();
     if (GameFrame* city = GameFrame::Instance()) city->CheckPlayAchievementTask();
-    StopHeroEffect();
+    m_effects.stop();
 }
 
 void HeroFrame::_doClose() {
     FormBase::_doClose();
-    if (m_tab == HeroTabList) m_listOffset = m_heroes->GetViewOffset().x;
+    if (m_tab == HeroTabList) m_list.keepPlace();
 }
 
 // --- The views
@@ -71,20 +125,24 @@ void HeroFrame::_doClose() {
 void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     if (!layout()) return;
     m_tab = tab;
-    StopHeroEffect();
-    for (D_Canvas* filter : m_filters) filter->setVisible(tab == HeroTabList);
-    show("PreferenceImg", tab == HeroTabList);
-    _reflashHeroTab();
-    _showHeroMain(tab == HeroTabList);
-    _showHeroInfo(tab == HeroTabInfo, false);
-    _showHeroDevour(tab == HeroTabDevour);
+    m_effects.stop();
+    if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(tab == HeroTabList);
+    if (m_pTitleLabel) m_pTitleLabel->setVisible(tab == HeroTabList);
+    show("BackImg", tab == HeroTabInfo);
+    show("SkillBackImg", tab == HeroTabDevour);
+    tab == HeroTabList ? m_list.show() : m_list.hide();
+    m_info->setVisible(tab == HeroTabInfo);
+    showTabs();
+    m_posy.show(nullptr);
+    if (tab == HeroTabInfo) _showHeroInfo(false);
+    tab == HeroTabDevour ? m_lessons.show(m_hero) : m_lessons.hide();
 }
 
 void HeroFrame::Refresh() {
     if (!IsShow()) return;
-    if (m_tab == HeroTabInfo && !hero()) return ChangeTab(HeroTabList);  // he has gone
-    if (m_tab == HeroTabInfo) _showHeroInfo(true, true);
-    if (m_tab == HeroTabDevour) _refreshDevour();
+    if (m_tab != HeroTabList && !hero()) return ChangeTab(HeroTabList);  // he has gone
+    if (m_tab == HeroTabInfo) _showHeroInfo(true);
+    if (m_tab == HeroTabDevour) m_lessons.refresh();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -97,8 +155,8 @@ void HeroFrame::Update() {
             StepManager::Instance()->Pause();
 }
 
-void HeroFrame::_backClickEvt(D_Control*) {
-    StopHeroEffect();
+void HeroFrame::goBack() {
+    m_effects.stop();
     if (BaseFrame* frame = m_return) {
         m_return = nullptr;
         return frame->ShowFrame();
@@ -107,17 +165,36 @@ void HeroFrame::_backClickEvt(D_Control*) {
     ChangeTab(deeper ? HeroTabInfo : HeroTabList);
 }
 
-// --- The hero who is shown
+void HeroFrame::leaveLessons() {
+    BaseFrame* picker = m_return;
+    if (!picker) return ChangeTab(HeroTabInfo);
+    Close();
+    picker->ShowFrame();
+}
+
+void HeroFrame::showTabs() {
+    const int selected = m_tab == HeroTabDevour ? int(HandleSkill) : int(m_page);
+    for (size_t i = 0; i < m_tabs.size(); ++i) {
+        // The other pages come with their features.
+        const bool lesson = m_tab == HeroTabDevour && i < std::size(lessonNames);
+        m_tabs[i]->setVisible(lesson || (m_tab == HeroTabInfo && optional(pages[i])));
+        m_tabs[i]->SetText("Label", lesson ? lessonNames[i] : pageNames[i]);
+        showTab(m_tabs[i], m_tabs[i]->getTag() == selected);
+    }
+}
+
+void HeroFrame::_tabBtnClick(D_Control* tab) {
+    if (m_tab == HeroTabDevour) {
+        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
+        return;
+    }
+    if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
+    _HeroInfo_ChangeTab(Page(tab->getTag()));
+}
+
+// --- Ways in
 
 Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
-
-void HeroFrame::_initHero(const Hero* hero) { m_hero = uint32_t(hero->GetID()); }
-
-void HeroFrame::ShowHeroInfo(const Hero* hero) {
-    if (!hero) return;
-    _initHero(hero);
-    ChangeTab(HeroTabInfo);
-}
 
 // Its list stays as it was.
 bool HeroFrame::open() {
@@ -127,6 +204,18 @@ bool HeroFrame::open() {
     return IsShow();
 }
 
+void HeroFrame::ShowFor(const ScreenTarget& target) {
+    const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);
+    if (!hero) return Show();
+    target.tab == HeroTabDevour ? DirectShowHeroDevour(hero) : DirectShowHeroInfo(hero);
+}
+
+void HeroFrame::ShowHeroInfo(const Hero* hero) {
+    if (!hero) return;
+    m_hero = uint32_t(hero->GetID());
+    ChangeTab(HeroTabInfo);
+}
+
 void HeroFrame::DirectShowHeroInfo(const Hero* hero) {
     if (hero && !IsShow() && open()) ShowHeroInfo(hero);
 }
@@ -134,10 +223,11 @@ void HeroFrame::DirectShowHeroInfo(const Hero* hero) {
 void HeroFrame::ShowHeroTalentInfo(const Hero* hero) {
     if (!open()) return;
     ShowHeroInfo(hero);
-    _changeHeroBaseInfoSubTab(PanelTalent);
+    m_base.open(HeroBasePage::PanelTalent);
 }
 
 void HeroFrame::ShowHeroDevour() {
+    if (!hero() && layout()) m_hero = m_list.first();
     if (!hero()) return;
     ShowFrame();
     ChangeTab(HeroTabDevour);
@@ -145,18 +235,131 @@ void HeroFrame::ShowHeroDevour() {
 
 void HeroFrame::DirectShowHeroDevour(const Hero* hero) {
     if (!hero || IsShow() || !open()) return;
-    _initHero(hero);
+    m_hero = uint32_t(hero->GetID());
     ChangeTab(HeroTabDevour);
 }
 
-// --- Effects
+void HeroFrame::showPage(const Hero* hero, Page page) {
+    if (!hero || !open()) return;
+    ShowHeroInfo(hero);
+    _HeroInfo_ChangeTab(page);
+}
 
-void HeroFrame::play(int effect, D_Control* control) { m_effects.add(effect, control); }
+bool HeroFrame::ShowHeroPosy() {
+    constexpr int neededStars = 3;
+    Player* player = GetMainPlayer();
+    if (!player->IsBuilt(Bell)) return say(TextNeedsBell), false;
+    if (!player->CheckBattlePower(InscriptionPower)) return false;
+    const Hero* best = nullptr;
+    for (auto [id, hero] : player->GetHeroList())
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
+            best = hero;
+    if (!best) return say(TextNoGoodHero), false;
+    ShowHeroPosy(best);
+    return true;
+}
 
-void HeroFrame::StopHeroEffect() { m_effects.stop(); }
+// --- Everything about one hero: himself on the left, and his pages
 
-void HeroFrame::ShowFor(const ScreenTarget& target) {
-    const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);
-    if (!hero) return Show();
-    target.tab == HeroTabDevour ? DirectShowHeroDevour(hero) : DirectShowHeroInfo(hero);
+void HeroFrame::_showHeroInfo(bool keep) {
+    if (!keep) m_base.talents().forgetRequest();
+    keep ? refreshPage(true) : _HeroInfo_ChangeTab(PageBase);
+    const Hero* hero = this->hero();
+    if (IsShow() && hero && hero->GetHeroInfo()) m_figure.show(*hero);
+}
+
+void HeroFrame::_HeroInfo_ChangeTab(Page page) {
+    m_page = page;
+    for (int i = 0; i < 4; ++i)
+        if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
+    if (page != PageInscriptions) m_posy.show(nullptr);
+    showTabs();
+    m_sources.hide();
+    m_figure.setVisible(true);
+    m_figure.showService(page != PageFate);
+    refreshPage(false);
+}
+
+void HeroFrame::refreshPage(bool keep) {
+    const Hero* hero = this->hero();
+    if (!IsShow() || !hero || !hero->GetHeroInfo()) return;
+    switch (m_page) {
+        case PageInscriptions: return m_posy.show(hero);
+        case PageSoulArms: return m_soulArms.show(hero);
+        case PageFate: return _refreshFateUpgrade(*hero);
+        case PageBase: return m_base.show(*hero, keep);
+    }
+}
+
+void HeroFrame::_refreshFateUpgrade(const Hero& hero) {
+    const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
+    const bool open = int64_t(GetMainPlayer()->GetBattlePower()) >= power;
+    const uint16_t mark = hero.GetHeroInfo()->Mark;
+    auto* page = get<D_Canvas>(pages[PageFate]);
+    m_fate.forgetRequest();
+    const bool shown = open && Player_HeroFate::IsHeroFateOpen(mark) && m_fate.show(mark);
+    page->Show("BottomCanvs", shown);
+    page->Show("TipCanvs_1", !shown);
+    if (shown) return;
+    page->Show("AtrCanvs", false);
+    page->Show("HeroListCanvs", false);
+    page->SetText("TipCanvs_1.Tip", !open && !hero.GetHeroInfo()->UnFight
+                                        ? engine::formatText(GetTextInfo(TextNeedsPower), power)
+                                        : GetTextInfo(TextNoFate));
+}
+
+void HeroFrame::_showAddMoreAttribute() {
+    if (!hero()) return;
+    m_base.setVisible(false);
+    m_figure.setVisible(false);
+    m_sources.show(m_hero);
+}
+
+void HeroFrame::goToSource(HeroSource source) {
+    if (!hero()) return;
+    const T_HeroInfo& kind = *hero()->GetHeroInfo();
+    switch (source) {
+        case SourceVerseLevel:
+        case SourceVerses: return ShowHeroPosy(hero());
+        case SourceSoulArms:
+            return hero()->GetSoulArms() ? SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero())
+                                         : _HeroInfo_ChangeTab(PageSoulArms);
+        case SourceRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero());
+        case SourceSkins:
+            return HeroManualFrame::Instance()->ShowHeroSkinByMark(kind.Mark, HeroSkinPage::Worn);
+        case SourceFate: return _HeroInfo_ChangeTab(PageFate);
+        case SourceGuardian:
+            HeroCampFrame::Instance()->Show();
+            return HeroCampFrame::Instance()->_setCurHeroCampId(kind.Race);
+        default: return HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero);
+    }
+}
+
+// --- Answers
+
+void HeroFrame::MainCanvas_AddHeroGrid() {
+    if (IsShow() && m_tab == HeroTabList) m_list.MainCanvas_AddHeroGrid();
+}
+
+void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
+    m_base.talents().forgetRequest();
+    if (success && id == m_hero && IsShow() && m_tab == HeroTabInfo) m_base.talents().RespActiveTalent(kind);
+}
+
+void HeroFrame::ReflashPetList(bool) {
+    if (IsShow() && m_tab == HeroTabInfo && hero()) m_base.ReflashPetList(*hero());
+}
+
+void HeroFrame::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer) {
+    Refresh();
+    if (isOn(PageInscriptions)) m_posy.RespInlayHeroPosy(answer);
+}
+
+void HeroFrame::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
+    if (!isOn(PageFate)) return m_fate.forgetRequest();
+    if (!m_fate.RespHeroFateUpgrade(answer)) Close();
+}
+
+void HeroFrame::ReflashItem() {
+    if (isOn(PageFate)) m_fate.refresh();
 }

@@ -3,13 +3,14 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -163,13 +164,13 @@ void HeroHandleFrame::_closeClickEvt(D_Control* control) {
 // --- Books
 
 int HeroHandleFrame::valueOf(uint16_t id) const {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const Hero* hero = this->hero();
     if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (m_mode == HandleExp || item->GroupType == 0) return item->Data;
     if (item->GroupType != KeepsakeGroup) return 0;
     // What a friend has left; of his own family it counts twice.
-    const T_HeroInfo* friendly = CItemMgr::GetItemMatchHeroDBInfo(id);
+    const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(id);
     if (!friendly) return 0;
     return friendly->Mark == hero->GetHeroInfo()->Mark ? 2 * friendly->Exp : friendly->Exp;
 }
@@ -188,7 +189,7 @@ int64_t HeroHandleFrame::room() const {
 // Books for skills stand before what friends have left.
 std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
     std::vector<const T_ItemInfo*> items;
-    CItemMgr::GetDBItemsByType(m_mode, items);
+    GetDBItemsByType(m_mode, items);
     if (m_mode == HandleSkill)
         std::stable_sort(items.begin(), items.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
             const auto rank = [](const T_ItemInfo& item) {
@@ -203,7 +204,7 @@ std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
 void HeroHandleFrame::btnUpgradeClick(D_Control*) {
     constexpr int common = 2;  // quality
     const bool precious = m_mode == HandleSkill && std::ranges::any_of(m_books.chosen(), [](ItemInfo book) {
-                              const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book.id);
+                              const T_ItemInfo* item = itemTables().GetItemDBInfo(book.id);
                               return item && item->Quality > common;
                           });
     if (precious) return AlertFrame::Instance()->Show(AskPrecious, {int(m_hero), m_mode}, this);

@@ -2,9 +2,9 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -35,7 +35,7 @@ int64_t HeroPeakLevelBookFrame::need() const {
 void HeroPeakLevelBookFrame::_initUI() {
     FormBase::_initUI();
     const auto value = [](uint16_t item) {
-        const T_ItemInfo* book = CItemMgr::GetItemDBInfo(item);
+        const T_ItemInfo* book = itemTables().GetItemDBInfo(item);
         return book ? book->Data : 0;
     };
     const auto room = [this] { return hero() ? need() - int64_t(hero()->peakExp) : 0; };
@@ -66,7 +66,7 @@ void HeroPeakLevelBookFrame::_initData() {
     FormBase::_initData();
     m_effect.stop();
     std::vector<const T_ItemInfo*> books;
-    CItemMgr::GetDBItemsByType(0, books);
+    GetDBItemsByType(0, books);
     m_books.open(get<D_ListBox>("HeroDevourCanvs.InfoCanvs.DevourListBox"), Kinds, books);
     RespUpgradeHeroExp();
 }

@@ -1,6 +1,7 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"

@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -80,7 +81,7 @@ void HeroSelectFrame::RefreshAllHero() {
 void HeroSelectFrame::RefreshBookNum() {
     if (!IsShow()) return;
     std::vector<const T_ItemInfo*> books;
-    CItemMgr::GetDBItemsByType(m_mode, books);
+    GetDBItemsByType(m_mode, books);
     if (books.size() > MostBooks[m_mode]) books.resize(MostBooks[m_mode]);
     m_books->Build(int(books.size()));
     for (int i = 0; i < m_books->Count(); ++i) {

@@ -7,9 +7,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -60,7 +62,7 @@ const T_TalentUpgradeInfo* upgradeOf(const Hero* hero) {
     return hero ? talentTables().GetTalentUpgradeInfo(hero->GetTalentID()) : nullptr;
 }
 std::string nameOf(uint16_t item) {
-    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
 uint16_t teaOf(int option) { return option == TalentForTea ? TalentTea : StrongTea; }
@@ -107,7 +109,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
     m_asked.release();
     if (tab == TalentRefreshTab) {
-        m_option = CItemMgr::Instance()->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
+        m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
     }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
@@ -239,10 +241,9 @@ void HeroTalentRefreshFrame::enable(const char* name, const char* image, bool on
 // What has been used up gives way to the next best.
 void HeroTalentRefreshFrame::UpdateRefreshBtn() {
     if (!IsShow() || m_tab != TalentRefreshTab) return;
-    CItemMgr* items = CItemMgr::Instance();
-    if (m_option == TalentForStrongTea && !items->CanUseItem(StrongTea))
+    if (m_option == TalentForStrongTea && !playerItemUse->CanUseItem(StrongTea))
         m_option = TalentForTea, m_askTea = true;
-    if (m_option == TalentForTea && !items->CanUseItem(TalentTea))
+    if (m_option == TalentForTea && !playerItemUse->CanUseItem(TalentTea))
         m_option = TalentForCredits, m_askCredits = {};
     Update();
 }
@@ -260,7 +261,7 @@ void HeroTalentRefreshFrame::Update() {
     number->SetText(sparks ? std::to_string(price)
                            : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(teaOf(m_option))));
     number->SetColor(sparks && player().GetCredit() < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
-    if (const T_ItemInfo* tea = sparks ? nullptr : CItemMgr::GetItemDBInfo(teaOf(m_option)))
+    if (const T_ItemInfo* tea = sparks ? nullptr : itemTables().GetItemDBInfo(teaOf(m_option)))
         button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
     constexpr int day = 86'400;
     const auto left = int(player().GetHeroRefreshTalentFreeTime());

@@ -2,11 +2,12 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -125,7 +126,7 @@ void installTalents() {
     on(62, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     on(75, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     // Tea.
-    for (int tea : {51, 91}) CItemMgr::onUsed(tea, [] { Talents::Instance()->Asked(); });
+    for (int tea : {51, 91}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
     CItemMgr::onItem([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }
 

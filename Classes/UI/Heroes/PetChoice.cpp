@@ -6,7 +6,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"

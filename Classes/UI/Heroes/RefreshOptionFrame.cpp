@@ -1,5 +1,6 @@
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -49,7 +50,7 @@ void RefreshOptionFrame::_initData() {
     FormBase::_initData();
     for (size_t i = 0; i < m_rows.size(); ++i) {
         const Option& option = m_options[i];
-        const T_ItemInfo* item = option.item ? CItemMgr::GetItemDBInfo(option.item) : nullptr;
+        const T_ItemInfo* item = option.item ? itemTables().GetItemDBInfo(option.item) : nullptr;
         const int shown = option.item ? CItemMgr::Instance()->GetItemNumByID(option.item) : option.price;
         const bool enough = option.item ? shown > 0 : GetMainPlayer()->GetCredit() >= option.price;
         m_rows[i]->setTag(int(i));
@@ -64,7 +65,7 @@ void RefreshOptionFrame::_initData() {
 void RefreshOptionFrame::_optionEvt(D_Control* row) {
     const uint16_t item = m_options[size_t(row->getTag())].item;
     if (item && CItemMgr::Instance()->GetItemNumByID(item) < 1) {
-        const T_ItemInfo* kind = CItemMgr::GetItemDBInfo(item);
+        const T_ItemInfo* kind = itemTables().GetItemDBInfo(item);
         return say(formatText(GetTextInfo(item == StrongTea ? TextTooLittleTea : TextNone),
                               kind ? GetTextInfo(uint32_t(kind->NameId)) : ""));
     }

@@ -45,7 +45,6 @@ constexpr int HeroRows = 5, HeroesInARow = 2;
 }  // namespace
 
 // --- Set-up
-// -------------------------------------------------------------------------------------------------------
 
 void InterludeFrame::_initUI() {
     BaseFrame::_initUI();
@@ -112,7 +111,6 @@ void InterludeFrame::showLogo(bool shown) {
 }
 
 // --- Down and up
-// --------------------------------------------------------------------------------------------------
 
 void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
     InterludeFrame::Instance()->PlayStart(backSeconds, back, fadeIn);
@@ -198,7 +196,6 @@ void InterludeFrame::_backBtnClick(D_Control*) {
 bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
 
 // --- Time
-// ---------------------------------------------------------------------------------------------------------
 
 void InterludeFrame::Update(float seconds) {
     if ((m_pictureTime -= seconds) <= 0) {
@@ -245,7 +242,6 @@ void InterludeFrame::countDown(float seconds) {
 }
 
 // --- Two players
-// --------------------------------------------------------------------------------------------------
 
 // The panel drops in and swings once.
 void InterludeFrame::_showMultiInfo() {

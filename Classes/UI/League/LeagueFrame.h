@@ -1,7 +1,7 @@
 // The league's ladder as a road of ten flags, the heroes who go along, and who leads.
 #pragma once
 
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Battle/GuardianPanel.h"

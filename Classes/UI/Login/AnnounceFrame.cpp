@@ -4,7 +4,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"

@@ -4,7 +4,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Widgets/D_Label.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_UI.h"

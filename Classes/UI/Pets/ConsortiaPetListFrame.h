@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
 

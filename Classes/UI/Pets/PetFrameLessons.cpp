@@ -3,6 +3,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -11,7 +12,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -38,10 +39,10 @@ enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 
 Player& player() { return *GetMainPlayer(); }
 
 int valueOf(uint16_t id) {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
     if (item->GroupType == 0) return item->Data;
-    const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? CItemMgr::GetItemMatchHeroDBInfo(id) : nullptr;
+    const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
     return hero ? hero->Exp : 0;
 }
 
@@ -106,7 +107,7 @@ void PetFrame::chooseKind(E_PetDevourType kind) {
     for (D_ListBox* list : {m_teachers, m_desk}) list->setVisible(heroes);
     for (D_ListBox* list : {m_shelf, m_bookTable}) list->setVisible(!heroes);
     std::vector<const T_ItemInfo*> books;
-    CItemMgr::GetDBItemsByType(PetBooks, books);
+    GetDBItemsByType(PetBooks, books);
     std::stable_sort(books.begin(), books.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
         const auto order = [](const T_ItemInfo& book) { return std::tuple(book.ItemType != 1, book.Quality, book.Id); };
         return order(*a) < order(*b);
@@ -267,7 +268,7 @@ void PetFrame::lessonClick() {
         if (std::any_of(m_chosen.begin(), m_chosen.end(), isPrecious)) return ask(AskPrecious);
     } else {
         for (const ItemInfo& book : m_books.chosen())
-            if (CItemMgr::GetItemDBInfo(book.id)->Quality > 2) return ask(AskPreciousBooks);
+            if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AskPreciousBooks);
     }
     if (!m_lesson->Find("ProCreateAdd")->getTag()) return ask(AskWaste);
     DoPetSkillUpGrade();

@@ -7,8 +7,8 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -349,10 +349,10 @@ void RacingFrame::Update(float seconds) {
 
 void RacingFrame::showCup() {
     const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
-                     CItemMgr::Instance()->CanUseItem(Cup) > 0;
+                     playerItemUse->CanUseItem(Cup) > 0;
     enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
     // He has recovered while he was asked.
-    if (!may) CItemMgr::Instance()->CloseUseItemAlertFrame(Cup);
+    if (!may) playerItemUse->CloseUseItemAlertFrame(Cup);
 }
 
 void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "Classes/Net/GuildRecords.h"
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"

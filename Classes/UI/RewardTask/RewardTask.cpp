@@ -1,6 +1,8 @@
 // The front door of the tasks on the Notice Board.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -32,11 +34,10 @@ void NoticeBrandEffect() {
 // What was open about the last board makes no sense any more.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
-    CItemMgr* items = CItemMgr::Instance();
-    items->SetItemUseLimit(DoneStamp, false);
+    playerItemUse->SetItemUseLimit(DoneStamp, false);
     if (!rewardTasks->CanUseRefreshCDCard()) {
         if (alert->IsShow() && alert->kind() == BoardPauses) alert->Close();
-        for (uint16_t slip : {DoneStamp, NewTaskSlip}) items->CloseUseItemAlertFrame(slip);
+        for (uint16_t slip : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(slip);
         return;
     }
     bool open = false;
@@ -85,7 +86,7 @@ void installQuestions() {
     PaidActions::on(PayRewardTasks, [](const PaidArgs&) { RequestBattletaskguide(); });
     Alerts::ok(AskDonation, [=](const AlertArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
     Alerts::ok(BoardPauses, [](const AlertArgs& a) {
-        if (!CItemMgr::Instance()->CheckUseItemValid(NewTaskSlip))
+        if (!playerItemUse->CheckUseItemValid(NewTaskSlip))
             FunctionHelp::WantToDo(HelpUseItem, NewTaskSlip, a.caller);
     });
     Alerts::ok(FirstBoard, [](const AlertArgs&) {

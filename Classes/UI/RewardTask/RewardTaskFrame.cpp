@@ -2,10 +2,11 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
@@ -113,7 +114,6 @@ Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
 }
 
 // --- Opening
-// ------------------------------------------------------------------------------------------------------
 
 void RewardTaskFrame::Show() {
     if (rewardTasks->state() == RewardTasks::NoBoard) return say(TextNoBoard);
@@ -183,7 +183,6 @@ void RewardTaskFrame::over() {
 }
 
 // --- The board
-// ----------------------------------------------------------------------------------------------------
 
 void RewardTaskFrame::RefreshAllMatter() {
     if (!IsShow()) return;
@@ -271,7 +270,6 @@ void RewardTaskFrame::_taskClick(D_Control* cell) {
 }
 
 // --- The chosen task
-// ----------------------------------------------------------------------------------------------
 
 void RewardTaskFrame::showSelected() {
     ExtBattleTask task;
@@ -304,7 +302,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const bool gives = row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild;
     m_info->SetText("GoCanvas.Label", gives ? TextGive : TextGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();
-    const bool stamp = CItemMgr::Instance()->CanUseItem(DoneStamp) > 0;
+    const bool stamp = playerItemUse->CanUseItem(DoneStamp) > 0;
     // Grey, it still says why.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
     m_info->SetText("NeedCanvas.Label", formatText("%s %d/%d", GetTextInfo(TextAtOnce), used, most));
@@ -355,7 +353,7 @@ void RewardTaskFrame::_finishClick(D_Control*) {
     if (!row->UseCash) return say(TextNoSparks);
     const int used = std::max(rewardTasks->quickFinishes, 0);
     if (used >= mostUses()) {
-        if (CItemMgr::Instance()->CanUseItem(DoneStamp))
+        if (playerItemUse->CanUseItem(DoneStamp))
             return FunctionHelp::WantToDo(HelpUseItem, {m_selected, DoneStamp}, this);
         return say(TextUsedUp, used);
     }

@@ -9,7 +9,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -280,7 +280,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
     if (!most) return refuse(TextNoInk);
-    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(result->Id))
+    if (const T_ItemInfo* item = itemTables().GetItemDBInfo(result->Id))
         most = std::min(most, item->StackNum - held(result->Id));
     return most > 0 ? most : refuse(TextNoRoom);
 }

@@ -11,10 +11,11 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -332,7 +333,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
         {"UnInlayCanvs", carried},
         {"ChangeCanvs", carried},
         {"InlayCanvs", !carried},
-        {"UpgradeCanvs", !carried && CItemMgr::Instance()->CheckEquipmentUpgrade(item, false)}};
+        {"UpgradeCanvs", !carried && playerItemUse->CheckEquipmentUpgrade(item, false)}};
     const float width = pop->Find("InlayCanvs")->getContentSize().width, step = width * 1.12f;
     const auto count = std::ranges::count(buttons, true, &std::pair<const char*, bool>::second);
     float x = (pop->getContentSize().width - step * float(count) + step - width) / 2;
@@ -349,7 +350,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
 
 // Into the bag.
 bool HeroPosyPage::canTakeBack(uint16_t item) {
-    const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item);
+    const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     return !item || (row && CItemMgr::Instance()->GetItemNumByID(item) < row->StackNum);
 }
 

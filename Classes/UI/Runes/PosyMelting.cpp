@@ -1,8 +1,10 @@
 // Two lines of one level are melted into a new one of that level: nobody knows which.
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -53,7 +55,7 @@ void ComposeHeroPosyFrame::_InitMeltingPosyItemList() {
     m_fullLevels.clear();
     for (const ItemInfo& item : items) {
         const T_EquipmentLvlInfo* row = item.count ? line(item.id) : nullptr;
-        const T_ItemInfo* kind = row ? CItemMgr::GetItemDBInfo(item.id) : nullptr;
+        const T_ItemInfo* kind = row ? itemTables().GetItemDBInfo(item.id) : nullptr;
         if (!kind) continue;
         if (item.count >= kind->StackNum) m_fullLevels.insert(row->Lvl);
         if (!level || row->Lvl == level) rows.push_back(row);
@@ -106,7 +108,8 @@ void ComposeHeroPosyFrame::meltClick() {
     const auto [a, b] = m_melt;
     m_made.stop();
     if (!a || !b) return;
-    if (const int error = CItemMgr::Instance()->CheckUseItemValid(a)) return CItemMgr::Instance()->AlertUseItemError(error, this);
+    if (const int error = playerItemUse->CheckUseItemValid(a))
+        return playerItemUse->AlertUseItemError(error, this);
     m_asked = m_melt;
     if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AskGood, {}, this);
     melt();

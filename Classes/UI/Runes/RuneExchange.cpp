@@ -6,7 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -69,7 +69,7 @@ void ComposeHeroPosyFrame::_ExchangeInitInfo() {
 
 int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
-    const T_ItemInfo* item = row ? CItemMgr::GetItemDBInfo(m_exchange) : nullptr;
+    const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_exchange) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
     int most = item ? item->StackNum - held(m_exchange) : INT32_MAX;
     // A line that stands there twice is used twice.
@@ -78,7 +78,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
 }
 
 bool ComposeHeroPosyFrame::hasRoomForRune() const {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_exchange);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_exchange);
     if (!item || held(m_exchange) < item->StackNum) return true;
     say(TextNoRoom);
     return false;

@@ -6,7 +6,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -65,7 +65,8 @@ void ComposeHeroPosyFrame::_InitRuneUpgradeItemList() {
     CItemMgr::Instance()->GetRunes(items);
     Rows rows;
     for (const ItemInfo& item : items) {
-        const T_EquipmentLvlInfo* row = item.count && CItemMgr::GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
+        const T_EquipmentLvlInfo* row =
+            item.count && itemTables().GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
         if (row && nextLevel(row) && (!m_runeLevel || row->Lvl == m_runeLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
@@ -115,7 +116,8 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
     int most = INT32_MAX;
     if (row->Essence > 0) most = int(GetMainPlayer()->GetRedEssence() / uint32_t(row->Essence));
     if (!most) return refuse(TextNoInk);
-    if (const T_ItemInfo* item = CItemMgr::GetItemDBInfo(next->Id)) most = std::min(most, item->StackNum - held(next->Id));
+    if (const T_ItemInfo* item = itemTables().GetItemDBInfo(next->Id))
+        most = std::min(most, item->StackNum - held(next->Id));
     if (most <= 0) return refuse(TextNoRoom);
     most = std::min(most, held(row->Id) / std::max(row->RuneNum, 1));
     if (row->ItemId) most = std::min(most, held(row->ItemId) / std::max(row->ItemCount, 1));

@@ -1,4 +1,5 @@
 // Letters and runes: what heroes carry written on them, and the workshop where it is made.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -102,7 +103,7 @@ void InstallRunes() {
     Ways::on("HeroFrame::ShowHeroPosy",
              [](const ScreenTarget&) { return HeroFrame::Instance()->ShowHeroPosy(); });
     CItemMgr::onItem([](ItemInfo item) {
-        if (CItemMgr::GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
+        if (GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });
     Messages::on(1530, RespInlayHeroPosy);
     Messages::on(1532, RespComposeHeroPosy);

@@ -8,6 +8,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
@@ -40,7 +41,7 @@ std::vector<const T_EquipmentLvlInfo*> held() {
     std::vector<const T_EquipmentLvlInfo*> rows;
     for (const ItemInfo& rune : runes) {
         const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(rune.id);
-        if (row && rune.count && CItemMgr::GetItemDBInfo(rune.id)) rows.push_back(row);
+        if (row && rune.count && itemTables().GetItemDBInfo(rune.id)) rows.push_back(row);
     }
     return rows;
 }
@@ -191,7 +192,7 @@ void RunesFrame::select(uint16_t rune) {
 // --- The chosen one
 
 void RunesFrame::_confirmSelectItem() {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_selected);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_selected);
     m_details->setVisible(item && row);
     if (!item || !row) return;
@@ -202,7 +203,7 @@ void RunesFrame::_confirmSelectItem() {
     m_details->SetText("LimitLabel", formatText("%s%d", GetTextInfo(TextStack), item->StackNum));
     m_details->SetText("LimitLabel2", item->TextId ? GetTextInfo(uint32_t(item->TextId)) : "");
     m_details->SetText("SellLabel", std::to_string(item->SellValue));
-    const int resource = CItemMgr::ResourceOfSale(*item);
+    const int resource = ItemUse::ResourceOfSale(*item);
     m_details->SetPicture("MoneyImage", GetResIco(resource));
     m_details->Find("MoneyImage")->setTag(resource);
 }

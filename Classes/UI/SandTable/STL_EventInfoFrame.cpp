@@ -2,6 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -64,9 +65,9 @@ void STL_EventInfoFrame::_initData() {
 
 void STL_EventInfoFrame::openIt() {
     if (!event()) return Close();
-    const int error = CItemMgr::Instance()->CheckUseItemValid(event()->Condition_Item);
+    const int error = playerItemUse->CheckUseItemValid(event()->Condition_Item);
     if (error == UseNotOwned) return say(TextNoKey);
-    if (error) return CItemMgr::Instance()->AlertUseItemError(error, this);
+    if (error) return playerItemUse->AlertUseItemError(error, this);
     RequestGetSandTableEvent();
     Close();
 }

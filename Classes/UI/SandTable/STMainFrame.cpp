@@ -116,7 +116,7 @@ void STMainFrame::_setText() {
     setText("TeamCanvas.Label", TextLineups);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
-                mostText(std::to_string(PuzzlePlayer::MostEssence)));
+                mostText(FormatThousandsSeparator(PuzzlePlayer::MostEssence, ' ')));
 }
 
 void STMainFrame::_initData() {

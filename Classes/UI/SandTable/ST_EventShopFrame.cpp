@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -7,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -75,9 +77,10 @@ void ST_EventShopFrame::_initData() {
 void ST_EventShopFrame::showPurse() {
     if (!IsShow()) return;
     const Player* player = GetMainPlayer();
-    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", std::to_string(player->GetMoney()));
-    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", std::to_string(player->GetCrystal()));
-    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", std::to_string(player->GetCredit()));
+    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", FormatThousandsSeparator(player->GetMoney(), ' '));
+    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label",
+            FormatThousandsSeparator(player->GetCrystal(), ' '));
+    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", FormatThousandsSeparator(player->GetCredit(), ' '));
     constexpr int rows = 3;
     auto* list = get<D_ListBox>("MainCanvas.SubListBox");
     list->Build(rows);
@@ -115,7 +118,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     m_chosen = index;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
     setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, goods.item, 0}));
-    setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(goods.item, 1));
+    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, 1));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
             formatText("%d / %d", CItemMgr::Instance()->GetItemNumByID(goods.item),

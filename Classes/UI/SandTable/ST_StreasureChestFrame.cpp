@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -65,7 +66,8 @@ void ST_StreasureChestFrame::_initData() {
 
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
-    setText("ButtomCanvas.EssenceCanvas.Label", std::to_string(GetMainPlayer()->GetBlueEssence()));
+    setText("ButtomCanvas.EssenceCanvas.Label",
+            FormatThousandsSeparator(GetMainPlayer()->GetBlueEssence(), ' '));
     showPrices(false);
 }
 
@@ -156,7 +158,7 @@ void ST_StreasureChestFrame::showDetails(int item) {
     if (item <= 0) return;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, item, 0});
     setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, item, 0}));
-    setText("CanvasPop.CanvasMain.TipLabel", CItemMgr::GetItemDesc(uint16_t(item), 1));
+    setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(uint16_t(item), 1));
     m_details.show();
 }
 

@@ -79,7 +79,6 @@ void openOutside(const std::string& address) { PlatformImpl::getInstance()->Brow
 }  // namespace
 
 // --- Set-up
-// -------------------------------------------------------------------------------------------------------
 
 void SettingFrame::act(const std::string& path, Action action) {
     D_Control* control = nullptr;
@@ -211,7 +210,6 @@ void SettingFrame::placeOptionalButtons() {
 }
 
 // --- Switches
-// -----------------------------------------------------------------------------------------------------
 
 void SettingFrame::_clickEvt(D_Control* control) {
     const bool menuShown = m_emailMenu->isVisible();
@@ -294,7 +292,6 @@ void SettingFrame::push() {
 }
 
 // --- Account
-// ------------------------------------------------------------------------------------------------------
 
 void SettingFrame::UnDisplayBindCanvs() {
     if (!m_bindButton) return;
@@ -320,7 +317,6 @@ void SettingFrame::logout() {
 }
 
 // --- Pages
-// --------------------------------------------------------------------------------------------------------
 
 void SettingFrame::liveSupport() { openSupport(); }
 void SettingFrame::terms() {

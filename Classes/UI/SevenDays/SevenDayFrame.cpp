@@ -12,7 +12,7 @@
 #include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/BuySkinFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -41,7 +42,7 @@ void BuySkinFrame::_initData() {
     const auto item = uint16_t(paint ? skin->SkinPrice[1] : skin->SkinTimes[0]);
     const int needed = paint ? skin->SkinPrice[2] : skin->SkinTimes[1];
     const int held = CItemMgr::Instance()->GetItemNumByID(item);
-    if (const T_ItemInfo* row = CItemMgr::GetItemDBInfo(item))
+    if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item))
         setPicture("ProduceCanvs.Image", row->IconPath);
     setText("ProduceCanvs.Label", engine::formatText("%d/%d", held, needed));
     enable("OKCanvs", held >= needed);

@@ -1,9 +1,11 @@
 #include "Classes/UI/Shop/ItemShopFrame.h"
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -87,12 +89,12 @@ void ItemShopFrame::ChangeTab(int tab) {
     m_tabs.select(tab);
     showGoods();
     showBalance();
-    const bool limited = CItemMgr::Instance()->IsShopPropsNumLimit(shop());
+    const bool limited = playerItemShops->IsShopPropsNumLimit(shop());
     show("SubCanvas.SeparateCanvs", limited);
     // Nobody but the night renews the other one.
     show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
-           CItemMgr::Instance()->GetRefreshCreditNum(shop()) <
+           playerItemShops->GetRefreshCreditNum(shop()) <
                rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop));
 }
 
@@ -102,13 +104,13 @@ void ItemShopFrame::showBalance() {
 }
 
 void ItemShopFrame::showGoods() {
-    const std::vector<ShopItem>* goods = CItemMgr::Instance()->GetShopItems(shop());
+    const std::vector<ShopItem>* goods = playerItemShops->GetShopItems(shop());
     const int count = goods ? int(goods->size()) : 0;
     constexpr int inRow = 2;
     m_goods->Build((count + inRow - 1) / inRow);
     for (int i = 0; i < m_goods->Count() * inRow; ++i) {
         auto* card = m_goods->Data(i / inRow)->Find<D_Canvas>("Card_" + std::to_string(i % inRow + 1));
-        const T_ItemInfo* item = i < count ? CItemMgr::GetItemDBInfo((*goods)[size_t(i)].id) : nullptr;
+        const T_ItemInfo* item = i < count ? itemTables().GetItemDBInfo((*goods)[size_t(i)].id) : nullptr;
         card->setVisible(item);
         if (!item) continue;
         card->Find<D_ShopItemCanvas>("ItemCanvas")->SetItemIndex(shop(), i);
@@ -130,8 +132,8 @@ void ItemShopFrame::balanceChanged(int shop) {
 
 void ItemShopFrame::_goodClick(D_Control* cell) {
     CItemMgr* items = CItemMgr::Instance();
-    const ShopItem* good = items->GetShopItemByIndex(shop(), cell->getTag());
-    const T_Goods_Info* info = good ? items->GetGoodsDBInfo(shop(), good->id) : nullptr;
+    const ShopItem* good = playerItemShops->GetShopItemByIndex(shop(), cell->getTag());
+    const T_Goods_Info* info = good ? playerItemShops->GetGoodsDBInfo(shop(), good->id) : nullptr;
     if (!info || items->CheckItemIsFull(good->id, info->count, this)) return;
     if (shop() == Best3Shop) return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, good->id, 1);
     SetPopFrame(ItemInfoPopFrame::Instance());
@@ -139,7 +141,7 @@ void ItemShopFrame::_goodClick(D_Control* cell) {
 }
 
 void ItemShopFrame::_refreshClick(D_Control*) {
-    const int done = CItemMgr::Instance()->GetRefreshCreditNum(shop());
+    const int done = playerItemShops->GetRefreshCreditNum(shop());
     const int most = rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::RefreshShop);
     if (done >= most) return;
     PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRItemShopCost(done + 1),

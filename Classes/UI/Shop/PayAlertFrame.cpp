@@ -52,7 +52,6 @@ enum : uint32_t {
 }  // namespace
 
 // --- What it costs
-// ------------------------------------------------------------------------------------------------
 
 // Work that takes time, while all builders are busy: one of them has to finish first.
 bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
@@ -129,7 +128,6 @@ bool PayAlertFrame::is(PaidKind::Flags flag) const {
 }
 
 // --- What is asked
-// ------------------------------------------------------------------------------------------------
 
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
@@ -205,7 +203,8 @@ void PayAlertFrame::_initData() {
     m_tick->setVisible(ticked.value_or(false));
 
     enableOk(!is(PaidKind::Limited) || args.size() < 2 || args[1] >= 1);
-    const T_ItemInfo* item = m_kind == PayItem ? CItemMgr::GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
+    const T_ItemInfo* item =
+        m_kind == PayItem ? itemTables().GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
     if (action.price)
         showPrice(action.price(args), "", true);
     else if (is(PaidKind::FromPurse))
@@ -245,7 +244,6 @@ void PayAlertFrame::enableOk(bool enabled) {
 }
 
 // --- Countdown
-// ----------------------------------------------------------------------------------------------------
 
 void PayAlertFrame::_startTimer(float seconds) {
     m_left = seconds;
@@ -278,7 +276,6 @@ void PayAlertFrame::_updateTimer(float passed) {
 }
 
 // --- Yes and no
-// ---------------------------------------------------------------------------------------------------
 
 void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisible()); }
 

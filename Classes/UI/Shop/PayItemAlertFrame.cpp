@@ -1,8 +1,11 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Chat/ChatFrame.h"
@@ -18,7 +21,7 @@ constexpr uint32_t TextTitle = 42072;
 
 void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     const CItemMgr* items = CItemMgr::Instance();
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(Megaphone);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(Megaphone);
     if (IsShow() || !item || !CItemMgr::IsPropsHouseBuilt()) return;
     if (const ADDITEM_ERROR error = items->CheckAddItemToBagValid(item->Id, 1))
         return items->ShowAddItemErrorTip(error, nullptr);
@@ -44,18 +47,18 @@ void PayItemAlertFrame::_setText() {
 }
 
 int PayItemAlertFrame::price() const {
-    const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(m_item);
+    const T_Cash_Good_Info* good = GetCashGoodInfo(m_item);
     return good ? good->price : 0;
 }
 
 void PayItemAlertFrame::_initData() {
     FormBase::_initData();
     const CItemMgr* items = CItemMgr::Instance();
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(m_item);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_item);
     if (!item) return;
     int most = std::max(item->StackNum - items->GetItemNumByID(m_item), 0);
-    if (const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(m_item))
-        most = std::min(most, std::max(good->DayMax - items->GetCashGoodBought(m_item), 1));
+    if (const T_Cash_Good_Info* good = GetCashGoodInfo(m_item))
+        most = std::min(most, std::max(good->DayMax - playerItemShops->GetCashGoodBought(m_item), 1));
     setText("CanvasMain.NameLabel", uint32_t(item->NameId));
     get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(m_item);
     m_count.start(most);

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -45,7 +46,7 @@ int PayWithItemFrame::held() const { return CItemMgr::Instance()->GetItemNumByID
 void PayWithItemFrame::_initData() {
     FormBase::_initData();
     const auto item = uint16_t(m_arguments[0]);
-    if (!CItemMgr::GetItemDBInfo(item)) return;
+    if (!itemTables().GetItemDBInfo(item)) return;
     get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasMain.haveNum", std::to_string(held()));
     get<D_Label>("CanvasMain.haveNum")->SetColor(held() < needed() ? TooFew : Enough);

@@ -45,7 +45,7 @@ std::string needs(int building, int level, bool aloud) {
 }
 
 const char* currency(const PayInfo& price) {
-    const T_ItemInfo* item = price.kind == PayItem ? CItemMgr::GetItemDBInfo(price.item) : nullptr;
+    const T_ItemInfo* item = price.kind == PayItem ? itemTables().GetItemDBInfo(price.item) : nullptr;
     return item                       ? item->IconPath.c_str()
            : price.kind == PayMoney   ? "ui/res/PlayerRes/coins.png"
            : price.kind == PayCrystal ? "ui/res/PlayerRes/dew.png"

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -45,7 +46,6 @@ void buyOutside() { PlatformImpl::getInstance()->BuyItemThird(std::to_string(Get
 }  // namespace
 
 // --- Opening
-// ------------------------------------------------------------------------------------------------------
 
 void ShopFrame::_initUI() {
     FormBase::_initUI();
@@ -137,7 +137,6 @@ void ShopFrame::RefreshCashShop() {
 }
 
 // --- The purse, and the outside offers
-// ---------------------------------------------------------------------------
 
 void ShopFrame::showHoldings() {
     const Player* player = GetMainPlayer();
@@ -147,7 +146,7 @@ void ShopFrame::showHoldings() {
     for (int i = 0; i < 2; ++i) {
         const std::string pot = "ButtomCanvas.Canvas_2.ItemCanvas_" + std::to_string(i + 1);
         const int held = CItemMgr::Instance()->GetItemNumByID(paint[i]);
-        const T_ItemInfo* item = CItemMgr::GetItemDBInfo(paint[i]);
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(paint[i]);
         show(pot, item && (i == 0 || held > 0));
         if (item) setPicture(pot + ".Image", item->IconPath);
         setText(pot + ".Label", std::to_string(held));
@@ -184,7 +183,6 @@ void ShopFrame::UpdatePlayerInfoData(int type) {
 }
 
 // --- The shelves
-// -------------------------------------------------------------------------------------------------
 
 void ShopFrame::showOverview(bool ornaments) {
     m_buildings.clear();

@@ -1,6 +1,9 @@
 // What the shop sells besides houses: full stores, shields, builders, baskets, megaphones, sparks and paint.
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
@@ -183,9 +186,9 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
 }
 
 void ShopFrame::addMegaphones() {
-    const T_Cash_Good_Info* good = CItemMgr::GetCashGoodInfo(Megaphone);
+    const T_Cash_Good_Info* good = GetCashGoodInfo(Megaphone);
     if (!good) return;
-    const int bought = CItemMgr::Instance()->GetCashGoodBought(Megaphone);
+    const int bought = playerItemShops->GetCashGoodBought(Megaphone);
     const bool full = bought >= good->DayMax;
     auto* front = addCard()->Find<D_Canvas>("Front");
     front->Find("ImageBkg")->SetGray(full);
@@ -227,7 +230,6 @@ void ShopFrame::buy(const T_PayData& entry, int index) {
 }
 
 // --- Paint for the hill
-// --------------------------------------------------------------------------------------------
 
 void ShopFrame::showSkins() {
     std::vector<const T_SceneSkinData*> skins;
@@ -255,7 +257,7 @@ void ShopFrame::showSkins() {
             showSkinTime(card, id);
             continue;
         }
-        const T_ItemInfo* item = CItemMgr::GetItemDBInfo(uint16_t(skin->SkinPrice[1]));
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(skin->SkinPrice[1]));
         if (item)
             setPrice(front, item->IconPath, std::to_string(skin->SkinPrice[2]),
                      CItemMgr::Instance()->GetItemNumByID(item->Id) >= skin->SkinPrice[2]);

@@ -2,6 +2,7 @@
 #include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -116,7 +117,7 @@ void installQuestions() {
             full ? PaySoulArmSkillFull : PaySoulArmSkill,
             PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
                        .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
-    for (int polish : {2029, 2201}) CItemMgr::onUsed(polish, [=] { skills->Asked(); });
+    for (int polish : {2029, 2201}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 
 // The first one of the player's that a level is missing from, or only the last step.

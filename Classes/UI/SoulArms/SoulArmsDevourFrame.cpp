@@ -1,9 +1,9 @@
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -25,7 +25,7 @@ const SoulArmsRules& rules() {
 // What books hold is written in whetstones.
 int inPoints(int experience) { return rules().Book > 0 ? experience / rules().Book : 0; }
 int valueOf(uint16_t book) {
-    const T_ItemInfo* item = CItemMgr::GetItemDBInfo(book);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(book);
     return item && rules().Book > 0 ? std::max(item->Data, 0) : 0;
 }
 std::string grouped(int64_t number) { return FormatThousandsSeparator(number, ' '); }
@@ -107,7 +107,7 @@ void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
             formatText(GetTextInfo(TextToday), grouped(GetMainPlayer()->soulArms.devoured).c_str(),
                        grouped(rules().Explimit).c_str()));
     std::vector<const T_ItemInfo*> books;
-    CItemMgr::GetDBItemsByType(Books, books);
+    GetDBItemsByType(Books, books);
     m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), Kinds, books);
     m_books.showShelf();
     showPoints();

@@ -4,9 +4,11 @@
 
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
@@ -112,7 +114,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
     for (uint16_t mark : kind()->Heroneed)
         for (auto [id, item] : itemTables().items()) {
             if (item->GroupType != KeepsakeGroup) continue;
-            const T_HeroInfo* hero = CItemMgr::GetItemMatchHeroDBInfo(id);
+            const T_HeroInfo* hero = GetItemMatchHeroDBInfo(id);
             if (!hero || hero->Mark != mark) continue;
             m_choices.push_back({Card, id, 0});
             break;

@@ -9,6 +9,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -37,7 +38,7 @@ constexpr float ReadSeconds = 2;
 enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
 
 Player& player() { return *GetMainPlayer(); }
-bool canUse(uint16_t item) { return CItemMgr::Instance()->CanUseItem(item) > 0; }
+bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
 int price() { return soulArmsTables().soulArmsRules().Cash; }
 
@@ -254,7 +255,7 @@ void SoulArmsSkillFrame::UpdateRefreshBtn() {
     number->SetText(sparks ? std::to_string(price())
                            : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(itemOf(m_option))));
     number->SetColor(sparks && player().GetCredit() < price() ? Color3{255, 0, 0} : Color3{255, 255, 255});
-    if (const T_ItemInfo* item = sparks ? nullptr : CItemMgr::GetItemDBInfo(itemOf(m_option)))
+    if (const T_ItemInfo* item = sparks ? nullptr : itemTables().GetItemDBInfo(itemOf(m_option)))
         button->SetPicture("ItemImg", item->IconPath);
 }
 

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/TeamRoomMessages.h"
+#include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/Modes.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -289,7 +289,7 @@ void StageLobby::updateTime() {
     m_canvas->SetText("LabelDungeonCount", std::to_string(entries.left));
     m_canvas->Show("LabelTime", missing);
     m_canvas->SetText("LabelTime", FormateTimeTrim(int64_t(entries.next)));
-    m_canvas->Show("CountCanvs.ImgAdd", missing && CItemMgr::Instance()->CanUseItem(m_mode.ticket));
+    m_canvas->Show("CountCanvs.ImgAdd", missing && playerItemUse->CanUseItem(m_mode.ticket));
     const auto each = float(entries.each);
     for (int i = 1; i <= Bars; ++i) {
         auto* bar = m_canvas->Find<D_Progress>(formatText("CountCanvs.CountProgress%d", i));

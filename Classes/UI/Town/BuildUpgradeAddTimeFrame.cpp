@@ -119,7 +119,7 @@ void BuildUpgradeAddTimeFrame::Update(float) {
 void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
     if (!IsShow()) return;
     GameFrame::Instance()->ResetControl();
-    const T_ItemInfo* used = CItemMgr::GetItemDBInfo(std::exchange(m_used, uint16_t(0)));
+    const T_ItemInfo* used = itemTables().GetItemDBInfo(std::exchange(m_used, uint16_t(0)));
     if (building != m_building || !used) return;
     const int minutes = used->Data;
     std::string text = "-";

@@ -1,7 +1,7 @@
 // Who has come furthest in the uncharted lands this season, and what that will bring.
 #pragma once
 
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
 

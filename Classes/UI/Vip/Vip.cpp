@@ -4,7 +4,7 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerNews.h"
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/Globals.h"

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -81,11 +82,10 @@ std::string nameOfWish(const T_WishingWellItem& wish) {
 }
 
 std::string tipOfWish(const T_WishingWellItem& wish) {
-    return goodsOf(wish).type == RewardItem ? CItemMgr::GetItemDesc(wish.PropId, 1) : GetTextInfo(TextSoulTip);
+    return goodsOf(wish).type == RewardItem ? GetItemDesc(wish.PropId, 1) : GetTextInfo(TextSoulTip);
 }
 
 // --- The well
-// ---------------------------------------------------------------------------------------------------------
 
 void WishingWellFrame::_initUI() {
     FormBase::_initUI();
@@ -306,7 +306,6 @@ void WishingWellFrame::takeRewards() {
 }
 
 // --- What is seen of a wish
-// ------------------------------------------------------------------------------------------------
 
 void WishingWellFrame::RespWishingWellWishing(const MSG_RESP_WISHING& answer) {
     if (!IsShow()) return;

@@ -3,8 +3,8 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
@@ -119,8 +119,7 @@ void WorldBossActivityFrame::showTries() {
         label->setPositionY(float((get(button)->Height() - label->Height()) / 2 + (runs ? raised : 0)));
         setText(button + ".LabelNum", formatText("%d/%d", left, most));
     }
-    if (m_ticket.second)
-        show(m_ticket.first, left < most && CItemMgr::Instance()->CanUseItem(m_ticket.second));
+    if (m_ticket.second) show(m_ticket.first, left < most && playerItemUse->CanUseItem(m_ticket.second));
 }
 
 // --- Those with results of their own

@@ -7,7 +7,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextDone = 67, TextDamage = 110095 };
+enum : uint32_t { TextDone = 67, TextDamage = 110095, TextWellFought = 993206 };
 constexpr int cheers[] = {8, 29, 30, 31};
 constexpr uint16_t WonMusic = 801;
 }  // namespace
@@ -24,6 +24,7 @@ void WorldBossBattleReportFrame::_initUI() {
 void WorldBossBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", TextDone);
+    setText("CanvasWinFlag.CanvasPlay.Word", TextWellFought);
     setText("CanvasCenter.LabelTitle", TextDamage);
 }
 

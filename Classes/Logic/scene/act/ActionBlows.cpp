@@ -23,7 +23,9 @@ int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
         node->MoveTo(0, record.at.x, record.at.y);
         return 0;
     }
-    if (facing < 0) facing = GetDir(node->getPosition(), record.at);
+    // Whoever is drawn beside his place looks at whom he strikes from there.
+    const INode* target = node->aside() == Point() ? nullptr : record.target.get();
+    if (facing < 0) facing = GetDir(node->drawnAt(), target ? target->drawnAt() : record.at);
     PlayAction(node, ActionAttack, facing, 0, false);
     return facing;
 }

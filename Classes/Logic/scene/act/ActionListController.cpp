@@ -121,7 +121,7 @@ void ActionListController::PlaySkillAction(INode* node, int skill, const ActionR
         own.hurts.clear();
     } else {
         own.target = node;
-        own.at = node->getPosition();
+        own.at = node->drawnAt();
     }
     for (const Steps& steps : *tracks) {
         Track track{&steps, 0, node, own, data};
@@ -150,7 +150,7 @@ void ActionListController::playOwn(INode* node, Occasion occasion, int level) {
     for (const Steps& steps : *tracks) {
         Track track{&steps, 0, node};
         track.data.target = node;
-        track.data.at = node->getPosition();
+        track.data.at = node->drawnAt();
         track.data.level = level;
         track.occasion = occasion;
         track.order = node->drawOrder;
@@ -284,12 +284,12 @@ void ActionListController::findWay(Track& track) {
         track.from = track.to = track.data.at;
         return;
     }
-    Point from = source->getPosition();
+    Point from = source->drawnAt();
     if (int x = 0, y = 0; source->GetAttackPoint(x, y))
         from = from + Point{float(x), float(y)};
     else if (!source->hidden)
         from.y += source->getContentSize().height / 2 * NodeManager::GetInstance()->scaleBase();
-    Point to = target == source ? from : target ? target->getPosition() : track.data.at;
+    Point to = target == source ? from : target ? target->drawnAt() : track.data.at;
     const Point way = to - from;
     const int width = target && target->GetNodeInfo() ? target->GetNodeInfo()->base.baseWidth : 0;
     if (width > 0 && way != Point()) {

@@ -71,6 +71,7 @@ void ActionPlayer::ClearActionList() {
     m_trapHeroes.clear();
     m_health.clear();
     m_buffs.clear();
+    m_room.clear();
 }
 
 void ActionPlayer::OnSchedule(float dt) {
@@ -87,6 +88,7 @@ void ActionPlayer::OnSchedule(float dt) {
     });
     m_buffs.OnFrame(dt);
     stepTraps(dt);
+    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_room.step(*map, dt);
 }
 
 // --- Reading ahead

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Classes/Logic/scene/act/ActionData.h"
+#include "Classes/Logic/scene/act/Elbowroom.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/NodeTable.h"
 #include "Classes/Logic/scene/act/UnitBuffs.h"
@@ -44,6 +45,8 @@ public:
     void UpdateHeroId(INode* node, int hero);
     // 0 for anybody but a hero.
     static int GetProtectorLevel(const INode* node);
+    // He is seen beside others who fight at the same place.
+    void makeRoomFor(INode* node) { m_room.join(node); }
 
     // --- Blows. The attacker strikes, something may fly, and only then is the blow felt.
     struct Blow {
@@ -174,6 +177,7 @@ private:
     std::map<int, int> m_absorbs, m_massKeys;
     std::vector<TimeSkill> m_timeSkills;
     NodeTable<TrapHero> m_trapHeroes;
+    Elbowroom m_room;
 
     NodeTable<Health> m_health;
     UnitBuffs m_buffs;

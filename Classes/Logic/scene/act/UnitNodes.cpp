@@ -21,7 +21,9 @@ void hang(INode* hero, int glow, int status, int z) {
     INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
     if (!node) return;
     const float own = NodeManager::GetInstance()->inverseScale();  // the hero's scale holds for it, too
-    node->setScale(node->getScale() * own);
+    constexpr float heroShadow = 90;
+    const float size = std::max(1.f, float(hero->GetNodeInfo()->shadowSize) / heroShadow);
+    node->setScale(node->getScale() * own * size);
     node->PlayWithoutMap();
     node->Play(status);
     hero->addChild(node, z);

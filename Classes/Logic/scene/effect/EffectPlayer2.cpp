@@ -22,7 +22,6 @@ EffectPlayer2* EffectPlayer2::GetInstance() {
 EffectPlayer2::EffectPlayer2() { Scheduler::schedule(bind(this, &EffectPlayer2::_OnFrame)); }
 
 // --- Scripts
-// --------------------------------------------------------------------------------------------------------
 
 void EffectPlayer2::ForgetScripts() {
     m_playing.clear();
@@ -76,7 +75,6 @@ const EP_SettingsList* EffectPlayer2::GetSettingsList(int effect, int settings) 
 }
 
 // --- Playing
-// --------------------------------------------------------------------------------------------------------
 
 EffectPlayer2::Playing* EffectPlayer2::find(const Node* node) const {
     for (const auto& effect : m_playing)
@@ -158,7 +156,6 @@ void EffectPlayer2::Resume(Node* node) {
 }
 
 // --- Nodes that are tied to an effect
-// -------------------------------------------------------------------------------
 
 EffectQZNode* EffectQZNode::create(Node* host) {
     auto* node = autoreleased(new EffectQZNode);

@@ -68,7 +68,6 @@ private:
 };
 
 // --- Steps that spend amounts
-// ---------------------------------------------------------------------------------------
 
 struct IE_Move : IEffect {
     Amount x, y;
@@ -125,7 +124,6 @@ struct IE_Fade : IEffect {
 };
 
 // --- Steps that follow a curve
-// --------------------------------------------------------------------------------------
 
 struct IE_EasingQuart : IEffect {
     Point start, way;
@@ -153,7 +151,6 @@ struct IE_Scale_Easing : IEffect {
 };
 
 // --- Steps that repeat
-// ----------------------------------------------------------------------------------------------
 
 // A cycle, a pause, and so on: `count` times, or for ever.
 struct Repeating : IEffect {
@@ -265,7 +262,6 @@ struct IE_Shake : IEffect {
 };
 
 // --- Steps that are done at once
-// ------------------------------------------------------------------------------------
 
 void setVisible(Node& node, const EP_Settings& step) {
     bool visible = step.parameters[0] != 0;
@@ -460,7 +456,6 @@ std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
 }
 
 // --- Curves and pictures
-// --------------------------------------------------------------------------------------------
 
 namespace {
 

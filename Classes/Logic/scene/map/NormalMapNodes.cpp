@@ -297,7 +297,7 @@ void NormalMap::walk(INode* node, float dt) {
 }
 
 void NormalMap::placeNode(INode* node, Point order) {
-    node->drawOrder = orderAt(order) + (node->layerKind == LayerAbove ? topOrder() : 0);
+    node->drawOrder = orderAt(order + node->aside()) + (node->layerKind == LayerAbove ? topOrder() : 0);
     ReplaceShadow(node);
     ReorderNode(node, node->drawOrder + aboveGround);
 }

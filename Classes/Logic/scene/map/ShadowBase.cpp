@@ -106,5 +106,6 @@ void ShadowBase::RemoveShadow(INode* node) {
 }
 
 void ShadowBase::ReplaceShadow(INode* node, Point at) {
-    if (node->GetShadow() && node->GetShadow()->getParent() == this) node->GetShadow()->setPosition(at);
+    if (node->GetShadow() && node->GetShadow()->getParent() == this)
+        node->GetShadow()->setPosition(at + node->aside());
 }

@@ -22,7 +22,6 @@ void setOpacity(Node& node, uint8_t opacity) {
 }  // namespace
 
 // --- TrailNode
-// ---------------------------------------------------------------------------------------------------
 
 bool TrailNode::choose(int status) {
     m_entry = m_info ? m_info->entry<ParticleEntry>(status) : nullptr;
@@ -59,7 +58,6 @@ ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extr
 bool TrailNode::burstEnded(ParticleTool* tool) { return tool->remove(), true; }
 
 // --- A burst every so often
-// --------------------------------------------------------------------------------------
 
 void CometNode::startTrail() {
     m_untilBurst = m_entry->settings[0].IntervalTime;
@@ -97,7 +95,6 @@ bool CometNode::arrived(INode*) {
 }
 
 // --- One long trail
-// ----------------------------------------------------------------------------------------------
 
 void CometNode3::addChild(Node* child) {
     if (m_head) m_head->addChild(child);
@@ -147,7 +144,6 @@ void CometNode4::Play(int status, float, bool, float speedFactor) {
 }
 
 // --- Round and round
-// ---------------------------------------------------------------------------------------------
 
 bool TrajectoryNode::begin() {
     m_status = 0;

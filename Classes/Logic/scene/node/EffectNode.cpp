@@ -30,7 +30,6 @@ void EffectNode::setVisible(bool visible) {
 }
 
 // --- Playing
-// -----------------------------------------------------------------------------------------------------
 
 void EffectNode::Play(int status) {
     StopFlashing();
@@ -107,7 +106,6 @@ void EffectNode::end() {
 }
 
 // --- The list
-// ----------------------------------------------------------------------------------------------------
 
 void EffectNode::runStep(const EffectStepsEntry::Step& step) {
     float p[13] = {};  // counted from 1, as the descriptions do; what isn't there is 0
@@ -213,7 +211,6 @@ void EffectNode::runStep(const EffectStepsEntry::Step& step) {
 }
 
 // --- What changes from frame to frame
-// ----------------------------------------------------------------------------
 
 void EffectNode::startFade(const Fade& fade) {
     m_fade = fade;

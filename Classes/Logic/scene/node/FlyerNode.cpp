@@ -14,7 +14,6 @@ float secondsFor(float way, float speed) { return speed > 0 ? way / speed : 0; }
 }  // namespace
 
 // --- FlyerNode
-// ----------------------------------------------------------------------------------------------------
 
 FlyerNode::FlyerNode() : m_sprite(Sprite::create()) {
     flightMode = 1;
@@ -66,7 +65,6 @@ void FlyerNode::MoveEndCallback() {
 }
 
 // --- DelayFlyerNode
-// -----------------------------------------------------------------------------------------------
 
 float DelayFlyerNode::MoveTo(float, float x, float y) {
     EffectPlayer2::GetInstance()->Stop(this);  // of a wait that isn't over
@@ -94,7 +92,6 @@ void DelayFlyerNode::stop() {
 }
 
 // --- LineNode
-// -----------------------------------------------------------------------------------------------------
 
 LineNode::LineNode() {
     flightMode = 1;
@@ -131,7 +128,6 @@ void LineNode::shine(float dt) {
 }
 
 // --- What grows
-// ---------------------------------------------------------------------------------------------------
 
 float GrowingNode::growBy(FiniteAction* change) {
     m_growing = true;

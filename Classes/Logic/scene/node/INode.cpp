@@ -58,6 +58,14 @@ void INode::SetData(NodeData* data) {
     if (data) data->SetNode(this);
 }
 
+void INode::drawAside(Point offset) {
+    if (offset == m_aside || getScale() == 0) return;
+    m_aside = offset;
+    // With a box of one unit the anchor moves what is drawn, and nothing else.
+    Node::setContentSize({1, 1});
+    setAnchor(offset * (-1 / getScale()));
+}
+
 void INode::setVisible(bool visible) {
     if (visible == isVisible()) return;
     Node::setVisible(visible);
@@ -85,7 +93,6 @@ void INode::_OnFrame(float dt) {
 }
 
 // --- Tips
-// -----------------------------------------------------------------------------------------------------------
 
 void INode::AddTip(Node* tip) {
     tip->setPlacedByCorner(false);
@@ -106,7 +113,6 @@ Point INode::GetTipPoint() {
 }
 
 // --- Flashing
-// -------------------------------------------------------------------------------------------------------
 
 void INode::RunFlashing() {
     StopFlashing();

@@ -18,7 +18,6 @@ bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 }  // namespace
 
 // --- MixNode
-// --------------------------------------------------------------------------------------------------------
 
 template <class F>
 void MixNode::each(F&& f) {
@@ -185,7 +184,6 @@ Point NodePointMgr::GetTipPoint(int node) const {
 }
 
 // --- DataNode
-// -------------------------------------------------------------------------------------------------------
 
 INode* DataNode::inner(int kind) {
     enum { Frames = 0, Picture = 1, Both = 2, Role = 3, Flyer = 4, Stretching = 11 };
@@ -262,7 +260,6 @@ float DataNode::MoveTo(float speedFactor, float x, float y) {
 Size DataNode::getContentSize() const { return m_current ? m_current->getContentSize() : Size(); }
 
 // --- MixActionNode
-// --------------------------------------------------------------------------------------------------
 
 void MixActionNode::Play(int status, float duration, bool loop) {
     m_duration = duration;

@@ -145,7 +145,6 @@ Texture* ActionManager::GetTexture(const NodeStatus& status) {
 }
 
 // --- Actions
-// --------------------------------------------------------------------------------------------------------
 
 FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int x, int y, float& seconds,
                                           FiniteAction* arrival) {
@@ -198,7 +197,6 @@ FiniteAction* ActionManager::GetFadeOutAction(float seconds, const Callback<void
 }
 
 // --- ActionNode
-// -----------------------------------------------------------------------------------------------------
 
 ActionNode::ActionNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
 

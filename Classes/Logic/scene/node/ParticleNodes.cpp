@@ -23,7 +23,6 @@ const ParticleEntry* entryOf(const NodeInfo* info, int status) {
 }  // namespace
 
 // --- ExplodeNode
-// ------------------------------------------------------------------------------------------------
 
 void ExplodeNode::Play(int status) {
     const ParticleEntry* entry = entryOf(m_info, status);
@@ -46,7 +45,6 @@ bool ExplodeNode::burstEnded(ParticleTool*) {
 }
 
 // --- FountainNode
-// -----------------------------------------------------------------------------------------------
 
 void FountainNode::Play(int count) {
     const ParticleEntry* entry = entryOf(m_info, 0);
@@ -60,7 +58,6 @@ void FountainNode::Play(int count) {
 }
 
 // --- SimpleParticleNode
-// -----------------------------------------------------------------------------------------
 
 void SimpleParticleNode::Play(int status) {
     if (!entryOf(m_info, status)) status = 0;
@@ -144,7 +141,6 @@ void SimpleParticleNode::onExit() {
 }
 
 // --- ChimneyNode
-// ------------------------------------------------------------------------------------------------
 
 void ChimneyNode::Play(int status) {
     stop();
@@ -216,7 +212,6 @@ void ChimneyNode::smoke(float dt) {
 }
 
 // --- ParticleNode
-// -----------------------------------------------------------------------------------------------
 
 void ParticleNode::Play(int status) {
     stop();

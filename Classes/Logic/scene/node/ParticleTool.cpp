@@ -82,7 +82,6 @@ void ParticleTool::_OnFrame(float dt) {
 }
 
 // --- The beginning
-// ------------------------------------------------------------------------------------------------
 
 void ParticleTool::start(Particle& p) const {
     const ParticleSettings& s = *m_settings;
@@ -152,7 +151,6 @@ void ParticleTool::nextFrame(Particle& p) const {
 }
 
 // --- The way
-// -----------------------------------------------------------------------------------------------------
 
 void ParticleTool::update(Particle& p, float dt) const {
     if (p.untilFrame > 0 && (p.untilFrame -= dt) <= 0) nextFrame(p);

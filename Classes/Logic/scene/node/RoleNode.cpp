@@ -10,7 +10,6 @@ constexpr int lastFullStatus = 58;  // those above show every other picture
 }
 
 // --- StaticNode
-// -----------------------------------------------------------------------------------------------------
 
 StaticNode::StaticNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
 
@@ -31,7 +30,6 @@ void StaticNode::Play(int id) {
 }
 
 // --- RoleNode
-// -------------------------------------------------------------------------------------------------------
 
 RoleNode::RoleNode() : m_sprite(Sprite::create()) {
     addChild(m_sprite);

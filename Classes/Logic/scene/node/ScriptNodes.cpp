@@ -6,7 +6,6 @@
 using namespace engine;
 
 // --- What they share
-// ----------------------------------------------------------------------------------------------
 
 Size ScriptNode::getContentSize() const {
     Node* shown = m_inner ? m_inner.get() : m_host.get();
@@ -70,7 +69,6 @@ Node* holderOf(Node* inner) {
 }  // namespace
 
 // --- The kinds
-// ---------------------------------------------------------------------------------------------------
 
 Node* EffectNode2::make(int status) {
     if (!m_info || !m_info->status(status)) return nullptr;

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/FriendMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 
 namespace {
 

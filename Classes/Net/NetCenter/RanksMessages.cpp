@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/RankMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 
 #include <map>
 

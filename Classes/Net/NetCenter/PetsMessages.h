@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/HeroRecords.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 // Draws, and the eggs that the player keeps; also handed on to screens as it is.
@@ -90,9 +90,9 @@ static_assert(sizeof(MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP) == 64);
 
 struct ConsortiaPetEggHelpInfo {
     int64_t userId;
-    uint8_t slot;   // goes back with the help
-    uint8_t type;   // 0: no egg
-    uint8_t helps;  // so far
+    uint8_t slot;    // goes back with the help
+    uint8_t type;    // 0: no egg
+    uint8_t helps;   // so far
     uint8_t helped;  // by the player
     char name[32];
     uint32_t spare;

@@ -1,5 +1,6 @@
-// A hero's talents. Precious heroes have room for a second one, which a skin of their own opens; a tap lets
-// the two change places.
+#include "Classes/UI/Heroes/HeroTalentPanel.h"
+
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -10,9 +11,9 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -67,55 +68,59 @@ FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees,
 
 }  // namespace
 
-void HeroFrame::initTalents() {
-    D_Canvas* panel = m_panels[PanelTalent];
+const Hero* HeroTalentPanel::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) {
+    m_frame = frame;
+    m_panel = panel;
+    m_selector = selector;
     const char* names[] = {"CanvasFristTalent", "CanvasSecondTalent"};
     for (size_t i = 0; i < 2; ++i) {
-        TalentSlot& talent = m_talents[i];
+        Slot& talent = m_slots[i];
         talent.slot = panel->Find<D_Canvas>(names[i]);
         talent.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
         talent.home = talent.flying->getPosition();
-        onClick(talent.slot, &HeroFrame::_selectedTalentSkillIconClickEvt);
+        onTap(talent.slot, frame, [this, i] { activate(m_slots[i].slot->getTag()); });
     }
     for (const char* name : {"RefreshCanvs", "SmallRefreshCanvs", "UpgradeCanvs"}) {
+        const bool raises = name == std::string("UpgradeCanvs");
         auto* button = panel->Find<D_Canvas>(name);
-        onClick(button, &HeroFrame::_talentButtonClickEvt);
-        button->Find<D_Label>("RefreshLabel")
-            ->SetTextId(name == std::string("UpgradeCanvs") ? TextUpgrade : TextRefresh);
+        onTap(button, frame, [this, raises] {
+            if (!m_asked.isTaken())
+                HeroTalentRefreshFrame::Instance()->Show(m_hero,
+                                                         raises ? TalentUpgradeTab : TalentRefreshTab);
+        });
+        button->SetText("RefreshLabel", raises ? TextUpgrade : TextRefresh);
     }
 }
 
-void HeroFrame::_HeroInfo_RefreshTalent() {
+void HeroTalentPanel::show(const Hero& hero) {
+    m_hero = uint32_t(hero.GetID());
     _resetSkillActionCanvas();
-    const Hero* hero = this->hero();
-    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetTalentSkillId());
-    D_Canvas *panel = m_panels[PanelTalent], *selector = m_selectors[PanelTalent];
-    auto* icon = selector->Find<D_Image>("IconImg");
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetTalentSkillId());
+    auto* icon = m_selector->Find<D_Image>("IconImg");
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
-    selector->Find<D_Label>("SkillLvl")->SetText(skill ? levelText(skill->Lvl) : "");
+    m_selector->SetText("SkillLvl", skill ? levelText(skill->Lvl) : "");
     const auto text = [&](const char* label, int32_t id) {
-        panel->Find<D_Label>(label)->SetText(skill ? GetTextInfo(uint32_t(id)) : "");
+        m_panel->SetText(label, skill ? GetTextInfo(uint32_t(id)) : "");
     };
     text("NameLabel", skill ? skill->NameId : 0);
     text("CommentLabel", skill ? skill->TextId : 0);
     text("TipLabel", TextTip);
-    const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero->GetTalentID());
-    panel->Find("RefreshCanvs")->setVisible(!canUpgrade);
-    panel->Find("SmallRefreshCanvs")->setVisible(canUpgrade);
-    panel->Find("UpgradeCanvs")->setVisible(canUpgrade);
-    _HeroInfo_RefreshTalentSkill();
+    const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero.GetTalentID());
+    m_panel->Show("RefreshCanvs", !canUpgrade);
+    m_panel->Show("SmallRefreshCanvs", canUpgrade);
+    m_panel->Show("UpgradeCanvs", canUpgrade);
+
+    _HeroInfo_ReflashTalentSkillImg(m_slots[0].slot, hero.GetTalentID(), true, HasTalent);
+    const bool precious = hero.GetHeroInfo()->Quality >= 2;
+    m_slots[1].slot->setVisible(precious);
+    m_panel->Show("CanvasChangeClew", precious);
+    if (precious) _HeroInfo_ReflashTalentSkillImg(m_slots[1].slot, hero.talent2, false, secondSlot(hero));
 }
 
-void HeroFrame::_HeroInfo_RefreshTalentSkill() {
-    const Hero* hero = this->hero();
-    _HeroInfo_ReflashTalentSkillImg(m_talents[0].slot, hero->GetTalentID(), true, HasTalent);
-    const bool precious = hero->GetHeroInfo()->Quality >= 2;
-    m_talents[1].slot->setVisible(precious);
-    m_panels[PanelTalent]->Find("CanvasChangeClew")->setVisible(precious);
-    if (precious) _HeroInfo_ReflashTalentSkillImg(m_talents[1].slot, hero->talent2, false, secondSlot(*hero));
-}
-
-void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected, int state) {
+void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected,
+                                                      int state) {
     auto* hint = slot->Find<D_Image>("LockedClewImg");
     hint->stopActions();
     hint->setColor({255, 255, 255});
@@ -138,40 +143,32 @@ void HeroFrame::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent,
 
 // --- What the player does with them
 
-void HeroFrame::_selectedTalentSkillIconClickEvt(D_Control* slot) {
-    if (m_talentAsked.isTaken() || !hero()) return;
-    const int tag = slot->getTag();
+void HeroTalentPanel::activate(int tag) {
+    if (m_asked.isTaken() || !hero()) return;
     if (tag == TagNoneOwned) return say(2002);
     if (tag == TagOnlyLent) return say(119013);
     if (tag == TagNoSkins || tag == 0) return say(2003);
-    m_talentAsked.take();
+    m_asked.take();
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }
 
-void HeroFrame::_talentButtonClickEvt(D_Control* button) {
-    if (m_talentAsked.isTaken()) return;
-    const bool raises = button->GetName() == "UpgradeCanvs";
-    HeroTalentRefreshFrame::Instance()->Show(m_hero, raises ? TalentUpgradeTab : TalentRefreshTab);
-}
-
-void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
-    m_talentAsked.release();
-    if (!success || id != m_hero || !IsShow() || m_tab != HeroTabInfo) return;
-    _HeroInfo_RefreshTalent();
+void HeroTalentPanel::RespActiveTalent(int kind) {
+    if (!hero()) return;
+    show(*hero());
     if (kind == TalentExchange) _excuteChangeTalentSkillAction();
     if (kind == TalentOpenSecond) say(TextOpened);
 }
 
 // --- The exchange
 
-void HeroFrame::_excuteChangeTalentSkillAction() {
+void HeroTalentPanel::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
-    const auto play = [this](int effect, D_Control* control) { m_talentEffects.add(effect, control); };
-    play(198, m_panels[PanelTalent]->Find("CanvasChangeClew"));
+    const auto play = [this](int effect, D_Control* control) { m_effects.add(effect, control); };
+    play(198, m_panel->Find("CanvasChangeClew"));
     // Each flies from where he was until now.
     const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
     for (size_t i = 0; i < 2; ++i) {
-        TalentSlot &talent = m_talents[i], &other = m_talents[1 - i];
+        Slot &talent = m_slots[i], &other = m_slots[1 - i];
         talent.slot->setVisible(false);
         talent.flying->setVisible(true);
         if (const T_SkillInfo* skill = skillOf(before[i]))
@@ -183,27 +180,27 @@ void HeroFrame::_excuteChangeTalentSkillAction() {
                                       : fly(*talent.flying, to, -5, -120, there.width / size.width);
         const auto arrived = [this, play, i] {
             if (i == 0)
-                for (int effect : {199, 200}) play(effect, m_talents[1].flying);
+                for (int effect : {199, 200}) play(effect, m_slots[1].flying);
         };
         // Both end in the same frame; the last one tidies up.
         const auto over = [this, i] {
             if (i == 1) _resetSkillActionCanvas();
         };
-        talent.flying->run(Sequence::create({flight, Call::create(bind(this, arrived)), Delay::create(0.5f),
-                                             Call::create(bind(this, over))}));
+        talent.flying->run(Sequence::create({flight, Call::create(bind(m_frame, arrived)),
+                                             Delay::create(0.5f), Call::create(bind(m_frame, over))}));
     }
 }
 
-void HeroFrame::_resetSkillActionCanvas() {
-    m_talentEffects.stop();
+void HeroTalentPanel::_resetSkillActionCanvas() {
+    m_effects.stop();
     const Hero* hero = this->hero();
     const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= 2;
     for (size_t i = 0; i < 2; ++i) {
-        D_Canvas* flying = m_talents[i].flying;
+        D_Canvas* flying = m_slots[i].flying;
         flying->stopActions();
         flying->setVisible(false);
         flying->setScale(1);
-        flying->setPosition(m_talents[i].home);
-        m_talents[i].slot->setVisible(i == 0 || precious);
+        flying->setPosition(m_slots[i].home);
+        m_slots[i].slot->setVisible(i == 0 || precious);
     }
 }

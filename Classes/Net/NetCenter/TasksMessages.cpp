@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/TaskMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 
 #include "Classes/Net/NetMessage.h"
 

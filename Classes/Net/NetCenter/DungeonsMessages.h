@@ -1,5 +1,5 @@
 // The Fog Road between client and server: setting out, sweeping, gifts. The records of the enemies' towns
-// stand in DungeonRecords.h.
+// stand in DungeonsRecords.h.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetMessage.h"

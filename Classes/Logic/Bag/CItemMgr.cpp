@@ -1,13 +1,15 @@
-// What the player owns, and whether more of it still fits.
+#include "Classes/Logic/Bag/CItemMgr.h"
+
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
@@ -22,8 +24,7 @@
 
 namespace {
 
-constexpr uint8_t PetGroup = 1, KeepsakeGroup = 4, RuneGroup = 5;
-constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
+constexpr uint8_t RuneGroup = 5;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
 constexpr int HeroPlacesFull = 9;  // alert
@@ -65,12 +66,9 @@ void CItemMgr::Clear() {
     m_runes.clear();
     m_new.clear();
     m_boughtCells = 0;
-    m_pendingUse = 0;
-    autoOpening = m_nextGiftIsAutomatic = false;
-    m_lotteryTime = m_specialTime = -1;
-    m_refreshCost = 0;
-    m_offer.clear();
 }
+
+void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(role.bagCells); }
 
 // --- Filling
 
@@ -100,7 +98,7 @@ void CItemMgr::InitRunes(const Message& message) {
 }
 
 void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
-    const T_ItemInfo* row = GetItemDBInfo(item.id);
+    const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id);
     if (row) item.count = std::min(item.count, row->StackNum);
     if (item.id == CallingCard) playerRecruits->CheckLimitedRecruit(item.count);
 
@@ -116,6 +114,11 @@ void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
         for (const auto& listener : listeners()) listener(item);
 }
 
+void CItemMgr::takeOne(uint16_t id) {
+    auto item = m_items.find(id);
+    if (item != m_items.end() && item->second.count > 0) --item->second.count;
+}
+
 void CItemMgr::onItem(std::function<void(ItemInfo)> refresh) { listeners().push_back(std::move(refresh)); }
 
 // --- Look-ups
@@ -127,7 +130,7 @@ const ItemInfo* CItemMgr::find(const Items& items, uint16_t id) {
 
 int CItemMgr::GetItemNumByID(uint16_t id) const {
     if (const ItemInfo* item = GetItemByID(id)) return item->count;
-    return isRune(GetItemDBInfo(id)) ? GetRunesNumByID(id) : 0;
+    return isRune(itemTables().GetItemDBInfo(id)) ? GetRunesNumByID(id) : 0;
 }
 
 int CItemMgr::GetRunesNumByID(uint16_t id) const {
@@ -143,75 +146,15 @@ void CItemMgr::GetRunes(std::vector<ItemInfo>& runes) const {
 void CItemMgr::GetItemByTypeID(uint8_t group, std::vector<ItemInfo>& items) const {
     items.clear();
     for (const auto& [id, item] : m_items)
-        if (const T_ItemInfo* row = GetItemDBInfo(id); row && row->GroupType == group) items.push_back(item);
+        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(id); row && row->GroupType == group)
+            items.push_back(item);
 }
 
 void CItemMgr::GetItemByItemType(int32_t kind, std::vector<ItemInfo>& items) const {
     items.clear();
     for (const auto& [id, item] : m_items)
-        if (const T_ItemInfo* row = GetItemDBInfo(id); row && row->ItemType == kind) items.push_back(item);
-}
-
-const T_ItemInfo* CItemMgr::GetItemDBInfo(uint16_t id) { return itemTables().GetItemDBInfo(id); }
-
-void CItemMgr::GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
-    items.clear();
-    for (const auto& [id, item] : itemTables().items())
-        if ((kind == 0 && item->ItemType == 0) ||
-            (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
+        if (const T_ItemInfo* row = itemTables().GetItemDBInfo(id); row && row->ItemType == kind)
             items.push_back(item);
-}
-
-enumITEM_LOGICTYPE CItemMgr::GetItemLogicType(uint16_t id) {
-    const T_ItemInfo* item = GetItemDBInfo(id);
-    if (!item) return LogicOther;
-    switch (item->GroupType) {
-        case 0: return LogicThing;
-        case PetGroup:
-            return item->ItemType == PetEggKind      ? LogicThing
-                   : item->ItemType == PetParcelKind ? LogicParcel
-                                                     : LogicOther;
-        case 2: return LogicParcel;
-        case 3: return LogicInscription;
-        case KeepsakeGroup: return LogicKeepsake;
-        case RuneGroup: return LogicRune;
-        default: return LogicOther;
-    }
-}
-
-bool CItemMgr::IsPetItem(uint16_t id) {
-    const T_ItemInfo* item = GetItemDBInfo(id);
-    return item && item->GroupType == PetGroup;
-}
-bool CItemMgr::_isPetGift(uint16_t id) { return IsPetItem(id) && GetItemDBInfo(id)->ItemType != PetEggKind; }
-
-bool CItemMgr::CheckItemHaveHero(uint16_t id) {
-    const T_ItemInfo* item = GetItemDBInfo(id);
-    const int32_t kind = item ? item->ItemType : 0;
-    return kind == 101 || kind == 104 || kind == 106 || kind == 107;
-}
-
-std::string CItemMgr::GetItemDesc(uint16_t id, int count) {
-    const T_ItemInfo* item = GetItemDBInfo(id);
-    if (!item) return {};
-    const std::string& text = GetTextInfo(uint32_t(item->TextId));
-    return text.find("%d") == text.npos ? text : engine::formatText(text, int64_t(count) * item->Data);
-}
-
-std::string CItemMgr::GetSTypeIconRes(uint8_t sort) {
-    return sort ? engine::formatText("ui/res/bag/%d.png", sort) : std::string();
-}
-
-uint16_t CItemMgr::GetHeroPropMatchItemID(int hero) {
-    auto item = heroProps().find(uint16_t(hero));
-    return item == heroProps().end() ? 0 : item->second;
-}
-
-const T_HeroInfo* CItemMgr::GetItemMatchHeroDBInfo(uint16_t item) {
-    const T_HeroInfo* last = nullptr;
-    for (auto [hero, its] : heroProps())
-        if (its == item) last = heroTables().GetHeroInfo(hero);
-    return last;
 }
 
 // --- Places in the bag
@@ -267,12 +210,12 @@ bool CItemMgr::IsPropsHouseBuilt() {
 // --- Does it fit?
 
 bool CItemMgr::stackFull(uint16_t id, int more) const {
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     return item && more + GetItemNumByID(id) > item->StackNum;
 }
 
 ADDITEM_ERROR CItemMgr::CheckAddItemToBagValid(uint16_t id, int count) const {
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) return AddUnknownItem;
     if (isRune(item)) return CheckAddRuneToRuneBagValid(id, count);
     if (IsBagItemOverFlow()) return AddTooFull;
@@ -283,7 +226,7 @@ ADDITEM_ERROR CItemMgr::CheckAddItemToBagValid(uint16_t id, int count) const {
 }
 
 ADDITEM_ERROR CItemMgr::CheckAddRuneToRuneBagValid(uint16_t id, int count) const {
-    const T_ItemInfo* rune = GetItemDBInfo(id);
+    const T_ItemInfo* rune = itemTables().GetItemDBInfo(id);
     if (!isRune(rune)) return AddUnknownItem;
     if (!GetRunesByID(id) || !stackFull(id, count)) return AddFits;
     tellStackFull(*rune);
@@ -300,15 +243,15 @@ ADDITEM_ERROR CItemMgr::CheckAddBunchItemToBagValid(const std::vector<ItemInfo>&
     if (list.empty()) return AddFits;
     std::vector<ItemInfo> runes, items;
     for (ItemInfo item : list) {
-        if (!GetItemDBInfo(item.id)) return AddUnknownItem;
-        (isRune(GetItemDBInfo(item.id)) ? runes : items).push_back(item);
+        if (!itemTables().GetItemDBInfo(item.id)) return AddUnknownItem;
+        (isRune(itemTables().GetItemDBInfo(item.id)) ? runes : items).push_back(item);
     }
     if (ADDITEM_ERROR error = CheckAddBunchRuneToRuneBagValid(runes)) return error;
     if (IsBagItemOverFlow()) return AddTooFull;
     int cells = 0;
     for (ItemInfo item : items) {
         if (stackFull(item.id, item.count)) {
-            tellStackFull(*GetItemDBInfo(item.id));
+            tellStackFull(*itemTables().GetItemDBInfo(item.id));
             return AddStackFull;
         }
         cells += !GetItemByID(item.id);
@@ -322,7 +265,7 @@ void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const 
 }
 
 bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
-    const T_ItemInfo* item = GetItemDBInfo(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) return true;
     if (!isOwned(id)) return CheckBagGridIsFull(1, screen);
     if (IsBagItemOverFlow()) {
@@ -339,7 +282,7 @@ bool CItemMgr::CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBas
     int cells = 0;
     for (ItemInfo item : items) {
         if (stackFull(item.id, item.count)) {
-            tellStackFull(*GetItemDBInfo(item.id));
+            tellStackFull(*itemTables().GetItemDBInfo(item.id));
             return true;
         }
         cells += !isOwned(item.id);
@@ -374,7 +317,7 @@ bool CItemMgr::heroPropsFull(const std::vector<uint16_t>& items, int count, Form
         if (!isOwned(item)) {
             ++unknown;
         } else if (stackFull(item, count)) {
-            tellStackFull(*GetItemDBInfo(item));
+            tellStackFull(*itemTables().GetItemDBInfo(item));
             return true;
         }
     }

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/PetMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"

@@ -1,15 +1,19 @@
-// Lessons from others: up to five heroes give one all that they know of his skill, and are gone.
+#include "Classes/UI/Heroes/HeroDevourPage.h"
+
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/HeroMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroTeachers.h"
@@ -26,8 +30,6 @@ namespace {
 constexpr int LearnedSound = 903, AskPrecious = 14;
 constexpr uint16_t GildedFellow = 504;
 enum : uint32_t {
-    TextExp = 40075,
-    TextSkill = 34662,
     TextTeach = 99,
     TextQuickAdd = 34263,
     TextHeroes = 60123,
@@ -60,49 +62,54 @@ void setGray(D_Canvas* cell, bool gray) {
 
 }  // namespace
 
-void HeroFrame::initDevour() {
-    find(m_devour, "HeroDevourCanvs");
-    find(m_desk, "HeroDevourCanvs.InfoCanvs.DevourListBox");
-    find(m_teachers, "HeroDevourCanvs.ChoiceCanvs.HeroListBox");
-    onClick("SkillBackImg", &HeroFrame::_clickDevourBackEvt);
-    auto* info = m_devour->Find<D_Canvas>("InfoCanvs");
-    onClick(info->Find("UpgradeCanvs"), &HeroFrame::_devourClickEvt);
-    onClick(info->Find("QuickAddCanvs"), &HeroFrame::_quickAddClickEvt);
+const Hero* HeroDevourPage::pupil() const { return GetMainPlayer()->GetHeroById(m_pupil); }
+
+void HeroDevourPage::attach(FormBase* frame, Effects* effects) {
+    m_frame = frame;
+    m_effects = effects;
+    m_page = frame->get<D_Canvas>("HeroDevourCanvs");
+    m_desk = m_page->Find<D_ListBox>("InfoCanvs.DevourListBox");
+    m_teachers = m_page->Find<D_ListBox>("ChoiceCanvs.HeroListBox");
+    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
+    onTap(info->Find("UpgradeCanvs"), frame, [this] { teach(); });
+    onTap(info->Find("QuickAddCanvs"), frame, [this] { addQuickly(); });
     const std::pair<const char*, uint32_t> texts[] = {{"UpgradeCanvs.Label", TextTeach},
                                                       {"QuickAddCanvs.Label", TextQuickAdd},
                                                       {"HeroAdd.Label", TextHeroes},
                                                       {"PropsAdd.Label", TextBooks},
                                                       {"FateLvlTip", TextFateHelps}};
-    for (auto [label, text] : texts) info->Find<D_Label>(label)->SetTextId(text);
-    for (const char* toggle : {"HeroAdd", "PropsAdd"}) onClick(info->Find(toggle), &HeroFrame::changeClick);
+    for (auto [label, text] : texts) info->SetText(label, text);
+    for (const char* way : {"HeroAdd", "PropsAdd"})
+        onTap(info->Find(way), frame, [this, toggle = info->Find(way)] {
+            if (toggle->getTag() == ByBooks && pupil())
+                HeroHandleFrame::Instance()->goShow(m_pupil, HandleSkill);
+        });
 }
 
-void HeroFrame::_showHeroDevour(bool shown) {
-    m_devour->setVisible(shown);
-    show("SkillBackImg", shown);
+void HeroDevourPage::hide() {
+    m_page->setVisible(false);
     m_filling = false;
-    if (!shown) return;
-    constexpr uint32_t names[] = {TextExp, TextSkill};
-    for (size_t i = 0; i < m_tabs.size(); ++i) {
-        m_tabs[i]->setVisible(i < std::size(names));
-        if (i < std::size(names)) m_tabs[i]->Find<D_Label>("Label")->SetTextId(names[i]);
-    }
-    _updateTabs(HandleSkill);
-    if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(false);
-    if (m_pTitleLabel) m_pTitleLabel->setVisible(false);
+}
+
+void HeroDevourPage::show(uint32_t pupil) {
+    m_pupil = pupil;
+    m_page->setVisible(true);
+    m_filling = false;
     m_desk->Build(int(m_chosen.size()));
-    for (int i = 0; i < m_desk->Count(); ++i)
-        onClick(m_desk->Data(i)->Find("ItemCanvs"), &HeroFrame::_clickDevourHeroListEvt);
+    for (int i = 0; i < m_desk->Count(); ++i) {
+        D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
+        onTap(slot, m_frame, [this, slot] { release(uint32_t(slot->getTag())); });
+    }
     m_chosen = {};
     _devour_setCurHeroInfo(true);
 }
 
 // At first as he is; after lessons the bar runs there.
-void HeroFrame::_devour_setCurHeroInfo(bool initial) {
-    const Hero* pupil = hero();
+void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
+    const Hero* pupil = this->pupil();
     if (!pupil || !pupil->GetHeroInfo()) return;
     const T_HeroInfo& kind = *pupil->GetHeroInfo();
-    auto* info = m_devour->Find<D_Canvas>("InfoCanvs");
+    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     showPortrait(info->Find<D_Canvas>("HeroCanvs"), *pupil);
 
     const std::vector<const Hero*> teachers = teachersOf(pupil);
@@ -110,7 +117,8 @@ void HeroFrame::_devour_setCurHeroInfo(bool initial) {
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
         cell->setTag(teachers[size_t(i)]->GetID());
-        onClick(cell, &HeroFrame::_clickDevourHeroChoiceListEvt, Silent);
+        onTap(
+            cell, m_frame, [this, cell] { choose(uint32_t(cell->getTag())); }, Silent);
         showPortrait(cell, *teachers[size_t(i)]);
         cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(*teachers[size_t(i)], *pupil)));
     }
@@ -137,8 +145,8 @@ void HeroFrame::_devour_setCurHeroInfo(bool initial) {
 }
 
 // Each level fills in twenty frames.
-void HeroFrame::LoadFrame() {
-    const Hero* pupil = m_filling ? hero() : nullptr;
+void HeroDevourPage::update() {
+    const Hero* pupil = m_filling ? this->pupil() : nullptr;
     if (!pupil) return;
     const bool rises = m_shownLevel < pupil->GetSkillLvl();
     const int target = rises ? m_shownBar.maximum
@@ -154,25 +162,24 @@ void HeroFrame::LoadFrame() {
     showChosen();
 }
 
-void HeroFrame::_refreshDevour() {
-    if (!hero()) return ChangeTab(HeroTabList);
+void HeroDevourPage::refresh() {
     for (uint32_t& id : m_chosen)
         if (!GetMainPlayer()->GetHeroById(id)) id = 0;
     _devour_setCurHeroInfo(false);
-    play(10, m_devour->Find("InfoCanvs.SkillCanvs.SkillImg"));
+    m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
 
-int HeroFrame::pendingSkillExp() const {
+int HeroDevourPage::pendingSkillExp() const {
     int sum = 0;
     for (uint32_t id : m_chosen)
-        if (const Hero* teacher = GetMainPlayer()->GetHeroById(id)) sum += knowledge(*teacher, *hero());
+        if (const Hero* teacher = GetMainPlayer()->GetHeroById(id)) sum += knowledge(*teacher, *pupil());
     return sum;
 }
 
 // The desk, what it adds, and the buttons.
-void HeroFrame::showChosen() {
-    const Hero& pupil = *hero();
-    auto* info = m_devour->Find<D_Canvas>("InfoCanvs");
+void HeroDevourPage::showChosen() {
+    const Hero& pupil = *this->pupil();
+    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     size_t taken = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* slot = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
@@ -217,14 +224,12 @@ void HeroFrame::showChosen() {
 
 // --- Choosing
 
-bool HeroFrame::isChosen(uint32_t id) const {
+bool HeroDevourPage::isChosen(uint32_t id) const {
     return id && std::find(m_chosen.begin(), m_chosen.end(), id) != m_chosen.end();
 }
 
-void HeroFrame::_clickDevourHeroChoiceListEvt(D_Control* cell) { choose(uint32_t(cell->getTag())); }
-
-void HeroFrame::choose(uint32_t id) {
-    const Hero* pupil = hero();
+void HeroDevourPage::choose(uint32_t id) {
+    const Hero* pupil = this->pupil();
     if (!pupil || !GetMainPlayer()->GetHeroById(id)) return;
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
@@ -236,14 +241,14 @@ void HeroFrame::choose(uint32_t id) {
     showChosen();
 }
 
-void HeroFrame::_clickDevourHeroListEvt(D_Control* slot) {
-    if (m_filling || slot->getTag() < 1) return;
-    std::replace(m_chosen.begin(), m_chosen.end(), uint32_t(slot->getTag()), 0u);
+void HeroDevourPage::release(uint32_t id) {
+    if (m_filling || !id) return;
+    std::replace(m_chosen.begin(), m_chosen.end(), id, 0u);
     showChosen();
 }
 
 // Those whom nobody will miss.
-void HeroFrame::_quickAddClickEvt(D_Control*) {
+void HeroDevourPage::addQuickly() {
     size_t room = size_t(std::count(m_chosen.begin(), m_chosen.end(), 0u));
     std::vector<uint32_t> found;
     for (int i = 0; i < m_teachers->Count() && found.size() < room; ++i) {
@@ -259,36 +264,23 @@ void HeroFrame::_quickAddClickEvt(D_Control*) {
 
 // --- The lesson
 
-void HeroFrame::_devourClickEvt(D_Control*) {
+void HeroDevourPage::teach() {
     const bool precious = std::any_of(m_chosen.begin(), m_chosen.end(), [](uint32_t id) {
         const Hero* teacher = GetMainPlayer()->GetHeroById(id);
         return teacher && (teacher->GetLvl() > 1 || teacher->GetSkillLvl() > 1 ||
                            teacher->GetHeroInfo()->Quality == 2 || teacher->GetBaseID() == GildedFellow);
     });
     if (!precious) return DevourHeros();
-    Close();
+    m_frame->Close();
     AlertFrame::Instance()->Show(AskPrecious);
 }
 
-void HeroFrame::DevourHeros() {
+void HeroDevourPage::DevourHeros() {
     std::vector<uint32_t> teachers;
     std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers),
                  [](uint32_t id) { return id; });
-    if (teachers.empty() || !hero()) return;
+    if (teachers.empty() || !pupil()) return;
     m_chosen = {};
-    RequestUpgradeHero(m_hero, teachers);
+    RequestUpgradeHero(m_pupil, teachers);
     showChosen();
-}
-
-// --- Elsewhere
-
-void HeroFrame::changeClick(D_Control* toggle) {
-    if (toggle->getTag() == ByBooks && hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleSkill);
-}
-
-void HeroFrame::_clickDevourBackEvt(D_Control*) {
-    BaseFrame* picker = m_return;
-    if (!picker) return ChangeTab(HeroTabInfo);
-    Close();
-    picker->ShowFrame();
 }

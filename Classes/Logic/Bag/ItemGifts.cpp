@@ -1,12 +1,16 @@
-// Opening gifts, and what comes out of them.
+#include "Classes/Logic/Bag/ItemGifts.h"
+
 #include <algorithm>
 
-#include "Classes/Data/Items.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -48,22 +52,26 @@ void addHeroes(const MSG_RESP_GETITEMGIFT& m) {
         GetMainPlayer()->SetHeroListData(hero);
 }
 
-}  // namespace
+CItemMgr& bag() { return *CItemMgr::Instance(); }
 
-bool CItemMgr::_isSupportMultOpen(uint16_t id) {
+bool canOpenSeveral(uint16_t id) {
     const T_Gift* gift = GetGiftInfo(id);
     return gift && gift->Whether && !gift->contents.empty();
 }
 
-bool CItemMgr::IsBatchOpenGift(uint16_t id) const {
-    const ItemInfo* owned = GetItemByID(id);
-    const T_ItemInfo* item = GetItemDBInfo(id);
-    return owned && owned->count && item && item->GiftId && _isSupportMultOpen(item->GiftId);
+}  // namespace
+
+PerAccount<ItemGifts> playerItemGifts{PlayerHub::Clear::ItemGifts};
+
+bool ItemGifts::IsBatchOpenGift(uint16_t id) const {
+    const ItemInfo* owned = bag().GetItemByID(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
+    return owned && owned->count && item && item->GiftId && canOpenSeveral(item->GiftId);
 }
 
-ERROR_MULT_OPENGIFT CItemMgr::_checkMultiOpen(uint16_t id, int count) const {
+ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
     if (count == 0) return GiftNone;
-    if (!_isSupportMultOpen(id)) return GiftNotSeveral;
+    if (!canOpenSeveral(id)) return GiftNotSeveral;
     const T_Gift& gift = *GetGiftInfo(id);
     const Player* player = GetMainPlayer();
     if (gift.Herospace > 0 && !player->IsBuilt(HeroAltar)) return GiftNoAltar;
@@ -73,65 +81,65 @@ ERROR_MULT_OPENGIFT CItemMgr::_checkMultiOpen(uint16_t id, int count) const {
 
     int items = 0, newItems = 0;
     for (const T_GiftInfo& content : gift.contents) {
-        if (content.GiftType != GiftItem || !GetItemDBInfo(content.id)) continue;
-        if (stackFull(content.id, count * content.Num)) return GiftStackFull;
+        if (content.GiftType != GiftItem || !itemTables().GetItemDBInfo(content.id)) continue;
+        if (bag().stackFull(content.id, count * content.Num)) return GiftStackFull;
         if (GetItemLogicType(content.id) == LogicRune) continue;
         ++items;
-        newItems += !GetItemByID(content.id);
+        newItems += !bag().GetItemByID(content.id);
     }
-    if (items && IsBagItemOverFlow()) return GiftBagTooFull;
+    if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
     // Some gifts give only one of the things in them: then the gift says how many places it takes at most.
     const int cells = std::max(std::min(newItems, gift.Unchanged + gift.Change * (count - 1)), 0);
-    if (GetEmptyItemGridNum() >= cells) return GiftOpens;
-    return GetItemGridNum() < maxCells() ? GiftNoCell : GiftNoCellEver;
+    if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
+    return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;
 }
 
-void CItemMgr::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
+void ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
     constexpr uint32_t texts[] = {0, 0, 0, 34617, 34616, 34624, 34747, 42058, 34219, 34616};
     if (error >= 0 && size_t(error) < std::size(texts) && texts[error]) say(texts[error]);
 }
 
-int CItemMgr::CheckBatchOpenGift(uint16_t id) const {
-    const ItemInfo* owned = GetItemByID(id);
-    const T_ItemInfo* item = GetItemDBInfo(id);
+int ItemGifts::CheckBatchOpenGift(uint16_t id) const {
+    const ItemInfo* owned = bag().GetItemByID(id);
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || owned->count <= 1 || !item || !item->GiftId) return -1;
     const int count = std::min<int>(owned->count, MostAtOnce);
-    return _checkMultiOpen(item->GiftId, count) == GiftOpens ? count : -1;
+    return checkMultiOpen(item->GiftId, count) == GiftOpens ? count : -1;
 }
 
-ERROR_MULT_OPENGIFT CItemMgr::BatchOpenGift(uint16_t id, uint16_t count) const {
+ERROR_MULT_OPENGIFT ItemGifts::BatchOpenGift(uint16_t id, uint16_t count) const {
     if (!count) return GiftNone;
     if (!IsBatchOpenGift(id)) return GiftNotSeveral;
-    if (ERROR_MULT_OPENGIFT error = _checkMultiOpen(GetItemDBInfo(id)->GiftId, count)) {
+    if (ERROR_MULT_OPENGIFT error = checkMultiOpen(itemTables().GetItemDBInfo(id)->GiftId, count)) {
         ShowMultOpenErrorTip(error);
         return error;
     }
     if (IsPetItem(id))
-        _usePetItem(id, count);
+        playerItemUse->BatchUseItem(id, count);
     else
         RequestUseItem(1, UseGifts, {{id, count}});
     return GiftOpens;
 }
 
-bool CItemMgr::AutoOpenGift(uint16_t id, uint16_t count) {
+bool ItemGifts::AutoOpenGift(uint16_t id, uint16_t count) {
     if (BatchOpenGift(id, count) != GiftOpens) return false;
     openedAtOnce = count;
     return autoOpening = m_nextGiftIsAutomatic = true;
 }
 
-void CItemMgr::RespGetGiftItem(const Message& message) const {
+void ItemGifts::RespGetGiftItem(const Message& message) const {
     addHeroes(message.as<MSG_RESP_GETITEMGIFT>());
     ItemNews::giftOpened(message, false);
 }
 
-void CItemMgr::RespGetGiftItemEx(const Message& message) {
+void ItemGifts::RespGetGiftItemEx(const Message& message) {
     auto m = message.as<MSG_RESP_GETITEMGIFT>();
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();
     for (ItemInfo item : Message::entries(m.items, m.itemCount)) {
-        if (!GetItemDBInfo(item.id)) continue;
-        const int total = std::min(GetItemNumByID(item.id) + item.count, UINT16_MAX);
-        UpdateOneItem({item.id, uint16_t(total)}, false);
+        if (!itemTables().GetItemDBInfo(item.id)) continue;
+        const int total = std::min(bag().GetItemNumByID(item.id) + item.count, UINT16_MAX);
+        bag().UpdateOneItem({item.id, uint16_t(total)}, false);
     }
     for (Counted egg : Message::entries(m.eggs, m.eggCount))
         eggs->Server_RespUpdatePetEggInfo(newCount(3404, egg.id, eggs->GetPetEggNum(egg.id) + egg.count));

@@ -1,4 +1,7 @@
-// The list of the player's heroes: three in a column, with filters above and free places behind them.
+#include "Classes/UI/Heroes/HeroListPage.h"
+
+#include <algorithm>
+
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -8,7 +11,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -58,45 +62,67 @@ bool canBuyPlaces() {
 
 }  // namespace
 
-void HeroFrame::initList() {
-    find(m_heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
-    find(m_catcher, "HeroMainCanvs.HeroListBoxCanvs.ImgBkg");
-    onClick(m_catcher, &HeroFrame::_formClick, Silent);
-    onClick("HeroMainCanvs.NumCanvs", &HeroFrame::_unLockHeroGrid);
-    onClick("PreferenceImg", &HeroFrame::_preferenceClickEvt);
+void HeroListPage::attach(FormBase* frame, Effects* effects) {
+    m_frame = frame;
+    m_effects = effects;
+    m_list = frame->get<D_Canvas>("HeroMainCanvs");
+    m_heroes = m_list->Find<D_ListBox>("HeroListBoxCanvs.HeroListBox");
+    m_catcher = m_list->Find("HeroListBoxCanvs.ImgBkg");
+    onTap(
+        m_catcher, frame, [this] { foldFilters(); }, Silent);
+    onTap(m_list->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
+    onTap(frame->get("PreferenceImg"), frame, [] { Screens::show("HeroFrame_Preference"); });
     constexpr uint32_t names[] = {34727, 34728, 36005, 125617};
     constexpr uint32_t entryNames[] = {990301, 990311, 990321, 990331};  // of the first entries
     for (size_t i = 0; i < m_filters.size(); ++i) {
-        find(m_filters[i], "HeroCanvasTab_" + std::to_string(i + 1));
-        onClick(m_filters[i]->Find("CanvasTab"), &HeroFrame::_heroTabClickEvt);
-        m_filters[i]->Find<D_Label>("SelCanvas.Label")->SetTextId(names[i]);
-        auto* list = m_filters[i]->Find<D_Canvas>("ListCanvas");
-        list->Find<D_Label>("TitleItem.Label")->SetTextId(TextAll);
+        D_Canvas* filter = m_filters[i] = frame->get<D_Canvas>("HeroCanvasTab_" + std::to_string(i + 1));
+        onTap(filter->Find("CanvasTab"), frame, [this, filter] { unfold(filter); });
+        filter->SetText("SelCanvas.Label", names[i]);
+        auto* list = filter->Find<D_Canvas>("ListCanvas");
+        list->SetText("TitleItem.Label", TextAll);
         for (D_Control* entry : list->controls()) {
-            onClick(entry, &HeroFrame::_heroTabItemClickEvt);
-            if (entry->getTag() > 0)
-                static_cast<D_Canvas*>(entry)->Find<D_Label>("Label")->SetTextId(
-                    entryNames[i] + uint32_t(entry->getTag()) - 1);
+            const int tag = entry->getTag();
+            onTap(entry, frame, [this, filter, tag] { choose(filter, tag); });
+            if (tag > 0) static_cast<D_Canvas*>(entry)->SetText("Label", entryNames[i] + uint32_t(tag) - 1);
         }
     }
 }
 
-void HeroFrame::_showHeroMain(bool show) {
-    if (!show && m_list->isVisible()) m_listOffset = m_heroes->GetViewOffset().x;
-    m_list->setVisible(show);
-    if (!show) return;
-    if (D_Control* title = optional("TitleBkgCanvs")) title->setVisible(true);
-    if (m_pTitleLabel) m_pTitleLabel->setVisible(true);
+void HeroListPage::reset(bool newUser) {
+    if (newUser) m_offset.reset();
+    for (D_Canvas* filter : m_filters) filter->setTag(0);
+}
+
+void HeroListPage::show() {
+    for (D_Canvas* filter : m_filters) filter->setVisible(true);
+    m_frame->get("PreferenceImg")->setVisible(true);
+    foldFilters();
+    m_list->setVisible(true);
     if (!_initMainHeroListBox()) return say(TextNobody);
     for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
         StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
-bool HeroFrame::isFiltered() const {
+void HeroListPage::hide() {
+    for (D_Canvas* filter : m_filters) filter->setVisible(false);
+    m_frame->get("PreferenceImg")->setVisible(false);
+    foldFilters();
+    if (m_list->isVisible()) keepPlace();
+    m_list->setVisible(false);
+}
+
+void HeroListPage::keepPlace() { m_offset = m_heroes->GetViewOffset().x; }
+
+uint32_t HeroListPage::first() const {
+    const std::vector<const Hero*> heroes = listed();
+    return heroes.empty() ? 0 : uint32_t(heroes.front()->GetID());
+}
+
+bool HeroListPage::isFiltered() const {
     return std::any_of(m_filters.begin(), m_filters.end(), [](D_Canvas* filter) { return filter->getTag(); });
 }
 
-std::vector<const Hero*> HeroFrame::listed() const {
+std::vector<const Hero*> HeroListPage::listed() const {
     const int place = m_filters[ByPlace]->getTag(), grade = m_filters[ByGrade]->getTag(),
               extras = m_filters[ByExtras]->getTag(), folk = m_filters[ByFolk]->getTag();
     // Who came at the first ring of the bell is presented there first.
@@ -118,9 +144,9 @@ std::vector<const Hero*> HeroFrame::listed() const {
 }
 
 // True when there is something to see, or nothing was filtered out.
-bool HeroFrame::_initMainHeroListBox() {
+bool HeroListPage::_initMainHeroListBox() {
     const std::vector<const Hero*> heroes = listed();
-    StopHeroEffect();
+    m_effects->stop();
     const int known = int(heroes.size());
     const int free = isFiltered() ? 0 : GetMainPlayer()->GetEmptyHeroGridNum();
     const bool forSale = !isFiltered() && canBuyPlaces();
@@ -128,27 +154,25 @@ bool HeroFrame::_initMainHeroListBox() {
     m_counted = known;
     showCounter();
 
-    m_heroes->Build((cells + PerColumn - 1) / PerColumn, m_listOffset.has_value(),
-                    {m_listOffset.value_or(0), 0});
+    m_heroes->Build((cells + PerColumn - 1) / PerColumn, m_offset.has_value(), {m_offset.value_or(0), 0});
     for (int i = 0; i < m_heroes->Count() * PerColumn; ++i) {
         D_Canvas* cell = listCell(i);
         cell->setVisible(i < cells);
-        onClick(cell, &HeroFrame::_clickMainHeroListEvt);
+        onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
         if (i < known)
             showCell(cell, *heroes[size_t(i)]);
         else if (i < cells)
             MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
     }
-    if (!hero() && known) _initHero(heroes.front());
     return cells > 0 || !isFiltered();
 }
 
-D_Canvas* HeroFrame::listCell(int index) const {
+D_Canvas* HeroListPage::listCell(int index) const {
     D_Canvas* column = m_heroes->Data(index / PerColumn);
     return column->Find<D_Canvas>("HeroCanvs_" + std::to_string(index % PerColumn + 1));
 }
 
-void HeroFrame::showCounter() {
+void HeroListPage::showCounter() {
     const Player& player = *GetMainPlayer();
     const int places = int(player.GetHeroList().size()) + player.GetEmptyHeroGridNum();
     auto* counter = m_list->Find<D_Canvas>("NumCanvs");
@@ -159,13 +183,13 @@ void HeroFrame::showCounter() {
 
 // --- Cells
 
-void HeroFrame::showCell(D_Canvas* cell, const Hero& hero) {
+void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
     const int extras = m_filters[ByExtras]->getTag();
     showHeroHead(cell, hero);
     if (hero.IsCanPromotion())
-        for (int effect : {17, 18}) play(effect, cell->Find("StarImg"));
+        for (int effect : {17, 18}) m_effects->add(effect, cell->Find("StarImg"));
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
@@ -186,7 +210,7 @@ void HeroFrame::showCell(D_Canvas* cell, const Hero& hero) {
     companion->Find<D_Image>("Icon")->SetImage(pet->Icon_s);
 }
 
-void HeroFrame::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
+void HeroListPage::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
     for (D_Control* part : cell->controls()) part->setVisible(false);
     cell->setVisible(true);
     cell->setTag(tag);
@@ -195,8 +219,7 @@ void HeroFrame::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
 }
 
 // The lock moves on by one.
-void HeroFrame::MainCanvas_AddHeroGrid() {
-    if (!IsShow() || m_tab != HeroTabList) return;
+void HeroListPage::MainCanvas_AddHeroGrid() {
     showCounter();
     for (int i = (m_heroes->Count() - 1) * PerColumn; i >= 0 && i < m_heroes->Count() * PerColumn; ++i) {
         D_Canvas* cell = listCell(i);
@@ -206,27 +229,23 @@ void HeroFrame::MainCanvas_AddHeroGrid() {
         if (i % PerColumn == PerColumn - 1) {
             m_heroes->Append(true);
             for (int place = i + 1; place <= i + PerColumn; ++place) {
-                onClick(listCell(place), &HeroFrame::_clickMainHeroListEvt);
-                listCell(place)->setVisible(false);
+                D_Canvas* cell = listCell(place);
+                onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
+                cell->setVisible(false);
             }
         }
         return MainCanvas_InitHeroGrid(listCell(i + 1), LockedPlace);
     }
 }
 
-void HeroFrame::_clickMainHeroListEvt(D_Control* cell) {
-    const int tag = cell->getTag();
-    if (tag > FreePlace) ShowHeroInfo(GetMainPlayer()->GetHeroById(uint32_t(tag)));
-    if (tag == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, this);
+void HeroListPage::tapped(int cell) {
+    if (cell > FreePlace && m_chosen) m_chosen(uint32_t(cell));
+    if (cell == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, m_frame);
 }
-
-void HeroFrame::_unLockHeroGrid(D_Control*) { FunctionHelp::WantToDo(HelpHeroPlace, this); }
-
-void HeroFrame::_preferenceClickEvt(D_Control*) { Screens::show("HeroFrame_Preference"); }
 
 // --- Filters
 
-void HeroFrame::_reflashHeroTab() {
+void HeroListPage::foldFilters() {
     m_catcher->setVisible(false);
     for (D_Canvas* filter : m_filters) {
         auto* choice = filter->Find<D_Canvas>("SelCanvas");
@@ -239,10 +258,9 @@ void HeroFrame::_reflashHeroTab() {
     }
 }
 
-void HeroFrame::_heroTabClickEvt(D_Control* head) {
-    D_Canvas* filter = head->GetCanvas();
+void HeroListPage::unfold(D_Canvas* filter) {
     const bool open = filter->Find("ListCanvas")->isVisible();
-    _reflashHeroTab();
+    foldFilters();
     if (open) return;
     if (filter == m_filters[ByFolk] &&
         !GetMainPlayer()->CheckBattlePower(uint32_t(std::max(heroCampTables().campPower(), 0))))
@@ -259,10 +277,9 @@ void HeroFrame::_heroTabClickEvt(D_Control* head) {
 }
 
 // One filter at a time; its title takes it away again.
-void HeroFrame::_heroTabItemClickEvt(D_Control* entry) {
-    D_Canvas* chosen = entry->GetCanvas()->GetCanvas();
-    for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry->getTag() : 0);
-    _reflashHeroTab();
-    m_listOffset.reset();
+void HeroListPage::choose(D_Canvas* chosen, int entry) {
+    for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry : 0);
+    foldFilters();
+    m_offset.reset();
     if (!_initMainHeroListBox()) say(TextNobody);
 }

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/DungeonMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Classes/Net/NetCenter/RuneMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 
 #include "Classes/Net/PairRequest.h"
 #include "Classes/Net/RequestLock.h"
@@ -40,7 +40,8 @@ void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     if (!RequestLock::once(1563)) return;
     auto m = request<MSG_REQUEST_EXCHANGERUNES>(1563);
     m.first = -1;
-    for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i) m.items[i] = uint16_t(formula[i]);
+    for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i)
+        m.items[i] = uint16_t(formula[i]);
     m.count = uint32_t(count);
     send(m);
 }

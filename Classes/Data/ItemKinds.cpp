@@ -1,0 +1,76 @@
+#include "Classes/Data/ItemKinds.h"
+
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
+#include "engine/base/FormatText.h"
+
+namespace {
+
+constexpr uint8_t PetGroup = 1, KeepsakeGroup = 4, RuneGroup = 5;
+constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
+
+const T_ItemInfo* row(uint16_t id) { return itemTables().GetItemDBInfo(id); }
+
+}  // namespace
+
+enumITEM_LOGICTYPE GetItemLogicType(uint16_t id) {
+    const T_ItemInfo* item = row(id);
+    if (!item) return LogicOther;
+    switch (item->GroupType) {
+        case 0: return LogicThing;
+        case PetGroup:
+            return item->ItemType == PetEggKind      ? LogicThing
+                   : item->ItemType == PetParcelKind ? LogicParcel
+                                                     : LogicOther;
+        case 2: return LogicParcel;
+        case 3: return LogicInscription;
+        case KeepsakeGroup: return LogicKeepsake;
+        case RuneGroup: return LogicRune;
+        default: return LogicOther;
+    }
+}
+
+bool IsPetItem(uint16_t id) {
+    const T_ItemInfo* item = row(id);
+    return item && item->GroupType == PetGroup;
+}
+bool IsPetGift(uint16_t id) { return IsPetItem(id) && row(id)->ItemType != PetEggKind; }
+
+bool CheckItemHaveHero(uint16_t id) {
+    const T_ItemInfo* item = row(id);
+    const int32_t kind = item ? item->ItemType : 0;
+    return kind == 101 || kind == 104 || kind == 106 || kind == 107;
+}
+
+void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
+    items.clear();
+    for (const auto& [id, item] : itemTables().items())
+        if ((kind == 0 && item->ItemType == 0) ||
+            (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
+            items.push_back(item);
+}
+
+std::string GetItemDesc(uint16_t id, int count) {
+    const T_ItemInfo* item = row(id);
+    if (!item) return {};
+    const std::string& text = GetTextInfo(uint32_t(item->TextId));
+    return text.find("%d") == text.npos ? text : engine::formatText(text, int64_t(count) * item->Data);
+}
+
+std::string GetSTypeIconRes(uint8_t sort) {
+    return sort ? engine::formatText("ui/res/bag/%d.png", sort) : std::string();
+}
+
+uint16_t GetHeroPropMatchItemID(int hero) {
+    auto item = heroProps().find(uint16_t(hero));
+    return item == heroProps().end() ? 0 : item->second;
+}
+
+const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item) {
+    const T_HeroInfo* last = nullptr;
+    for (auto [hero, its] : heroProps())
+        if (its == item) last = heroTables().GetHeroInfo(hero);
+    return last;
+}

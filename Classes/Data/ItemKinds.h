@@ -1,0 +1,43 @@
+// What the tables say of an item: what it is for, and how it is shown.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct T_HeroInfo;
+struct T_ItemInfo;
+
+// Items that rules of their own know.
+enum E_Item : uint16_t {
+    NewTaskSlip = 54,
+    DoneStamp = 53,
+    HeroPlaceItem = 55,
+    SweepTicket = 52,
+    StaminaItem = 86,
+    CallingCard = 2234,
+};
+
+enum enumITEM_LOGICTYPE {
+    LogicThing = 10,
+    LogicParcel = 11,
+    LogicInscription = 12,
+    LogicKeepsake = 13,
+    LogicRune = 14,
+    LogicOther = 15,
+};
+enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
+
+bool IsPetItem(uint16_t id);
+bool IsPetGift(uint16_t id);
+bool CheckItemHaveHero(uint16_t id);  // gives a hero
+
+// 0: things of kind 0; 1: those of kind 1, and all keepsakes.
+void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items);
+
+std::string GetItemDesc(uint16_t id, int count);
+std::string GetSTypeIconRes(uint8_t sort);
+
+// Items that stand for a hero. 0 or null: there is none.
+uint16_t GetHeroPropMatchItemID(int hero);
+const T_HeroInfo* GetItemMatchHeroDBInfo(uint16_t item);

@@ -1,0 +1,43 @@
+// Opening the parcels in the bag, one by one or several at once, and what comes out of them.
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/Logic/Player/PerAccount.h"
+
+class Message;
+
+enum ERROR_MULT_OPENGIFT {
+    GiftOpens = 0,
+    GiftNone = 1,
+    GiftNotSeveral = 2,
+    GiftNoHeroPlace = 3,
+    GiftNoCell = 4,
+    GiftStackFull = 5,
+    GiftNoEggPlace = 6,
+    GiftNoCellEver = 7,
+    GiftNoAltar = 8,
+    GiftBagTooFull = 9,
+};
+
+class ItemGifts {
+public:
+    bool IsBatchOpenGift(uint16_t id) const;
+    // Of a gift's own number, not its item's.
+    ERROR_MULT_OPENGIFT checkMultiOpen(uint16_t gift, int count) const;
+    static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
+    int CheckBatchOpenGift(uint16_t id) const;  // how many to offer; -1: none
+    ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
+    void RespGetGiftItem(const Message& message) const;
+    void RespGetGiftItemEx(const Message& message);
+
+    // --- The screen that opens them by itself
+    bool AutoOpenGift(uint16_t id, uint16_t count);
+    bool autoOpening = false;   // it runs
+    uint16_t openedAtOnce = 0;  // by its last request
+    bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
+
+private:
+    bool m_nextGiftIsAutomatic = false;
+};
+extern PerAccount<ItemGifts> playerItemGifts;

@@ -1,0 +1,63 @@
+// What the item shops offer and what was bought today, and when the draws are renewed.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Logic/Player/PerAccount.h"
+
+class Message;
+
+enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
+
+// An offered good, as it is sent.
+struct ShopItem {
+    uint16_t id = 0;
+    uint8_t index = 0;
+    uint8_t bought = 0;
+};
+
+class ItemShops {
+public:
+    void clear(bool newUser);
+    void fill(const MSG_RESP_ROLEINFO& role);
+    void newDay();
+    void update(float seconds);
+
+    // --- Offers
+    void RespShopItemInfo(const Message& message);
+    const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
+    const ShopItem* GetShopItemByIndex(int shop, int index) const;
+    int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
+    void MarkBought(int shop, int index);                   // before the server says so
+    int GetRefreshCreditNum(int shop) const;                // only one of them asks for any
+    void ReqRefreshShopItem(int shop) const;
+    void ReqBuyShopItem(int shop, int a, int b) const;
+
+    // --- Goods
+    const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);
+    bool IsShopPropsNumLimit(int shop) const;
+    int GetCashGoodBought(uint16_t id) const;  // today
+    void SetCashGoodInfo(uint16_t id, int bought);
+    void RespBuyShopItemEx(const Message& message);
+
+    // --- Draws. Their times: -1 when they aren't counting.
+    void RespItemLotteryTime(const Message& message);
+    void RespItemLottery(const Message& message) const;
+    void RespSpecialItemInfo(const Message& message);
+    void RespSpecialItemLottery(const Message& message) const;
+    void ReqSepcialLotteryItem() const;
+    float GetItemLotteryTime() const { return m_lotteryTime; }
+    float GetSpecialItemTime() const { return m_specialTime; }
+
+private:
+    std::vector<ShopItem> m_offer, m_best3Offer;
+    int m_refreshCost = 0;
+    std::map<uint16_t, T_Goods_Info> m_goods;  // of the item shop, as they are asked for
+    std::map<uint16_t, int> m_cashGoodsBought;
+    std::vector<uint16_t> m_specialItems;
+    float m_lotteryTime = -1, m_specialTime = -1;
+};
+extern PerAccount<ItemShops> playerItemShops;

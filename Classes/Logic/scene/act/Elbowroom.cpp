@@ -1,0 +1,149 @@
+#include "Classes/Logic/scene/act/Elbowroom.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+
+using namespace engine;
+
+namespace {
+
+// Shadows tell how large somebody is: a soldier, a hero, a boss.
+constexpr int HeroShadow = 80, BossShadow = 160;
+constexpr float RoomOfShadow = 0.55f;  // in map units
+constexpr float Flat = 2;              // the ground is seen from above: half as deep as wide
+constexpr float Pace = 360;            // map units a second, so that nobody jumps
+// Around a boss, from before him to both sides; behind him nobody would be seen.
+constexpr float Side = 1.8f, RowDepth = 70;
+
+struct Body {
+    INode* node;
+    Point place, aside;
+    int size;
+    bool stands;
+    float room() const { return float(size) * RoomOfShadow; }
+};
+using Bodies = std::vector<Body*>;
+
+float depth(Point way) { return Point{way.x, way.y * Flat}.length(); }
+
+// 0: before him, towards us; growing to the right.
+float angleOf(Point way) {
+    constexpr float pi = std::numbers::pi_v<float>;
+    const float angle = std::atan2(way.y * Flat, way.x) + pi / 2;
+    return std::clamp(angle > pi ? angle - 2 * pi : angle, -Side, Side);
+}
+
+// As near to their wishes, which are sorted, as the gap between neighbours allows.
+void spread(std::vector<float>& wishes, float gap) {
+    struct Group {
+        float sum;
+        size_t count;
+        float mean() const { return sum / float(count); }
+    };
+    std::vector<Group> groups;
+    for (size_t i = 0; i < wishes.size(); ++i) {
+        groups.push_back({wishes[i] - gap * float(i), 1});
+        for (; groups.size() > 1 && groups.back().mean() < groups[groups.size() - 2].mean();) {
+            const Group last = groups.back();
+            groups.pop_back();
+            groups.back().sum += last.sum;
+            groups.back().count += last.count;
+        }
+    }
+    size_t i = 0;
+    for (const Group& group : groups)
+        for (size_t k = 0; k < group.count; ++k, ++i) wishes[i] = group.mean() + gap * float(i);
+    // The whole row stays where it is seen.
+    const float over = std::max(0.f, wishes.back() - Side) + std::min(0.f, wishes.front() + Side);
+    for (float& wish : wishes) wish -= over;
+}
+
+void surround(const Body& boss, Bodies fighters) {
+    if (fighters.empty()) return;
+    std::stable_sort(fighters.begin(), fighters.end(), [&](const Body* a, const Body* b) {
+        return angleOf(a->place - boss.place) < angleOf(b->place - boss.place);
+    });
+    float widest = 0;
+    for (const Body* fighter : fighters) widest = std::max(widest, fighter->room());
+    const float first = boss.room() + widest, gap = 2 * widest / first;
+    const size_t inRow = size_t(2 * Side / gap) + 1, rows = (fighters.size() + inRow - 1) / inRow;
+    for (size_t row = 0; row < rows; ++row) {
+        std::vector<float> angles;
+        for (size_t i = row; i < fighters.size(); i += rows)
+            angles.push_back(angleOf(fighters[i]->place - boss.place));
+        spread(angles, gap);
+        const float reach = first + RowDepth * float(row);
+        for (size_t i = row, k = 0; i < fighters.size(); i += rows, ++k) {
+            const Point at{reach * std::sin(angles[k]), -reach / Flat * std::cos(angles[k])};
+            fighters[i]->aside = boss.place + at - fighters[i]->place;
+        }
+    }
+}
+
+// Two heroes who would hide one another.
+void part(Body& a, Body& b, size_t number) {
+    Point way = b.place + b.aside - a.place - a.aside;
+    const float wanted = a.room() + b.room();
+    if (depth(way) >= wanted) return;
+    if (depth(way) < 1) {  // the same place: each his own way out
+        constexpr float golden = 2.4f;
+        const float angle = golden * float(number);
+        way = {std::cos(angle), std::sin(angle) / Flat};
+    }
+    const Point half = way * ((wanted - depth(way)) / depth(way) / 2);
+    a.aside = a.aside - half;
+    b.aside = b.aside + half;
+}
+
+}  // namespace
+
+void Elbowroom::join(INode* fighter) {
+    if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
+        m_fighters.emplace_back(fighter);
+}
+
+void Elbowroom::clear() {
+    for (const auto& fighter : m_fighters)
+        if (fighter) fighter->drawAside({});
+    m_fighters.clear();
+}
+
+void Elbowroom::step(NormalMap& map, float dt) {
+    std::erase_if(m_fighters, [](const auto& fighter) { return !fighter; });
+    std::vector<Body> bodies;
+    for (const auto& fighter : m_fighters)
+        if (!fighter->hidden && fighter->getParent())
+            bodies.push_back({fighter,
+                              fighter->getPosition(),
+                              {},
+                              fighter->GetNodeInfo()->shadowSize,
+                              !fighter->IsMoving()});
+
+    Bodies free;
+    for (Body& body : bodies)
+        if (body.stands && body.size < BossShadow) free.push_back(&body);
+    for (const Body& boss : bodies) {
+        if (boss.size < BossShadow) continue;
+        const auto near = std::stable_partition(free.begin(), free.end(), [&](const Body* fighter) {
+            return depth(fighter->place - boss.place) > boss.room() + fighter->room();
+        });
+        surround(boss, {near, free.end()});
+        free.erase(near, free.end());
+    }
+    // Soldiers are a crowd, and may look like one.
+    std::erase_if(free, [](const Body* fighter) { return fighter->size < HeroShadow; });
+    for (size_t i = 0; i < free.size(); ++i)
+        for (size_t k = i + 1; k < free.size(); ++k) part(*free[i], *free[k], i + k);
+
+    for (const Body& body : bodies) {
+        const Point before = body.node->aside();
+        Point way = body.aside - before;
+        if (way == Point()) continue;
+        if (const float most = Pace * dt; way.length() > most) way = way * (most / way.length());
+        body.node->drawAside(before + way);
+        map.PlaceNode(body.node);
+    }
+}

@@ -1,0 +1,21 @@
+// Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
+// other, and around a boss instead of upon him. Nothing but the picture moves.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/Object/INode.h"
+
+class NormalMap;
+
+class Elbowroom {
+public:
+    void join(INode* fighter);
+    // Everybody is drawn where he stands again.
+    void clear();
+    // Each frame.
+    void step(NormalMap& map, float dt);
+
+private:
+    std::vector<engine::Weak<INode>> m_fighters;
+};

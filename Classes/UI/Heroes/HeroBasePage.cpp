@@ -1,0 +1,160 @@
+#include "Classes/UI/Heroes/HeroBasePage.h"
+
+#include <algorithm>
+
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextSkill = 31359, TextTalent = 31360, TextAttributes = 34582 };
+constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
+constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
+
+struct Value {
+    const char* label;
+    Hero_Attr attribute;
+};
+constexpr Value values[] = {{"BaseAtrCanvs.AtkNumLabel", AttrAttack},
+                            {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
+                            {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed},
+                            {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
+                            {"MoreAtrCanvs.TenacityValue", AttrTenacity},
+                            {"MoreAtrCanvs.HitValue", Hero_Attr(AttrTenacity + 1)},
+                            {"MoreAtrCanvs.DodgeValue", Hero_Attr(AttrTenacity + 2)},
+                            {"MoreAtrCanvs.RoquetValue", Hero_Attr(AttrTenacity + 3)},
+                            {"MoreAtrCanvs.CritValue", Hero_Attr(AttrTenacity + 4)}};
+
+void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
+    auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);
+    more->SetText(value > 0 ? formatText("+%d", value) : "");
+    placeBehind(base, more, 10);
+}
+
+}  // namespace
+
+const Hero* HeroBasePage::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
+    m_page = page;
+    for (size_t i = 0; i < m_panels.size(); ++i) {
+        m_panels[i] = page->Find<D_Canvas>(panelNames[i]);
+        m_selectors[i] = page->Find<D_Canvas>(std::string("SkillChangeCanvs.") + selectorNames[i]);
+        m_selectorPlaces[i] = m_selectors[i]->getPositionX();
+        onTap(m_selectors[i], frame, [this, i] { open(Panel(i)); });
+    }
+    D_Canvas* skill = m_panels[PanelSkill];
+    m_skillText.attach(skill, "CommentLabel", "ScrollLabComment", "UpSignImg", "DownSignImg");
+    skill->SetText("UpgradeCanvs.UpgradeLabel", 34662u);
+    onTap(skill->Find("UpgradeCanvs"), frame, [this] { m_lessons(); });
+    m_talents.attach(frame, m_panels[PanelTalent], m_selectors[PanelTalent]);
+    m_pets.attach(frame, m_panels[PanelPet], m_selectors[PanelPet]);
+    m_pets.onTurn([this] { showTitle(); });
+
+    D_Canvas* values = m_panels[PanelAttributes];
+    const auto turn = [values](bool more) {
+        values->Show("BaseAtrCanvs", !more);
+        values->Show("MoreAtrCanvs", more);
+    };
+    onTap(values->Find("BaseAtrCanvs.BtnToMore"), frame, [turn] { turn(true); });
+    onTap(values->Find("MoreAtrCanvs.BtnToBase"), frame, [turn] { turn(false); });
+    onTap(values->Find("BaseAtrCanvs.BtnAddMore"), frame, [this] { m_sources(); });
+    constexpr std::pair<const char*, uint32_t> texts[] = {{"BaseAtrCanvs.BtnToMore.Label", 34688},
+                                                          {"BaseAtrCanvs.BtnAddMore.Label", 2043},
+                                                          {"MoreAtrCanvs.BtnToBase.Label", 34689},
+                                                          {"BaseAtrCanvs.Atk", 1007},
+                                                          {"BaseAtrCanvs.Hp", 1001},
+                                                          {"BaseAtrCanvs.AtkSpeed", 34120},
+                                                          {"BaseAtrCanvs.MoveSpeed", 34034},
+                                                          {"MoreAtrCanvs.Tenacity", 34574},
+                                                          {"MoreAtrCanvs.Hit", 34573},
+                                                          {"MoreAtrCanvs.Crit", 34572},
+                                                          {"MoreAtrCanvs.Dodge", 34571},
+                                                          {"MoreAtrCanvs.Roquet", 34570}};
+    for (auto [label, text] : texts) values->SetText(label, text);
+    values->Show("MoreAtrCanvs", false);
+}
+
+void HeroBasePage::setVisible(bool visible) { m_page->setVisible(visible); }
+
+void HeroBasePage::show(const Hero& hero, bool keep) {
+    m_hero = uint32_t(hero.GetID());
+    if (!keep) m_panel = PanelSkill;
+    _HeroInfo_RefreshSkill(hero);
+    m_talents.show(hero);
+    _HeroInfo_RefreshAttr(hero);
+    m_pets.show(hero);
+
+    // Who never fights has neither talents nor a pet, and the icons that are left move together.
+    const bool fights = !hero.GetHeroInfo()->UnFight;
+    for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
+    m_selectors[PanelSkill]->setPositionX(m_selectorPlaces[fights ? PanelSkill : PanelTalent]);
+    m_selectors[PanelAttributes]->setPositionX(m_selectorPlaces[fights ? PanelAttributes : PanelPet]);
+    open(fights || m_panel == PanelAttributes ? m_panel : PanelSkill);
+}
+
+void HeroBasePage::ReflashPetList(const Hero& hero) { m_pets.show(hero); }
+
+void HeroBasePage::open(Panel panel) {
+    const Hero* hero = this->hero();
+    const bool fights = hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight;
+    if (!fights && (panel == PanelTalent || panel == PanelPet)) return;
+    if (panel != PanelTalent) m_talents._resetSkillActionCanvas();
+    m_panel = panel;
+    for (size_t i = 0; i < m_panels.size(); ++i) {
+        m_panels[i]->setVisible(i == size_t(panel));
+        m_selectors[i]->Show("SelectBkgImg", i == size_t(panel));
+    }
+    m_page->SetPicture("InfoBkg.BkgImg",
+                       panel == PanelPet ? "ui/res/Pet/title_2.png" : "ui/res/hero/skillChangeNamebg.png");
+    if (panel == PanelPet) m_pets._setPetListVisible(!hero->companion);
+    showTitle();
+}
+
+void HeroBasePage::showTitle() {
+    const uint32_t titles[] = {TextSkill, TextTalent, m_pets.title(), TextAttributes};
+    m_page->SetText("InfoBkg.SelectNameLabel", titles[m_panel]);
+}
+
+// --- His skill
+
+void HeroBasePage::_HeroInfo_RefreshSkill(const Hero& hero) {
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
+    if (!skill) return;
+    const bool fights = !hero.GetHeroInfo()->UnFight;
+    D_Canvas *panel = m_panels[PanelSkill], *selector = m_selectors[PanelSkill];
+    panel->Find("UpgradeCanvs")->setVisible(fights);
+    selector->Find<D_Image>("IconImg")->SetImage(skill->Icon);
+    selector->Find<D_Label>("SkillLvl")->SetText(fights ? levelText(skill->Lvl) : "");
+    const HeroBar bar = HeroSkillBar(hero.GetBaseID(), hero.GetSkillLvl(), hero.GetSkillExp());
+    auto* progress = panel->Find<D_Progress>("ProgressExp");
+    progress->SetMaximum(bar.maximum);
+    progress->SetContentValue(bar.value);
+    panel->Find<D_Label>("ExpNumLabel")->SetText(bar.text());
+    panel->Find<D_Label>("NameLabel")->SetTextId(uint32_t(skill->NameId));
+    m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
+}
+
+// --- His values
+
+void HeroBasePage::_HeroInfo_RefreshAttr(const Hero& hero) {
+    D_Canvas* panel = m_panels[PanelAttributes];
+    for (const Value& value : values)
+        panel->Find<D_Label>(value.label)->SetText(std::to_string(hero.GetAttr(value.attribute)));
+    auto* base = panel->Find<D_Canvas>("BaseAtrCanvs");
+    addBonus(base, "AtkNumLabel", "AtkNumAddLabel", hero.GetAttr(AttrAttackAdd));
+    addBonus(base, "HpNumLabel", "HpNumAddLabel", hero.GetAttr(AttrHpAdd));
+}

@@ -1,0 +1,184 @@
+#include "Classes/UI/Heroes/HeroFigurePanel.h"
+
+#include <algorithm>
+
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
+#include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Progress.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+enum : uint32_t { TextPromote = 1805, TextAwaken = 34546, TextNotNeeded = 34595 };
+
+// What the big button offers.
+enum { Promotion = 0, Awakening = 1 };
+
+constexpr const char* lockPicture(bool locked) {
+    return locked ? "ui/res/hero/hero_lock.png" : "ui/res/hero/hero_unlock.png";
+}
+
+}  // namespace
+
+Hero* HeroFigurePanel::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects) {
+    m_frame = frame;
+    m_canvas = canvas;
+    m_effects = effects;
+    const auto on = [&](const char* button, std::function<void()> tapped) {
+        onTap(canvas->Find(button), frame, std::move(tapped));
+    };
+    on("UpgradeCanvs", [this] { promote(); });
+    for (const char* arrow : {"PreImg", "NextImg"})
+        on(arrow, [this, forward = canvas->Find(arrow)->getTag() != 0] { turn(forward); });
+    on("LockImg", [this] { lock(m_canvas->Find<D_Image>("LockImg")); });
+    on("SkinImg", [this] {
+        if (hero())
+            HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
+    });
+    on("ButtomCanvs.UpdateExpImg", [this] {
+        if (!hero()) return;
+        HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
+        HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
+    });
+    on("ButtomCanvs.PeakLevelImg", [this] { HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero); });
+    for (const std::string icon :
+         {"TowerIconImg", "SiteIconImg", "TotemIconImg", "SandTableIconImg", "TeamDefendIconImg"})
+        on(("ButtomCanvs.PostionCanvs." + icon).c_str(), [this, icon] { goToService(icon); });
+}
+
+void HeroFigurePanel::setVisible(bool visible) { m_canvas->setVisible(visible); }
+void HeroFigurePanel::showService(bool shown) { m_canvas->Show("ButtomCanvs", shown); }
+
+void HeroFigurePanel::holdStill() {
+    const auto enable = [this](bool on) {
+        for (const char* arrow : {"PreImg", "NextImg"}) m_canvas->Enable(arrow, on);
+    };
+    enable(false);
+    m_canvas->run(
+        Sequence::create({Delay::create(1), Call::create(bind(m_frame, [enable] { enable(true); }))}));
+}
+
+void HeroFigurePanel::show(const Hero& hero) {
+    m_hero = uint32_t(hero.GetID());
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    ShowHeroOnStage(m_canvas->Find<D_Image>("HeroImg"), m_canvas->Find<D_Image>("BkImage"), kind, *m_effects);
+    m_effects->add(45, m_canvas->Find("UpgradeCanvs"));
+    m_canvas->SetPicture("ButtomCanvs.AtrCanvs.BkImg", GetHeroFlagResource(kind.Quality));
+    m_canvas->SetText("NameCanvs.NameLabel", uint32_t(kind.NameID));
+    m_canvas->SetText("LvlCanvs.LvlLabel", std::to_string(hero.GetLvl()));
+    m_canvas->SetText("LvlCanvs.MaxLvlLabel", std::to_string(kind.MaxLvl));
+    ShowHeroStars(m_canvas->Find<D_Canvas>("StarCanvs"), &hero);
+    m_canvas->SetPicture("LockImg", lockPicture(hero.locked));
+    std::vector<T_HeroSkinInfo> skins;
+    heroSkinTables().GetHeroSkin(kind.Id, skins);
+    m_canvas->Show("SkinImg", !skins.empty());
+    showPromotion(hero);
+    showExperience(hero);
+    fillService(hero);
+}
+
+void HeroFigurePanel::showPromotion(const Hero& hero) {
+    auto* button = m_canvas->Find<D_Canvas>("UpgradeCanvs");
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    const bool awakens = heroSkinTables().GetHeroAwarkInfo(kind.Id);
+    const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
+    button->setVisible(hero.IsCanPromotion() && (awakens || rises));
+    button->setTag(awakens ? Awakening : Promotion);
+    button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : TextPromote);
+}
+
+void HeroFigurePanel::showExperience(const Hero& hero) {
+    const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
+    auto* bottom = m_canvas->Find<D_Canvas>("ButtomCanvs");
+    auto* progress = bottom->Find<D_Progress>("AtrCanvs.AtrCanvs_1.ProgressExp");
+    progress->SetMaximum(bar.maximum);
+    progress->SetContentValue(bar.value);
+    bottom->Find<D_Label>("AtrCanvs.AtrCanvs_1.ExpNumLabel")->SetText(bar.text());
+    bottom->Find("UpdateExpImg")->setVisible(!hero.GetHeroInfo()->UnFight && !hero.IsCanPeakLevel());
+    bottom->Find("PeakLevelImg")->setVisible(hero.IsCanPeakLevel());
+}
+
+void HeroFigurePanel::fillService(const Hero& hero) {
+    auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    const std::pair<const char*, bool> services[] = {
+        {"TowerIconImg", hero.tower},
+        {"SiteIconImg", hero.site},
+        {"TotemIconImg", hero.totem},
+        {"SandTableIconImg", teams->IsHeroInTeam(TeamSandTable, hero)},
+        {"TeamDefendIconImg", teams->IsHeroInTeam(TeamInDungeon, hero)}};
+    bool needed = false;
+    for (auto [icon, serves] : services) {
+        places->Find(icon)->setVisible(serves);
+        needed |= serves;
+    }
+    places->Find<D_Label>("TipLabel")->SetText(needed ? "" : GetTextInfo(TextNotNeeded));
+}
+
+// --- His buttons
+
+void HeroFigurePanel::promote() {
+    Hero* hero = this->hero();
+    if (!hero) return;
+    if (m_canvas->Find("UpgradeCanvs")->getTag() == Awakening) return HeroAwakeFrame::Instance()->Show(hero);
+    limitedPacks->reportLack(uint32_t(hero->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
+    HeroPromotionFrame::Instance()->Show(hero);
+}
+
+void HeroFigurePanel::turn(bool forward) {
+    std::vector<const Hero*> heroes;
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->GetHeroInfo()) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(), SortHero);
+    const auto shown = std::find(heroes.begin(), heroes.end(), hero());
+    if (shown == heroes.end()) return;
+    const size_t place = size_t(shown - heroes.begin()), count = heroes.size();
+    m_turned(uint32_t(heroes[(place + (forward ? 1 : count - 1)) % count]->GetID()));
+}
+
+// A locked hero is never offered as material.
+void HeroFigurePanel::lock(D_Image* picture) {
+    Hero* hero = this->hero();
+    if (!hero) return;
+    hero->locked = !hero->locked;
+    std::set<int>& locked = g_mapUserCacheData[GetMainPlayer()->GetUserId()];
+    if (hero->locked)
+        locked.insert(hero->GetID());
+    else
+        locked.erase(hero->GetID());
+    SaveLocalFile();
+    picture->SetImage(lockPicture(hero->locked));
+}
+
+void HeroFigurePanel::goToService(const std::string& icon) {
+    const Hero* hero = this->hero();
+    if (!hero) return;
+    if (icon == "SandTableIconImg")
+        return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), m_frame);
+    if (icon == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, m_frame);
+    if (icon == "TowerIconImg") return Screens::show("HeroTowerFrame", {.building = hero->tower});
+    if (icon == "SiteIconImg") return Screens::show("HeroSiteFrame", {.building = hero->site});
+    Screens::show("HeroTotemFrame", {.building = hero->totem});
+}

@@ -1,0 +1,56 @@
+// The first page of the hero screen: all of the player's heroes, three in a column, with filters above and free
+// places behind them.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+class D_Canvas;
+class D_Control;
+class D_ListBox;
+class Effects;
+class FormBase;
+class Hero;
+
+class HeroListPage {
+public:
+    void attach(FormBase* frame, Effects* effects);
+    void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
+
+    // Unfiltered again; another account also begins at its first hero.
+    void reset(bool newUser);
+    void show();
+    void hide();
+    // It opens again where the player has left it.
+    void keepPlace();
+    void foldFilters();
+    // Who stands first in it; 0 for nobody.
+    uint32_t first() const;
+    // The lock moves on by one.
+    void MainCanvas_AddHeroGrid();
+
+private:
+    bool isFiltered() const;
+    std::vector<const Hero*> listed() const;
+    bool _initMainHeroListBox();
+    void showCell(D_Canvas* cell, const Hero& hero);
+    void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);
+    D_Canvas* listCell(int index) const;
+    void showCounter();
+    void unfold(D_Canvas* filter);
+    void choose(D_Canvas* filter, int entry);
+    void tapped(int cell);
+
+    FormBase* m_frame = nullptr;
+    Effects* m_effects = nullptr;
+    std::function<void(uint32_t)> m_chosen;
+    D_Canvas* m_list = nullptr;
+    D_ListBox* m_heroes = nullptr;
+    D_Control* m_catcher = nullptr;  // closes open filters
+    std::array<D_Canvas*, 4> m_filters{};
+    std::optional<float> m_offset;
+    int m_counted = 0;
+};

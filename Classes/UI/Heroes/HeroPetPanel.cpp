@@ -1,0 +1,82 @@
+#include "Classes/UI/Heroes/HeroPetPanel.h"
+
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FormBase.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr uint16_t EggLoft = 77;
+enum : uint32_t {
+    TextNoPet = 113057,
+    TextChoose = 113058,
+    TextPet = 113033,
+    TextBack = 34669,
+    TextChange = 34301,
+    TextHatch = 113002,
+    TextNeedsLoft = 113050,
+};
+
+}  // namespace
+
+const Hero* HeroPetPanel::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+
+void HeroPetPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) {
+    m_panel = panel;
+    m_selector = selector;
+    m_pets = panel->Find<D_ListBox>("PetListBox");
+    m_choice.attach(frame, m_pets);
+    m_text.attach(panel->Find<D_Canvas>("InfoCanvs"), "CommentLabel", "ScrollLabComment", "UpSignImg",
+                  "DownSignImg");
+    panel->SetText("InfoCanvs.NoPetTip", TextNoPet);
+    onTap(panel->Find("ChangeCanvs"), frame, [this] { change(); });
+}
+
+void HeroPetPanel::show(const Hero& hero) {
+    m_hero = uint32_t(hero.GetID());
+    m_choice.show(m_hero);
+
+    const Hero* pet = hero.companion && hero.companion->GetHeroInfo() ? hero.companion : nullptr;
+    const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
+    m_selector->SetPicture(
+        "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
+    auto* icon = m_selector->Find<D_Image>("IconImg");
+    pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
+    m_selector->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
+    m_panel->SetText("InfoCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    m_panel->SetText("InfoCanvs.LvlLabel", skill ? levelText(pet->GetSkillLvl()) : "");
+    m_text.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    m_panel->Show("InfoCanvs.NoPetTip", !pet);
+    m_panel->Find<D_Image>("ChangeCanvs.Img")
+        ->SetGray(!pet && !GetMainPlayer()->GetBuildingByBaseId(EggLoft));
+    _setPetListVisible(!pet);
+}
+
+void HeroPetPanel::_setPetListVisible(bool list) {
+    const Hero* hero = this->hero();
+    const bool has = hero && hero->companion;
+    list = list && m_pets->Count() > 0;
+    m_pets->setVisible(list);
+    m_panel->Show("InfoCanvs", !list);
+    m_panel->Show("ChangeCanvs", !list || has);
+    m_panel->SetText("ChangeCanvs.Label", list ? TextBack : has ? TextChange : TextHatch);
+    m_turned();
+}
+
+uint32_t HeroPetPanel::title() const { return m_pets->isVisible() ? TextChoose : TextPet; }
+
+void HeroPetPanel::change() {
+    if (!m_panel->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
+    if (!GetMainPlayer()->GetBuildingByBaseId(EggLoft)) return say(TextNeedsLoft);
+    if (m_pets->Count()) return _setPetListVisible(true);
+    Screens::show("PetHatcheryFrame");
+}

@@ -1,0 +1,31 @@
+// Who follows the hero: his pet's skill, and the list from which he gets another one.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Heroes/PetChoice.h"
+
+class D_Canvas;
+
+class HeroPetPanel {
+public:
+    // The selector is the icon that opens the panel.
+    void attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector);
+    void onTurn(std::function<void()> turned) { m_turned = std::move(turned); }  // to the list, or back
+    void show(const Hero& hero);
+    void _setPetListVisible(bool list);
+    uint32_t title() const;  // a text
+
+private:
+    const Hero* hero() const;
+    void change();
+
+    D_Canvas *m_panel = nullptr, *m_selector = nullptr;
+    D_ListBox* m_pets = nullptr;
+    PetChoice m_choice;
+    PagedText m_text;
+    std::function<void()> m_turned;
+    uint32_t m_hero = 0;
+};

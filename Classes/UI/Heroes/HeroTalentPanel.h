@@ -1,0 +1,44 @@
+// A hero's talents. Precious heroes have room for a second one, which a skin of their own opens; a tap lets
+// the two change places.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Base/Effects.h"
+#include "engine/base/Geometry.h"
+
+class D_Canvas;
+class FormBase;
+class Hero;
+
+class HeroTalentPanel {
+public:
+    // The selector is the icon that opens the panel.
+    void attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector);
+    void show(const Hero& hero);
+    // They stand still, each in his place.
+    void _resetSkillActionCanvas();
+    // The second one was opened, or they have changed places.
+    void RespActiveTalent(int kind);
+    void forgetRequest() { m_asked.release(); }
+
+private:
+    const Hero* hero() const;
+    void _HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected, int state);
+    void activate(int tag);
+    void openRefresh(bool raises);
+    void _excuteChangeTalentSkillAction();
+
+    struct Slot {
+        D_Canvas *slot = nullptr, *flying = nullptr;
+        engine::Point home;
+    };
+    FormBase* m_frame = nullptr;
+    D_Canvas *m_panel = nullptr, *m_selector = nullptr;
+    std::array<Slot, 2> m_slots;
+    Effects m_effects;
+    RequestLock m_asked;
+    uint32_t m_hero = 0;
+};
