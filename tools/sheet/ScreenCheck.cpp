@@ -151,13 +151,16 @@ private:
         });
     }
 
-    // A hall without anybody in it says what would bring him in.
+    // A hall without anybody in it says what would bring him in, or that it waits for an answer.
     void lookAtList(D_ListBox* list) {
         constexpr float hall = 300;
-        if (list->Count() > 0 || list->Height() < uiScaled(hall) || !list->GetCanvas()) return;
+        const float side = std::min(float(list->Width()), float(list->Height()));
+        if (list->Count() > 0 || side < uiScaled(hall) || !list->GetCanvas()) return;
         const bool told = holds(list->GetCanvas(), [](const D_Control* part) {
             auto* image = dynamic_cast<const D_Image*>(part);
-            return image && image->GetImage().name.find("ui/res/empty.png") != std::string::npos;
+            auto* label = dynamic_cast<const D_Label*>(part);
+            return (image && image->GetImage().name.find("ui/res/empty.png") != std::string::npos) ||
+                   (label && label->GetText() == "…");
         });
         if (!told) say(list, "is empty, and nobody says why");
     }
