@@ -7,7 +7,9 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
@@ -113,7 +115,8 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     tap(leader, "CanvasPage_Hero.CanvasStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion; }));
     auto* battle = BattleFrame::Instance();
-    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    const engine::Point middle =
+        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
     ASSERT_TRUE(until([&] { return SceneBattleProcessor::Instance()->GetCurrFPS() > 300; }));
@@ -216,6 +219,9 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
         EXPECT_EQ(server.count(3306), asked + 1);
         skip();  // the announcement, and the dealing
         skip();
+        Stage::Instance()->keyBackClicked();
+        EXPECT_TRUE(games->IsShow() && AlertFrame::Instance()->IsShow());
+        AlertFrame::Instance()->Close();
         const int answered = server.count(3308);
         const uint32_t before = boss->self().score;
         for (const char* choice :
