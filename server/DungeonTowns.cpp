@@ -26,22 +26,22 @@ struct Plan {
 // One letter a tile; a house is as many wide and high as it needs.
 struct Kind {
     char letter;
-    uint8_t id;
+    uint8_t id, lair;  // in our towns, and in the Grumbles'
     int tiles;
 };
-constexpr Kind kinds[] = {{'L', 1, 5},    // Great Lamp
-                          {'M', 4, 3},    // Penny Mill
-                          {'C', 6, 3},    // Coin Cellar
-                          {'D', 5, 3},    // Dew Press
-                          {'E', 7, 3},    // Dew Cistern
-                          {'Y', 3, 4},    // Drill Yard
-                          {'P', 15, 3},   // Hero Porch
-                          {'S', 8, 3},    // Slinger,
-                          {'B', 9, 3},    // Bolt,
-                          {'O', 10, 3},   // Soup
-                          {'T', 18, 3},   // and Chime Tower
-                          {'m', 51, 1},   // Mousetrap
-                          {'#', 20, 1}};  // Hedge Wall
+constexpr Kind kinds[] = {{'L', 1, 22, 5},    // Great Lamp
+                          {'M', 4, 23, 3},    // Penny Mill
+                          {'C', 6, 24, 3},    // Coin Cellar
+                          {'D', 5, 26, 3},    // Dew Press
+                          {'E', 7, 27, 3},    // Dew Cistern
+                          {'Y', 3, 28, 4},    // Drill Yard
+                          {'P', 15, 29, 3},   // Hero Porch
+                          {'S', 8, 30, 3},    // Slinger,
+                          {'B', 9, 31, 3},    // Bolt,
+                          {'O', 10, 32, 3},   // Soup
+                          {'T', 18, 33, 3},   // and Chime Tower
+                          {'m', 51, 51, 1},   // Mousetrap
+                          {'#', 20, 34, 1}};  // Hedge Wall
 
 // The first evening, then three valleys of eight. Each has a thought for the player to find.
 const Plan plans[] = {
@@ -542,16 +542,16 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     experience = 100 * valley * more * number;
 }
 
-DungeonTown::DungeonTown(const Stage& stage) {
+DungeonTown::DungeonTown(const Stage& stage) : m_grumbles(true) {
     const Plan& plan = plans[stage.valley ? 8 * (stage.valley - 1) + stage.number : 0];
     const auto level = uint8_t(std::min(plan.level + 2 * stage.difficulty, HighestLevel));
     build(plan.map, level);
     store('C', 'M', stage.coins);
     store('E', 'D', stage.dew);
     for (size_t i = 0; i < plan.heroes.size(); ++i)
-        heroes.push_back({plan.heroes[i].kind, next(kindOf('P')->id, i),
+        heroes.push_back({plan.heroes[i].kind, next('P', i),
                           uint8_t(plan.heroes[i].level + 15 * stage.difficulty), uint8_t(i + 1)});
-    for (size_t yard = 0; const uint16_t building = next(kindOf('Y')->id, yard); ++yard)
+    for (size_t yard = 0; const uint16_t building = next('Y', yard); ++yard)
         for (const Plan::Soldiers& group : plan.soldiers)
             soldiers.push_back({group.kind, group.count, building, level});
 }
@@ -562,7 +562,7 @@ DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
     build(steps[size_t(floor) % std::size(steps)], uint8_t(std::min(1 + floor / 3, HighestLevel)), right,
           down);
     for (size_t i = 0; i < sitters.size(); ++i)
-        if (const uint16_t porch = next(kindOf('P')->id, i))
+        if (const uint16_t porch = next('P', i))
             heroes.push_back({sitters[i], porch, uint8_t(1 + 2 * floor), uint8_t(i + 1)});
 }
 
@@ -585,14 +585,14 @@ void DungeonTown::build(std::string_view map, uint8_t level, int right, int down
                 taken.insert({x + i % kind->tiles, y + i / kind->tiles});
             const int path = kind->tiles > 1;  // round houses
             houses.push_back({0, uint16_t(houses.size() + 1), uint16_t(2 * (left + x) + path),
-                              uint16_t(2 * (top + y) + path), uint8_t(level - 1), kind->id});
+                              uint16_t(2 * (top + y) + path), uint8_t(level - 1), idOf(kind->letter)});
         }
 }
 
 // Shared among the stores, or the mills where there are none.
 void DungeonTown::store(char first, char second, int32_t amount) {
     for (char letter : {first, second}) {
-        const uint8_t kind = kindOf(letter)->id;
+        const uint8_t kind = idOf(letter);
         const auto count =
             std::count_if(houses.begin(), houses.end(), [=](const House& h) { return h.kind == kind; });
         if (!count) continue;
@@ -602,10 +602,14 @@ void DungeonTown::store(char first, char second, int32_t amount) {
     }
 }
 
+uint8_t DungeonTown::idOf(char letter) const {
+    return m_grumbles ? kindOf(letter)->lair : kindOf(letter)->id;
+}
+
 // 0: there are fewer.
-uint16_t DungeonTown::next(uint8_t kind, size_t place) const {
+uint16_t DungeonTown::next(char letter, size_t place) const {
     for (const House& house : houses)
-        if (house.kind == kind && place-- == 0) return house.id;
+        if (house.kind == idOf(letter) && place-- == 0) return house.id;
     return 0;
 }
 

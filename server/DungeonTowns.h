@@ -45,7 +45,10 @@ struct DungeonTown {
 private:
     void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // of the middle
     void store(char first, char second, int32_t amount);
-    uint16_t next(uint8_t kind, size_t place) const;
+    uint8_t idOf(char letter) const;
+    uint16_t next(char letter, size_t place) const;
+
+    bool m_grumbles = false;
 };
 
 // In as many records as it takes; the last one says that what they store can be counted.

@@ -87,7 +87,8 @@ bool DungeonTables::loadDungeons(const Row& root) {
                             chapter.i32("NameID"),
                             chapter.text("Icon"),
                             {},
-                            readStarRewards(chapter.text("StageItems"))};
+                            readStarRewards(chapter.text("StageItems")),
+                            chapter.u16("Ground")};
         for (Row row : chapter) {
             T_DungenInfo d;
             row.read({{"ID", &d.ID},

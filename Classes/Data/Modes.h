@@ -37,6 +37,7 @@ struct T_DungenGroup {
     std::string Icon;
     std::vector<const T_DungenInfo*> stages;
     std::vector<T_EctypeStarReward> starRewards;
+    uint16_t Ground = 0;  // the map that its battles are seen on; 0: the road's own
     std::string GetName() const;
 };
 

@@ -32,7 +32,7 @@ void DungePlayer::ResetAll() {
     forgetFighters();
     m_soulArms.clear();
     m_skins.clear();
-    battleMap = FogRoad;
+    battleMap = valley = FogRoad;
 }
 
 void DungePlayer::forgetFighters() {
@@ -79,7 +79,7 @@ void DungePlayer::countSpoils() {
 
 void DungePlayer::Server_RespDungenBuilding(const Message& message) {
     const auto m = message.as<MSG_RESP_ECTYPEBUILDING>();
-    prepare(FogRoad, FogRoad);
+    prepare(valley, FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
     if (m.storage == 1) countSpoils();
 }

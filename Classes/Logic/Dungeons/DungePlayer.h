@@ -40,6 +40,7 @@ public:
     void Server_RespDungenBuildingPlus(const Message& message);
 
     int battleMap = 5;  // of battles that a team fights
+    int valley = 5;  // what the present stage of the Fog Road looks like: another ground, with the same cells
 
     // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
     void clearTown();

@@ -156,8 +156,12 @@ void Dungeons::Server_RespEctypeSectionReward(const Message& message) {
 void AttackDungen(uint16_t dungeon, bool revives) {
     Screens::close("DungenMainFrame", false);
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-        RequestEctypeInfo(dungeon, revives);
+    if (!Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
+        return;
+    const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
+    const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
+    if (group && group->Ground) DungePlayer::Instance()->valley = group->Ground;
+    RequestEctypeInfo(dungeon, revives);
 }
 
 static RequestLock& sweeping() {
