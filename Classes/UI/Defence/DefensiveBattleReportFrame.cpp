@@ -78,9 +78,10 @@ void DefensiveBattleReportFrame::_initData() {
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("ResultCanvas.Lost.Held",
+        setText("LabelHeld",
                 formatText("%s: %d/%d", GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
                            int(Defence::NightsALevel)));
+    show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);
