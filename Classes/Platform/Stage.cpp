@@ -1,6 +1,7 @@
 #include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -310,7 +311,7 @@ void Stage::showCountdown() {
     const std::string ok = GetTextInfo(TextOk);
     alert.SetGrayBtn(waits);
     alert.SetTip(GetTextInfo(waits ? TextWait : TextTryAgain));
-    alert.SetBtnLabel(waits ? engine::formatText("%s(%d)", ok, m_reconnectTime) : ok);
+    alert.SetBtnLabel(waits ? nameAndCount(ok, m_reconnectTime) : ok);
 }
 
 void Stage::tellJava() {
