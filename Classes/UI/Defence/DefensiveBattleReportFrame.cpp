@@ -26,7 +26,14 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929, TextVictory = 990601 };
+enum : uint32_t {
+    TextExperience = 8,
+    TextExit = 67,
+    TextAgain = 34552,
+    TextStronger = 34929,
+    TextVictory = 990601,
+    TextLost = 992902
+};
 constexpr int LostEffect = 57, WonEffect = 246;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
@@ -51,6 +58,7 @@ void DefensiveBattleReportFrame::_setText() {
         setText(std::string(exit) + ".Label", TextExit);
     setText("FailBtnCavas.BtnStrong.Label", TextStronger);
     setText("ResultCanvas.Won.Word", TextVictory);
+    setText("ResultCanvas.Lost.Word", TextLost);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 

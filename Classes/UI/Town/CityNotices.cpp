@@ -101,7 +101,7 @@ void GameFrame::refreshNews() {
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
     const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
-    if (news != m_news.isPlaying()) {
+    if (news != std::exchange(m_newsWait, news)) {
         m_news.stop();
         if (news)
             for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
@@ -109,7 +109,7 @@ void GameFrame::refreshNews() {
     constexpr int flames = 186;
     const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
     const bool fight = boss != icons().end() && boss->second().news;
-    if (fight == m_boss.isPlaying()) return;
+    if (fight == std::exchange(m_bossWaits, fight)) return;
     m_boss.stop();
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
@@ -146,7 +146,7 @@ void GameFrame::refreshDoors() {
         return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
     };
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
-    const float gap = uiScaled(6);
+    const float gap = uiScaled(8);
     Point place{outermost, first->getPositionY()};
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
@@ -229,7 +229,7 @@ void GameFrame::UpdateNobilityIcon() {
         number->SetImage(rank->Icon1);
     const bool waits =
         !GetMainPlayer()->GetNobilityGainAward() && (rank->Cash > 0 || rank->Honor > 0 || rank->Shard > 0);
-    if (waits == m_award.isPlaying()) return;
+    if (waits == std::exchange(m_awardWaits, waits)) return;
     m_award.stop();
     if (!waits) return;
     m_award.add(97, get("ForceCanvs.BkImg"));
