@@ -137,14 +137,17 @@ static float widthOf(D_Canvas* icon) {
     return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
 }
 
-// From the right edge to the left, and on in a second row when what the player has leaves no more room.
+// From the screen's edge inwards, and on in a second row when what the player has leaves no more room.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
-    const D_Control* neighbour = get("ProtectCanvas");
-    const float leftmost = neighbour->getPositionX() + float(neighbour->Width());
-    const float rightmost = first->getPositionX() + float(first->Width()), gap = uiScaled(8);
-    Point place{rightmost, first->getPositionY()};
+    const float inwards = IsArial() ? 1 : -1;
+    const auto edge = [&](const D_Control& control, float side) {
+        return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
+    };
+    const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
+    const float gap = uiScaled(8);
+    Point place{outermost, first->getPositionY()};
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
         if (!icon) icon = makeDoor(door);
@@ -152,9 +155,10 @@ void GameFrame::refreshDoors() {
         showIcon(icon, state);
         if (!state.shown) continue;
         const float width = widthOf(icon);
-        if (place.x - width < leftmost) place = {rightmost, place.y - float(first->Height()) - 2 * gap};
-        icon->setPosition({place.x - (width + float(icon->Width())) / 2, place.y});
-        place.x -= width + gap;
+        if ((innermost - place.x) * inwards < width)
+            place = {outermost, place.y - float(first->Height()) - 2 * gap};
+        icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
+        place.x += inwards * (width + gap);
     }
 }
 
