@@ -1,5 +1,11 @@
 #include "tools/sheet/ScreenCheck.h"
 
+#include <set>
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -54,6 +60,31 @@ Rect common(Rect a, Rect b) {
 }
 
 float areaOf(Rect rect) { return rect.size.width * rect.size.height; }
+
+std::set<std::string> textsOf(uint8_t language) {
+    std::set<std::string> texts;
+    const T_LangInfo* info = textTables().GetLangInfo(language);
+    auto document = info ? Tinyxml_loader::LoadTiXmlCodument(info->file) : nullptr;
+    if (document)
+        for (Row group : Row(document))
+            for (Row text : group) texts.insert(text.text("Txt"));
+    return texts;
+}
+
+constexpr uint8_t English = 2;
+uint8_t formerLanguage = English;
+std::string heard;
+
+// Without those that both languages share.
+const std::set<std::string>& formerTexts() {
+    static std::set<std::string> texts;
+    if (formerLanguage && formerLanguage != g_Lang) {
+        texts = textsOf(formerLanguage);
+        for (const std::string& text : textsOf(g_Lang)) texts.erase(text);
+        formerLanguage = 0;
+    }
+    return texts;
+}
 
 class Inspection {
 public:
@@ -126,13 +157,22 @@ private:
             say(control, "begins a fight, and doesn't look like it");
     }
 
-    // Where the game's language has letters of its own, Latin words are names of players or forgotten.
-    static bool hasForeignWord(const std::string& text) {
+    // Where the game's language has letters of its own, Latin words that nobody wrote are forgotten ones.
+    static bool hasForeignWord(const D_Label* label) {
         if (g_Lang != 1 && g_Lang != 15) return false;
-        constexpr int aWord = 3;
-        int letters = 0;
-        for (char c : text)
-            if ((letters = std::isalpha(uint8_t(c)) ? letters + 1 : 0) == aWord) return true;
+        constexpr size_t aWord = 3;
+        const std::string &text = label->GetText(), &name = label->GetName();
+        if (name == "FirstName" || name == "SecondName") return false;  // friends from other networks
+        if (pathOf(label).find("ListBoxChat") != std::string::npos) return false;
+        const auto isLatin = [](char c) { return uint8_t(c) < 0x80; };
+        for (auto at = text.begin(); at != text.end();) {
+            const auto begin = std::find_if(at, text.end(), [](char c) { return std::isalpha(uint8_t(c)); });
+            at = std::find_if_not(begin, text.end(), isLatin);
+            std::string said(begin, at);
+            while (!said.empty() && !std::isalpha(uint8_t(said.back()))) said.pop_back();
+            const bool isNumber = said.find_first_not_of("IVX-0123456789") == said.npos;  // "VII-2"
+            if (said.size() >= aWord && !isNumber && heard.find(said) == heard.npos) return true;
+        }
         return false;
     }
 
@@ -140,7 +180,10 @@ private:
         if (label->GetText().empty() || label->Width() < 1) return;
         const Size size = label->getFontContentSize(), room = label->getContentSize();
         const std::string text = " \"" + label->GetText().substr(0, 40) + "\"";
-        if (hasForeignWord(label->GetText())) say(label, "isn't translated" + text);
+        if (formerTexts().contains(label->GetText()))
+            say(label, "is said in another language" + text);
+        else if (hasForeignWord(label))
+            say(label, "isn't translated" + text);
         if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
         else if (size.width > room.width + uiScaled(Slack))
@@ -215,5 +258,13 @@ private:
 };
 
 }  // namespace
+
+void hearPeople() {
+    Messages::g_overhears = [](const Message& message) {
+        heard.append(reinterpret_cast<const char*>(message.bytes()), message.length());
+    };
+}
+
+void rememberTexts() { formerLanguage = g_Lang; }
 
 std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

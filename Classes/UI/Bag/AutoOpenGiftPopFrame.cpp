@@ -83,7 +83,7 @@ void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
     setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(playerItemGifts->openedAtOnce)));
     setText("PopFrame.StopBtn.Label", playerItemGifts->autoOpening ? TextStop : TextClose);
-    setText("PopFrame.TipLabel", formatText("%s%d", GetTextInfo(TextLeft), m_left));
+    setText("PopFrame.TipLabel", formatText(GetTextInfo(TextLeft), m_left));
 }
 
 void AutoOpenGiftPopFrame::_stopClick() {

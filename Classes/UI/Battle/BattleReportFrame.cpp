@@ -41,6 +41,7 @@ enum : uint32_t {
     TextExperience = 8,
     TextExit = 67,
     TextDamage = 1007,
+    TextDamageDone = 125657,
     TextUsed = 1505,
     TextTheirs = 1506,
     TextDungeonWon = 31225,
@@ -215,7 +216,8 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     const int stars = flag >> 8, percent = flag & 0xff;
     showAmount("CanvasMoney", FormatThousandsSeparator(result.money, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(result.crystal, ' '));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(result.experience, ' '));
+    showAmount("CanvasExp",
+               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(result.experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
@@ -257,7 +259,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                GetTextInfo(TextDamage) + " " + std::to_string(DungePlayer::Instance()->GetBossAttackHP()));
+                formatText(GetTextInfo(TextDamageDone), DungePlayer::Instance()->GetBossAttackHP()));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
@@ -303,7 +305,8 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(experience, ' '));
+    showAmount("CanvasExp",
+               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
-enum : uint32_t { TextExit = 67, TextStronger = 34929 };
+enum : uint32_t { TextExit = 67, TextHeroAndLevel = 994321, TextStronger = 34929 };
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
 }  // namespace
@@ -57,7 +57,8 @@ void HeroBattleWatchFrame::Close(bool animated) {
 
 std::string HeroBattleWatchFrame::battleName() const {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(playerHeroBattle->hero);
-    return engine::formatText("%s-L%d", hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
+    return engine::formatText(GetTextInfo(TextHeroAndLevel),
+                              hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
                               HeroBattle::shown(playerHeroBattle->level));
 }
 

@@ -89,9 +89,9 @@ std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
 std::string dateOf(time_t time) {
     tm local{};
     localtime_r(&time, &local);
-    return GetTextInfo(TextKeptUntil) + formatText(" %d-%d-%d %02d:%02d", local.tm_year + 1900,
-                                                   local.tm_mon + 1, local.tm_mday, local.tm_hour,
-                                                   local.tm_min);
+    return formatText(GetTextInfo(TextKeptUntil),
+                      formatText("%d-%d-%d %02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                                 local.tm_hour, local.tm_min));
 }
 
 }  // namespace
