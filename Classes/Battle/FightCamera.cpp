@@ -13,7 +13,8 @@ std::optional<Point> placeOf(Battle& battle, float near) {
     const bool homeFirst = gameState(battle.mode()).playerDefends;
     const auto isNearHome = [&](Point at) {
         return std::ranges::any_of(defenders.buildings, [&](const CBaseBuilding* house) {
-            return std::hypot(float(house->x) - at.x, float(house->y) - at.y) < near;
+            const battle::Point there = battle.region.stage.GetMapPositionByCell(house->x, house->y, true);
+            return std::hypot(there.x - at.x, there.y - at.y) < near;
         });
     };
     Point sum;
