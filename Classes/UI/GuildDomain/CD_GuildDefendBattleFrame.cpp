@@ -20,7 +20,14 @@
 namespace {
 
 enum Phase { Fight = 1 };
-enum : uint32_t { TextEnd = 1504, TextBack = 67, TextLevel = 74, TextFight = 1502, TextHeld = 992754, TextGotThrough = 992755 };
+enum : uint32_t {
+    TextEnd = 1504,
+    TextBack = 67,
+    TextLevel = 74,
+    TextFight = 1502,
+    TextHeld = 992754,
+    TextGotThrough = 992755
+};
 constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
