@@ -56,6 +56,8 @@ enum : uint32_t {
     TextPractised = 45263,
     TextAmongFriends = 990690,
     TextNobody = 990600,
+    TextVictory = 990601,
+    TextLost = 992902,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -245,6 +247,18 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
+// Where the title leaves the ribbon free.
+void BattleReportFrame::nameRibbon() {
+    bool free = true;
+    for (int i = 1; i <= 5; ++i) {
+        const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
+        const auto* title = optional<D_Label>(page + ".LabelTitle");
+        if (title && get(page)->isVisible()) free = title->GetText().empty();
+    }
+    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(TextVictory) : "");
+    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(TextLost) : "");
+}
+
 // What was fought for, or how far it went.
 void BattleReportFrame::showTitle(bool won, int percent) {
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
@@ -266,6 +280,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
     if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
     fill(5, GetTextInfo(TextLeague), "", false);
+    nameRibbon();
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -288,6 +303,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
+    nameRibbon();
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -313,6 +329,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    nameRibbon();
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);
