@@ -141,6 +141,11 @@ void BattleNodes::lookHome(float after) {
         {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
 }
 
+void BattleNodes::nightFalls() {
+    constexpr engine::Color3 moonlight{138, 156, 236};
+    if (map()) map()->SetGroundLight(moonlight);
+}
+
 // --- Replays
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }

@@ -45,6 +45,8 @@ battle::Point positionOf(const INode& node);
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
 // To the middle of the ground after a while, unless the player has looked elsewhere meanwhile.
 void lookHome(float after);
+// The battle is fought by moonlight and lit windows.
+void nightFalls();
 
 // --- Replays
 void prepareScene(int map);
