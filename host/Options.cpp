@@ -62,6 +62,7 @@ const char* Options::help() {
   --touch FILE      taps and drags by frame numbers, one a line:
                         30 tap 512 384
                         40 tap BagFrame.CloseImg    (BagFrame.ItemListBox.0 is the first of a list)
+                        45 tap Hand    (where a guide points)
                         50 open HeroFrame           (- closes every window)
                         60 drag 100 600 900 600 20
                         90 text Hello

@@ -110,8 +110,10 @@ void SampleServer::deliver(Client& client) {
     }
     for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now();
          way.pop_front()) {
-        client.peer->send(way.front().message);
-        if (sent) sent(way.front().message);
+        const std::string& message = way.front().message;
+        for (const std::string& piece : spoils ? spoils(message) : std::vector{message})
+            client.peer->send(piece);
+        if (sent) sent(message);
     }
     if (!link.cut) return;
     links[user].cut = false;

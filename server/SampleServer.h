@@ -52,6 +52,8 @@ public:
     std::map<std::string, std::string> documents;  // in place of its own, by path
 
     std::function<void(const std::string& message)> sent;  // hears what goes to the games
+    // What goes there in place of a message: any number of others.
+    std::function<std::vector<std::string>(const std::string& message)> spoils;
 
     // How a player's link is. Nothing overtakes what was sent before it.
     struct Link {

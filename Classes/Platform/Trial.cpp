@@ -3,6 +3,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Director.h"
@@ -23,17 +24,24 @@ D_Control* find(D_Canvas* canvas, const std::string& path) {
     return nullptr;
 }
 
+engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
+
 }  // namespace
 
 std::optional<engine::Point> Trial::placeOf(const std::string& name) {
+    if (name == "Hand") {
+        const engine::Size window = engine::Director::winSize();
+        const engine::Rect bright = PlayerGuide::Instance()->focus();
+        return fromTop(bright.size.width > 0 ? engine::Point{bright.midX(), bright.midY()}
+                                             : engine::Point{window.width / 2, window.height / 2});
+    }
     const size_t dot = std::min(name.find('.'), name.size());
     BaseFrame* screen = Screens::isShown(name.substr(0, dot)) ? Screens::get(name.substr(0, dot)) : nullptr;
     if (!screen || !screen->layout() || dot == name.size()) return std::nullopt;
     const D_Control* control = find(screen->layout()->GetRoot(), name.substr(dot + 1));
     if (!control || !control->isEntered()) return std::nullopt;
     const engine::Size size = control->getContentSize();
-    const engine::Point middle = control->toWorld({size.width / 2, size.height / 2});
-    return engine::Point{middle.x, engine::Director::winSize().height - middle.y};
+    return fromTop(control->toWorld({size.width / 2, size.height / 2}));
 }
 
 void Trial::open(const std::string& screen) { screen == "-" ? Screens::closeAll() : Screens::show(screen); }

@@ -9,7 +9,8 @@
 namespace Trial {
 
 // The middle of a control, from the top left of the surface. "BagFrame.ItemList.3" is the fourth item of a
-// list, and the path may go on behind it. Nothing for what isn't there to be touched.
+// list, and the path may go on behind it. Nothing for what isn't there to be touched. "Hand" is where a
+// guide's hand points, or the middle of the window while he only talks.
 std::optional<engine::Point> placeOf(const std::string& control);
 // By its name, as Screens knows it; "-" closes every window.
 void open(const std::string& screen);

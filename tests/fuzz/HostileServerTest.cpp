@@ -14,7 +14,6 @@
 #include <chrono>
 #include <csignal>
 #include <filesystem>
-#include <random>
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -23,13 +22,10 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "engine/scene/Touch.h"
 #include "server/World.h"
+#include "tests/fuzz/Dice.h"
 #include "tests/support/GameTest.h"
 
 namespace {
-
-using Dice = std::minstd_rand;
-
-size_t throwDice(Dice& dice, size_t sides) { return sides ? dice() % sides : 0; }
 
 // What a child was doing when it fell.
 struct Black {
@@ -38,11 +34,6 @@ struct Black {
     uint32_t frames = 0;
     uint64_t messages = 0;  // of all rounds
 };
-
-long setting(const char* name, long fallback) {
-    const char* value = std::getenv(name);
-    return value ? std::atol(value) : fallback;
-}
 
 struct HostileServer : GameTest {
     HostileServer() {
@@ -70,19 +61,19 @@ struct HostileServer : GameTest {
 
     std::string invent(Dice& dice) const {
         std::string message;
-        if (throwDice(dice, 4)) {
-            message = real[throwDice(dice, real.size())];
+        if (dice(4)) {
+            message = real[dice(real.size())];
         } else {
             static const std::vector<uint16_t> ids = Messages::ids();
-            message.resize(4 + throwDice(dice, MaxMessage - 3));
-            const uint16_t id = ids[throwDice(dice, ids.size())];
+            message.resize(4 + dice(MaxMessage - 3));
+            const uint16_t id = ids[dice(ids.size())];
             std::memcpy(message.data() + 2, &id, 2);
         }
         // Numbers that mean something somewhere, or nothing anywhere.
         constexpr uint8_t bytes[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
-        for (size_t changes = throwDice(dice, 12); changes && message.size() > 4; --changes)
-            message[4 + throwDice(dice, message.size() - 4)] = char(bytes[throwDice(dice, std::size(bytes))]);
-        if (!throwDice(dice, 6)) message.resize(4 + throwDice(dice, message.size() - 3));
+        for (size_t changes = dice(12); changes && message.size() > 4; --changes)
+            message[4 + dice(message.size() - 4)] = char(bytes[dice(std::size(bytes))]);
+        if (!dice(6)) message.resize(4 + dice(message.size() - 3));
         const auto length = uint16_t(message.size());
         std::memcpy(message.data(), &length, 2);
         return message;
@@ -93,7 +84,7 @@ struct HostileServer : GameTest {
         Dice dice(round);
         box->round = round;
         for (box->frames = 0; box->frames < 60; ++box->frames) {
-            for (size_t i = throwDice(dice, 8); i; --i) {
+            for (size_t i = dice(8); i; --i) {
                 const std::string message = invent(dice);
                 box->size = uint32_t(message.size());
                 std::memcpy(box->message, message.data(), message.size());
@@ -102,8 +93,8 @@ struct HostileServer : GameTest {
                     Message({reinterpret_cast<const uint8_t*>(message.data()), message.size()}));
             }
             box->size = 0;
-            if (!throwDice(dice, 3)) {
-                const engine::Point at{float(throwDice(dice, 1024)), float(throwDice(dice, 768))};
+            if (!dice(3)) {
+                const engine::Point at{float(dice(1024)), float(dice(768))};
                 for (auto phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
                     engine::TouchDispatcher::dispatch(phase, 1, at);
             }

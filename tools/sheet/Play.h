@@ -3,25 +3,34 @@
 
 #include <unistd.h>
 
-#include "Classes/UI/Guide/PlayerGuide.h"
+#include <functional>
+
+#include "Classes/Platform/Trial.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+
+// A test's own servers, which take their turn before each frame. Those of another program need real time.
+inline std::function<void()> servers;
+inline void rest(useconds_t pause) {
+    if (!servers) usleep(pause);
+}
 
 // Only what is looked at is drawn.
 inline void frames(int count, bool drawn = false) {
     for (int i = 0; i < count; ++i) {
+        if (servers) servers();
         if (engine::Node* scene = engine::Director::scene()) scene->setVisible(drawn);
         engine::hostFrame(1 / 30.f);
     }
 }
 
-// The servers need real time. False when it doesn't come to pass.
+// False when it doesn't come to pass.
 template <class Condition>
 bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
     for (int i = 0; i < most; ++i) {
         if (condition()) return true;
         frames(1);
-        usleep(pause);
+        rest(pause);
     }
     return false;
 }
@@ -36,12 +45,9 @@ inline void waitFor(int seconds) {
 
 // Where the guide's light falls, or in the middle of the window while somebody only talks.
 inline void tapWhereGuided() {
-    const engine::Rect bright = PlayerGuide::Instance()->focus();
-    const engine::Size window = engine::Director::winSize();
-    const engine::Point at = bright.size.width > 0 ? engine::Point{bright.midX(), bright.midY()}
-                                                   : engine::Point{window.width / 2, window.height / 2};
+    const engine::Point at = *Trial::placeOf("Hand");
     for (int phase : {0, 2}) {
-        engine::hostTouch(phase, 0, at.x, window.height - at.y);
+        engine::hostTouch(phase, 0, at.x, at.y);
         frames(1);
     }
 }

@@ -2,6 +2,7 @@
 // buildings are torn down, lists are rebuilt, screens close.
 #pragma once
 
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 class INode;
@@ -59,7 +60,30 @@ engine::Node* nodeInView(INode* node);  // anybody else on the home hill
 void chooseHouse(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
+bool isExperienced();  // by battle power: he finds his way alone
+GuideBegin nowIf(bool due);
+
+// The screen may have closed meanwhile: the guide ends then.
+template <class Act>
+GuideAction on(const char* screen, Act act) {
+    return [=] {
+        if (!Screens::isShown(screen)) return GuideTurn::end();
+        return act(), GuideTurn::show();
+    };
+}
+
 void lockHomeMap(bool locked);
+
+// --- Modes that begin at a signpost on the hill
+struct Entrance {
+    int signpost;  // map node
+    int area;
+    int choice;  // what has to be tapped there
+    const char* screen;
+};
+// Words, the signpost, the right one of its choices, and through that door. What the screen says follows.
+std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside);
+std::function<int(int)> followSignpost(const Entrance& way);
 
 // --- Guides that are no more than that: their steps, and when they begin. From a feature's front door.
 struct PlainGuide {

@@ -186,6 +186,7 @@ void IGuideFrame::goTo(int step) {
 void IGuideFrame::show(const GuideStep& step) {
     Node* target = step.target ? step.target() : nullptr;
     m_pointsIn = gameState();
+    PlayerGuide::Instance()->setDimming(step.later == 0);
     if (step.target && !target) {
         engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
         return Close(true);

@@ -26,6 +26,8 @@ public:
     void onSetSpriteAndPositionEx(float width, float height, engine::Point corner, bool circle);
     // The same by its middle, a little smaller. No size: nothing is dimmed.
     void onSetSpriteAndPosition(float width, float height, engine::Point middle, bool circle);
+    // What has just been won isn't dimmed.
+    void setDimming(bool dims) { m_dims = dims; }
     bool hasFocus() const { return m_focusSize.width != 0 && m_focusSize.height != 0; }
     engine::Rect focus() const { return hasFocus() ? m_focus->boundingBox() : engine::Rect{}; }
 
@@ -38,7 +40,7 @@ private:
     void makeSkipButton();
     void focusOn(float width, float height, engine::Point at, bool circle, engine::Point anchor, float part);
 
-    bool m_shown = false;
+    bool m_shown = false, m_dims = true;
     engine::Ptr<engine::Layer> m_overlayLayer, m_touchLayer;
     engine::Ptr<D_Canvas> m_skip;
     engine::Weak<D_Label> m_skipLabel;

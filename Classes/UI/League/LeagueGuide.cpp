@@ -2,7 +2,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
 

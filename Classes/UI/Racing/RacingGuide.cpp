@@ -5,7 +5,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 
 using namespace guide;

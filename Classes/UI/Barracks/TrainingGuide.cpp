@@ -1,23 +1,15 @@
-// What houses are for, told when their screen opens: the Drill School and the towers; and the Carved Post, once it
-// stands.
+// The first soldiers learn something, in the Drill School.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
-#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
 
 namespace {
 
 Player& player() { return *GetMainPlayer(); }
-
-template <class Test>
-bool anyHero(Test test) {
-    const auto& heroes = player().GetHeroList();
-    return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
-}
-
-// --- The first soldiers learn something
 
 void addSchoolGuide() {
     constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
@@ -64,46 +56,6 @@ void addSchoolGuide() {
              }});
 }
 
-// --- Heroes in a tower
-
-void addTowerGuide() {
-    constexpr const char* tower = "HeroTowerFrame";
-    add({.guide = Guide::HeroTower,
-         .steps = {say(31473, tower, "HeroCanvas"), say(31474, tower, "ListBoxCanvs")},
-         .begins = [=] {
-             if (anyHero([](const Hero& hero) { return hero.tower; })) return GuideBegin::Learned;
-             return nowIf(isMainCity() && Screens::isShown(tower));
-         }});
-}
-
-// --- A hero's likeness
-
-void addPostGuide() {
-    constexpr uint16_t post = 76;
-    constexpr const char* carving = "HeroTotemFrame";
-    add({.guide = Guide::HeroTotem,
-         .steps = {{.text = 45330},
-                   {.target = building(post)},
-                   {.act = choose(post), .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
-                   after(
-                       [=] {
-                           if (const Building* house = houseOf(post))
-                               Screens::show(carving, {.building = house->GetID()});
-                       },
-                       say(45331, carving, "ListBoxCanvs")),
-                   say(45332, carving, "HeroCanvas.InfoBkg.IconImg"),
-                   say(45333, carving, "HeroCanvas.GuideCanvas")},
-         .begins = [=] {
-             if (!isMainCity()) return GuideBegin::Later;
-             if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(post));
-         }});
-}
-
 }  // namespace
 
-void InstallHouseGuides() {
-    addSchoolGuide();
-    addTowerGuide();
-    addPostGuide();
-}
+void InstallTrainingGuide() { addSchoolGuide(); }

@@ -1,5 +1,4 @@
-#include "Classes/UI/Guide/BuildingGuides.h"
-
+// A larger lamp and a porch for the first hero; and a name for the player.
 #include <algorithm>
 
 #include "Classes/Logic/Guide/StepManager.h"
@@ -7,7 +6,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/Widgets/D_Control.h"
 
 using namespace guide;
@@ -15,7 +13,6 @@ using namespace guide;
 namespace {
 
 constexpr uint16_t Lamp = 1, Porch = 15;
-constexpr uint16_t evolvedTowers[] = {9, 10, 18};
 constexpr const char* PorchScreen = "HeroSiteFrame";
 constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
 
@@ -63,6 +60,26 @@ GuideTurn placeFirstHero() {
     player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
     return GuideTurn::show();
 }
+
+class GuideFrameHeroSite : public IGuideFrame {
+public:
+    GuideFrameHeroSite();
+    static GuideFrameHeroSite* Instance() { return single<GuideFrameHeroSite>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+    bool isLearned() override;
+};
+
+class GuideFrameName : public IGuideFrame {
+public:
+    GuideFrameName();
+    static GuideFrameName* Instance() { return single<GuideFrameName>(); }
+
+protected:
+    GuideBegin begins() override;
+};
 
 }  // namespace
 
@@ -144,33 +161,6 @@ void GuideFrameHeroSite::CheckStep() {
     goTo(step);
 }
 
-// --- A tower that can become another
-
-GuideFrameTowerEvolution::GuideFrameTowerEvolution()
-    : IGuideFrame(Guide::TowerEvolution,
-                  {{.act = chooseNothing(), .text = 31501, .npc = GuideNpcSame},
-                   {.target = [this] { return nodeOf(tower()); }},
-                   {.act = [this] { chooseHouse(tower()); },
-                    .target = control("GameFrame", "ButtomCanvas.EvolutionBtn")},
-                   {.act =
-                        [this] {
-                            if (!tower()) return GuideTurn::end();
-                            BuildEvolutionFrame::Instance()->Show(tower());
-                            return GuideTurn::show();
-                        },
-                    .text = 31502,
-                    .target = control("BuildEvolutionFrame", "CanvasMain.ItemsListBox"),
-                    .panel = GuidePanel::Left,
-                    .npc = GuideNpcSame}}) {}
-
-void GuideFrameTowerEvolution::SetBuilding(Building* tower) { m_tower = tower ? tower->GetID() : 0; }
-Building* GuideFrameTowerEvolution::tower() const { return player().GetBuilding(m_tower); }
-
-GuideBegin GuideFrameTowerEvolution::begins() {
-    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), houseOf)) return GuideBegin::Learned;
-    return isQuietCity() && tower() ? GuideBegin::Now : GuideBegin::Later;
-}
-
 // --- A name
 
 GuideFrameName::GuideFrameName()
@@ -186,8 +176,7 @@ GuideBegin GuideFrameName::begins() {
                                                                                   : GuideBegin::Later;
 }
 
-void InstallBuildingGuides() {
+void InstallPorchGuides() {
     Screens::add("GuideFrameHeroSite", [] { return GuideFrameHeroSite::Instance(); });
-    Screens::add("GuideFrameTowerEvolution", [] { return GuideFrameTowerEvolution::Instance(); });
     Screens::add("GuideFrameName", [] { return GuideFrameName::Instance(); });
 }

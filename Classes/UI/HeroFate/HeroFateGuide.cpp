@@ -1,5 +1,4 @@
-#include "Classes/UI/Guide/FateGuide.h"
-
+// To the old map, into a valley, and to the first fate that can be woken.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -21,6 +20,25 @@ constexpr const char* WakeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
 constexpr int AtTheWorld = 3, AtAValley = 5, Woken = 10, Risen = 13;
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
+
+class GuideFrameHeroFate : public IGuideFrame {
+public:
+    GuideFrameHeroFate();
+    static GuideFrameHeroFate* Instance() { return single<GuideFrameHeroFate>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+    void start() override;
+
+private:
+    // Of the fate that it is about; 0 while that sleeps.
+    int level() const;
+
+    int m_first = 0;  // the step to begin with: some of the screens may be open already
+    uint8_t m_valley = 0;
+    uint16_t m_fate = 0;  // by family
+};
 
 }  // namespace
 
@@ -118,6 +136,6 @@ void GuideFrameHeroFate::CheckStep() {
     }
 }
 
-void InstallFateGuide() {
+void InstallHeroFateGuide() {
     Screens::add("GuideFrameHeroFate", [] { return GuideFrameHeroFate::Instance(); });
 }

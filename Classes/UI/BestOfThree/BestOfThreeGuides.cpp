@@ -2,7 +2,7 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
 

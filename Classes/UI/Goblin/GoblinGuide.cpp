@@ -1,8 +1,5 @@
-#include "Classes/UI/Guide/TownGuides.h"
-
+// To the first pedlar who would like to stay.
 #include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Screens.h"
@@ -12,8 +9,6 @@
 using namespace guide;
 
 namespace {
-
-constexpr uint32_t Experienced = 9'999;  // battle power
 
 INode* pedlar() { return GameAIManager::Instance()->pedlar(); }
 bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
@@ -26,32 +21,18 @@ engine::Node* bubble() {
     return NodeTips::find(node, Tip::Visitor);
 }
 
+class GuideFrameGoblin : public IGuideFrame {
+public:
+    GuideFrameGoblin();
+    static GuideFrameGoblin* Instance() { return single<GuideFrameGoblin>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+    void tidyUp() override;
+};
+
 }  // namespace
-
-// --- A new rank
-
-GuideFrameNobility::GuideFrameNobility()
-    : IGuideFrame(Guide::Nobility,
-                  {{.text = 45275, .target = control("GameFrame", "ForceCanvs"), .hand = true},
-                   {.act = [] { Screens::show("NobilityFrame"); },
-                    .text = 45276,
-                    .target = control("NobilityFrame", "CanvsMain.Own"),
-                    .panel = GuidePanel::Left},
-                   {.text = 45277,
-                    .target = control("NobilityFrame", "CanvsMain.NobilityListBox"),
-                    .panel = GuidePanel::Left}}) {}
-
-GuideBegin GuideFrameNobility::begins() {
-    if (!isMainCity()) return GuideBegin::Later;
-    return GetMainPlayer()->GetBattlePower() > Experienced ? GuideBegin::Learned : GuideBegin::Now;
-}
-
-void GuideFrameNobility::Pause() {
-    IGuideFrame::Pause();
-    StepManager::Instance()->FinishGuide(Guide::Nobility);
-}
-
-// --- A pedlar
 
 GuideFrameGoblin::GuideFrameGoblin()
     : IGuideFrame(Guide::Goblin, {{.act = chooseNothing(), .text = 125008, .npc = GuideNpcSame},
@@ -82,7 +63,6 @@ void GuideFrameGoblin::CheckStep() {
 
 void GuideFrameGoblin::tidyUp() { GameAIManager::Instance()->ContinueNpcGoblinMove(); }
 
-void InstallTownGuides() {
-    Screens::add("GuideFrameNobility", [] { return GuideFrameNobility::Instance(); });
+void InstallGoblinGuide() {
     Screens::add("GuideFrameGoblin", [] { return GuideFrameGoblin::Instance(); });
 }

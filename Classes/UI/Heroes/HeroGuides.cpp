@@ -1,5 +1,5 @@
-#include "Classes/UI/Guide/HeroGuides.h"
-
+// Inside the heroes' screen: what there is to know about a hero and how he learns from another, and his next
+// star.
 #include <algorithm>
 
 #include "Classes/Data/Heroes.h"
@@ -49,7 +49,9 @@ void showHero(const Hero* hero) {
 }
 
 // Words beside a part of the heroes' screen.
-GuideStep say(int text, const char* about, bool hand = false) { return guide::say(text, Heroes, about, hand); }
+GuideStep say(int text, const char* about, bool hand = false) {
+    return guide::say(text, Heroes, about, hand);
+}
 GuideAction openPage(const char* selector) { return press(Heroes, std::string(Selector) + selector); }
 
 bool hasTaught() {
@@ -59,6 +61,25 @@ bool hasTaught() {
 }
 
 constexpr int OpensHero = 1, Over = 12;
+
+class GuideFrameHeroDevour : public IGuideFrame {
+public:
+    GuideFrameHeroDevour();
+    static GuideFrameHeroDevour* Instance() { return single<GuideFrameHeroDevour>(); }
+    void CheckStep() override;
+
+protected:
+    GuideBegin begins() override;
+};
+
+class GuideFrameHeroPromotion : public IGuideFrame {
+public:
+    GuideFrameHeroPromotion();
+    static GuideFrameHeroPromotion* Instance() { return single<GuideFrameHeroPromotion>(); }
+
+protected:
+    GuideBegin begins() override;
+};
 
 }  // namespace
 

@@ -1,9 +1,8 @@
-// To the nights on the hedge, and to the heroes who wait at the foot of the hill.
-#include "Classes/Logic/Defence/Defence.h"
+// To the heroes who wait at the foot of the hill, past the alarm post.
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Guide/ModeGuides.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -12,25 +11,6 @@ using namespace guide;
 namespace {
 
 constexpr int AlarmPost = 2, AlarmArea = 1;
-
-void addDefenceGuide() {
-    constexpr const char* hedge = "DefensiveBattleFrame";
-    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30131, .screen = hedge};
-    const auto tell = [](int text, const char* about) {
-        return after(on(hedge, [] {}), say(text, hedge, about));
-    };
-    add({.guide = Guide::DefensiveBattle,
-         .steps = throughSignpost(45252, way,
-                                  {tell(37201, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
-                                   tell(45253, "CanvsMain.CanvasPage_1.CountCanvs"),
-                                   tell(45254, "CanvsMain.CanvasPage_1.CanvsRank")}),
-         .begins =
-             [] {
-                 if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;
-                 return playerDefence->cleared > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
-             },
-         .follow = followSignpost(way)});
-}
 
 void addHeroBattleGuide() {
     constexpr const char *invaders = "HeroBattleFrame", *list = "CanvsMain.CanvasPageHero.ListBoxBattleHero",
@@ -60,7 +40,4 @@ void addHeroBattleGuide() {
 
 }  // namespace
 
-void InstallDefenceGuides() {
-    addDefenceGuide();
-    addHeroBattleGuide();
-}
+void InstallHeroBattleGuide() { addHeroBattleGuide(); }

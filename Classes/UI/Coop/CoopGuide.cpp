@@ -1,0 +1,36 @@
+// To battles of two.
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+void addPartnerGuide() {
+    constexpr const char* entry = "ShowAttackMoreBtnCanvas.MultiPveCanvas";
+    add({.guide = Guide::MultiPve,
+         .steps = {after(openAttackMenu, say(124048, "GameFrame", entry)),
+                   say(124049, "GameFrame", entry, true),
+                   {.act =
+                        [] {
+                            Ways::go(Door::City, MoreMultiPve);
+                            return GuideTurn::end();
+                        }}},
+         .begins = [] {
+             constexpr uint16_t bell = 2;
+             if (!isMainCity()) return GuideBegin::Later;
+             if (isExperienced() || !UserLocalData::Instance()->_checkHeroIds(LocalCoop).empty())
+                 return GuideBegin::Learned;
+             return nowIf(isQuietCity() && houseOf(bell) &&
+                          Player_Power::Instance()->IsFeatureOpen(FeatureMultiPve) &&
+                          MultiBattleFrame::Instance()->isOpen());
+         }});
+}
+
+}  // namespace
+
+void InstallCoopGuide() { addPartnerGuide(); }

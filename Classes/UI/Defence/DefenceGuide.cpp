@@ -1,0 +1,34 @@
+// To the nights on the hedge, past the alarm post on the hill.
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr int AlarmPost = 2, AlarmArea = 1;
+
+void addDefenceGuide() {
+    constexpr const char* hedge = "DefensiveBattleFrame";
+    constexpr Entrance way{.signpost = AlarmPost, .area = AlarmArea, .choice = 30131, .screen = hedge};
+    const auto tell = [](int text, const char* about) {
+        return after(on(hedge, [] {}), say(text, hedge, about));
+    };
+    add({.guide = Guide::DefensiveBattle,
+         .steps = throughSignpost(45252, way,
+                                  {tell(37201, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
+                                   tell(45253, "CanvsMain.CanvasPage_1.CountCanvs"),
+                                   tell(45254, "CanvsMain.CanvasPage_1.CanvsRank")}),
+         .begins =
+             [] {
+                 if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;
+                 return playerDefence->cleared > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
+             },
+         .follow = followSignpost(way)});
+}
+
+}  // namespace
+
+void InstallDefenceGuide() { addDefenceGuide(); }

@@ -1,0 +1,89 @@
+// To clubs: how to find one, what its members do together, and its hill.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t ClubHouse = 21;
+constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivityFrame";
+
+bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job > 0); }
+bool isOnClubHill() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+bool hasGiven() { return isExperienced() || (Guild::isMember() && Guild::record().contribution > 0); }
+
+GuideAction turnTo(E_MyConsortiaFrameTab tab) {
+    return on(Club, [tab] { MyConsortiaFrame::Instance()->ChangeTab(tab); });
+}
+
+// Only who leads may change the club's face; the others see it.
+engine::Node* clubFace() {
+    engine::Node* edit = control(Club, "CanvsMyself.InfoCanvs.EditCanvs")();
+    return edit ? edit : control(Club, "CanvsMyself.InfoCanvs")();
+}
+
+engine::Node* secondActivity() {
+    auto* list = dynamic_cast<D_ListBox*>(controlOf(Activities, "ListBoxActivity"));
+    if (!list || list->Count() < 2) return nullptr;
+    list->AdjustViewAtIndex(0);
+    return list->Data(1)->GetControl("CanvasItem");
+}
+
+void addClubGuides() {
+    add({.guide = Guide::JoinConsortia,
+         .steps = {{.act = chooseNothing(), .text = 37014, .npc = GuideNpcSame},
+                   {.target = building(ClubHouse)},
+                   {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConsortiaBtn")},
+                   after(open(Club), say(37015, Club, "CanvasTab_1", true)),
+                   after(turnTo(GuildTabCreate), say(37016, Club, "CanvasTab_2", true))},
+         .begins = [] {
+             if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;
+             return nowIf(isQuietCity() && houseOf(ClubHouse));
+         }});
+    add({.guide = Guide::MyConsortia,
+         .steps = {after(turnTo(GuildTabMyself), say(37017, Club, "CanvasTab_1")),
+                   {.text = 37018, .target = clubFace, .panel = GuidePanel::Left, .npc = GuideNpcSame},
+                   say(37019, Club, "CanvsMyself.GotoDomainCanvs")},
+         .begins = [] {
+             if (knowsClubs()) return GuideBegin::Learned;
+             return nowIf(isMainCity() && Screens::isShown(Club) && Guild::isMember());
+         }});
+    add({.guide = Guide::ConsortiaActivity,
+         .steps = {{.act = chooseNothing(), .text = 45271},
+                   {.target = building(ClubHouse)},
+                   {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConActivityBtn")},
+                   {.act = open(Activities), .text = 45272},
+                   {.target = secondActivity},
+                   {.act = on(Activities,
+                              [] { ConsortiaActivityFrame::Instance()->ShowActivity(GuildActivityFlame); }),
+                    .text = 45273,
+                    .panel = GuidePanel::Left}},
+         .begins = [] {
+             if (!Guild::isMember() || hasGiven()) return GuideBegin::Learned;
+             return nowIf(isQuietCity() && houseOf(ClubHouse));
+         }});
+    add({.guide = Guide::ConsortiaBoss,
+         .steps = {{.text = 37021, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
+         .begins = [] {
+             if (hasGiven()) return GuideBegin::Learned;
+             return nowIf((isMainCity() || isOnClubHill()) && Screens::isShown("ConsortiaBossFrame") &&
+                          Guild::isMember());
+         }});
+    add({.guide = Guide::ConsortiaBuff,
+         .steps = {{.text = 37020, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
+         .begins = [] {
+             if (!isOnClubHill() || !Guild::isMember()) return GuideBegin::Later;
+             return isExperienced() || !playerDomain->buffs().empty() ? GuideBegin::Learned : GuideBegin::Now;
+         }});
+}
+
+}  // namespace
+
+void InstallGuildGuides() { addClubGuides(); }

@@ -1,0 +1,106 @@
+// What heroes can become in the end: awake, at the peak, and made of keepsakes.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroClipFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr const char *Heroes = "HeroFrame", *Awakening = "HeroAwakeFrame", *Peak = "HeroPeakLevelFrame",
+                     *Keepsakes = "HeroClipFrame";
+
+Player& player() { return *GetMainPlayer(); }
+
+template <class Test>
+Hero* findHero(Test test) {
+    for (const auto& [id, hero] : player().GetHeroList())
+        if (test(*hero)) return hero;
+    return nullptr;
+}
+Hero* sleeper() {
+    return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
+}
+
+void addHeroGuides() {
+    add({.guide = Guide::HeroAwake,
+         .steps = {{.text = 45338,
+                    .target = []() -> engine::Node* {
+                        const Hero* hero = sleeper();
+                        return hero ? row(Heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox",
+                                          "HeroCanvs_1|HeroCanvs_2|HeroCanvs_3", hero->GetID())()
+                                    : nullptr;
+                    },
+                    .hand = true,
+                    .panel = GuidePanel::Left},
+                   {.act =
+                        [] {
+                            const Hero* hero = sleeper();
+                            if (hero && !control(Heroes, "HeroInfoCanvs")())
+                                HeroFrame::Instance()->ShowHeroInfo(hero);
+                        },
+                    .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
+                   after(
+                       [] {
+                           if (const Hero* hero = sleeper()) HeroAwakeFrame::Instance()->Show(hero);
+                       },
+                       say(45339, Awakening, "HeroAwakeCanvs.AtrCanvs")),
+                   say(45340, Awakening, "HeroAwakeCanvs.HeroCanvs"),
+                   say(45341, Awakening, "HeroAwakeCanvs.TermCanvs")},
+         .begins = [] {
+             if (!isMainCity()) return GuideBegin::Later;
+             if (player().IsHeroAwake()) return GuideBegin::Learned;
+             return nowIf(control(Heroes, "HeroMainCanvs")() && sleeper());
+         }});
+    add({.guide = Guide::HeroClip,
+         .steps = {{.text = 37060, .panel = GuidePanel::Left, .npc = GuideNpcSame},
+                   {.target = row(Keepsakes, "HeroCanvs.HeroListBox", "InfoCanvs")},
+                   {.act =
+                        [] {
+                            if (Screens::isShown(Keepsakes)) HeroClipFrame::Instance()->GuideExchange();
+                            return GuideTurn::end();
+                        }}},
+         .begins = [] { return nowIf(isMainCity() && Screens::isShown(Keepsakes)); }});
+
+    constexpr const char *learns = "CanvsStar.RightInfoCanvs.UpgradeCanvs",
+                         *reads = "CanvsStar.InfoCanvs.UpdateExpImg";
+    enum { Learns = 5, Reads };
+    add({.guide = Guide::HeroTopLevel,
+         .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = 45288},
+                   {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas")},
+                   {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
+                    .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
+                   {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = 45289},
+                   say(45294, Peak, learns, true),
+                   {.act =
+                        [=] {
+                            if (control(Peak, reads)()) return GuideTurn::to(Reads);
+                            press(Peak, learns)();
+                            return GuideTurn::stay();
+                        }},
+                   say(45342, Peak, reads, true),
+                   say(45343, Peak, "CanvasTab_2", true),
+                   {.act =
+                        [] {
+                            press(Peak, "CanvasTab_2")();
+                            return GuideTurn::end();
+                        }}},
+         .begins =
+             [] {
+                 if (!isQuietCity()) return GuideBegin::Later;
+                 if (findHero([](const Hero& hero) { return hero.GetTopLevel() > 0; }))
+                     return GuideBegin::Learned;
+                 return nowIf(player().IsHeroCanPeakLevel());
+             },
+         .follow = [=](int step) { return step == Learns && control(Peak, reads)() ? int(Reads) : step; },
+         .onlyOnce = true});
+}
+
+}  // namespace
+
+void InstallGrownHeroGuides() { addHeroGuides(); }

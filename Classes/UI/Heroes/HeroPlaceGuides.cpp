@@ -1,0 +1,53 @@
+// Where heroes stand once they have a porch: in towers, and as likenesses in a Carved Post.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+template <class Test>
+bool anyHero(Test test) {
+    const auto& heroes = GetMainPlayer()->GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
+}
+
+void addTowerGuide() {
+    constexpr const char* tower = "HeroTowerFrame";
+    add({.guide = Guide::HeroTower,
+         .steps = {say(31473, tower, "HeroCanvas"), say(31474, tower, "ListBoxCanvs")},
+         .begins = [=] {
+             if (anyHero([](const Hero& hero) { return hero.tower; })) return GuideBegin::Learned;
+             return nowIf(isMainCity() && Screens::isShown(tower));
+         }});
+}
+
+void addPostGuide() {
+    constexpr uint16_t post = 76;
+    constexpr const char* carving = "HeroTotemFrame";
+    add({.guide = Guide::HeroTotem,
+         .steps = {{.text = 45330},
+                   {.target = building(post)},
+                   {.act = choose(post), .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
+                   after(
+                       [=] {
+                           if (const Building* house = houseOf(post))
+                               Screens::show(carving, {.building = house->GetID()});
+                       },
+                       say(45331, carving, "ListBoxCanvs")),
+                   say(45332, carving, "HeroCanvas.InfoBkg.IconImg"),
+                   say(45333, carving, "HeroCanvas.GuideCanvas")},
+         .begins = [=] {
+             if (!isMainCity()) return GuideBegin::Later;
+             if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
+             return nowIf(isQuietCity() && houseOf(post));
+         }});
+}
+
+}  // namespace
+
+void InstallHeroPlaceGuides() {
+    addTowerGuide();
+    addPostGuide();
+}

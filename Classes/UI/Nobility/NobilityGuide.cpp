@@ -1,0 +1,49 @@
+// To the ranks, when the first one is reached.
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint32_t Experienced = 9'999;  // battle power
+
+class GuideFrameNobility : public IGuideFrame {
+public:
+    GuideFrameNobility();
+    static GuideFrameNobility* Instance() { return single<GuideFrameNobility>(); }
+    // Who turns away knows it.
+    void Pause() override;
+
+protected:
+    GuideBegin begins() override;
+};
+
+}  // namespace
+
+GuideFrameNobility::GuideFrameNobility()
+    : IGuideFrame(Guide::Nobility,
+                  {{.text = 45275, .target = control("GameFrame", "ForceCanvs"), .hand = true},
+                   {.act = [] { Screens::show("NobilityFrame"); },
+                    .text = 45276,
+                    .target = control("NobilityFrame", "CanvsMain.Own"),
+                    .panel = GuidePanel::Left},
+                   {.text = 45277,
+                    .target = control("NobilityFrame", "CanvsMain.NobilityListBox"),
+                    .panel = GuidePanel::Left}}) {}
+
+GuideBegin GuideFrameNobility::begins() {
+    if (!isMainCity()) return GuideBegin::Later;
+    return GetMainPlayer()->GetBattlePower() > Experienced ? GuideBegin::Learned : GuideBegin::Now;
+}
+
+void GuideFrameNobility::Pause() {
+    IGuideFrame::Pause();
+    StepManager::Instance()->FinishGuide(Guide::Nobility);
+}
+
+void InstallNobilityGuide() {
+    Screens::add("GuideFrameNobility", [] { return GuideFrameNobility::Instance(); });
+}

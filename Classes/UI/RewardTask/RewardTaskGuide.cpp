@@ -1,0 +1,45 @@
+// To the Notice Board, where it stands on the hill.
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr const char* Board = "RewardTaskFrame";
+
+void addBoardGuide() {
+    constexpr int mapNode = 12, opens = 2, explains = 3, over = 7;
+    const auto board = [] {
+        return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(mapNode);
+    };
+    add({.guide = Guide::RewardTask,
+         .steps = {{.text = 40902, .npc = GuideNpcSame},
+                   {.act =
+                        [=] {
+                            return board() && !Screens::isShown(Board) ? GuideTurn::show()
+                                                                       : GuideTurn::to(opens);
+                        },
+                    .target = [=] { return nodeInView(board()); }},
+                   {.act =
+                        [] {
+                            if (!Screens::isShown(Board)) Screens::show(Board);
+                            return GuideTurn::stay();
+                        }},
+                   say(40903, Board, "CanvasMain_1.Tasks"),
+                   say(40905, Board, "CanvasMain_1.InfoCanvs"),
+                   say(40906, Board, "CanvasMain_1.AllCanvas"),
+                   {.text = 40908, .npc = GuideNpcSame}},
+         .begins = [] { return nowIf(isQuietCity()); },
+         .follow =
+             [](int step) {
+                 if (Screens::isShown(Board)) return step <= opens ? explains : step;
+                 return step > opens ? over : step;
+             }});
+}
+
+}  // namespace
+
+void InstallRewardTaskGuide() { addBoardGuide(); }

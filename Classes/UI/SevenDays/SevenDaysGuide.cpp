@@ -1,0 +1,29 @@
+// To what the first week brings.
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/SevenDays/SevenDays.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+void addWeekGuide() {
+    add({.guide = Guide::SevenDay,
+         .steps = {{.text = 117568},
+                   {.target = control("GameFrame", "SevenDayCanvas"), .circle = true},
+                   {.act =
+                        [] {
+                            Screens::show("SevenDayFrame");
+                            return GuideTurn::end();
+                        }}},
+         .begins = [] {
+             if (playerSevenDays->isOpen() && playerSevenDays->hasTaken()) return GuideBegin::Learned;
+             return nowIf(isQuietCity() && playerSevenDays->isOpen() &&
+                          StepManager::Instance()->IsGuideFinish(Guide::Name));
+         }});
+}
+
+}  // namespace
+
+void InstallSevenDaysGuide() { addWeekGuide(); }

@@ -1,0 +1,56 @@
+// A tower that can become another.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Town/BuildEvolutionFrame.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr uint16_t evolvedTowers[] = {9, 10, 18};
+
+class GuideFrameTowerEvolution : public IGuideFrame {
+public:
+    GuideFrameTowerEvolution();
+    static GuideFrameTowerEvolution* Instance() { return single<GuideFrameTowerEvolution>(); }
+    void SetBuilding(Building* tower) override;
+
+protected:
+    GuideBegin begins() override;
+
+private:
+    Building* tower() const;
+    int32_t m_tower = 0;  // by object id: it may be gone when its turn comes
+};
+
+}  // namespace
+
+GuideFrameTowerEvolution::GuideFrameTowerEvolution()
+    : IGuideFrame(Guide::TowerEvolution,
+                  {{.act = chooseNothing(), .text = 31501, .npc = GuideNpcSame},
+                   {.target = [this] { return nodeOf(tower()); }},
+                   {.act = [this] { chooseHouse(tower()); },
+                    .target = control("GameFrame", "ButtomCanvas.EvolutionBtn")},
+                   {.act =
+                        [this] {
+                            if (!tower()) return GuideTurn::end();
+                            BuildEvolutionFrame::Instance()->Show(tower());
+                            return GuideTurn::show();
+                        },
+                    .text = 31502,
+                    .target = control("BuildEvolutionFrame", "CanvasMain.ItemsListBox"),
+                    .panel = GuidePanel::Left,
+                    .npc = GuideNpcSame}}) {}
+
+void GuideFrameTowerEvolution::SetBuilding(Building* tower) { m_tower = tower ? tower->GetID() : 0; }
+Building* GuideFrameTowerEvolution::tower() const { return GetMainPlayer()->GetBuilding(m_tower); }
+
+GuideBegin GuideFrameTowerEvolution::begins() {
+    if (std::any_of(std::begin(evolvedTowers), std::end(evolvedTowers), houseOf)) return GuideBegin::Learned;
+    return isQuietCity() && tower() ? GuideBegin::Now : GuideBegin::Later;
+}
+
+void InstallTowerEvolutionGuide() {
+    Screens::add("GuideFrameTowerEvolution", [] { return GuideFrameTowerEvolution::Instance(); });
+}

@@ -1,0 +1,39 @@
+// To the boss whom all towns fight together.
+#include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+bool knowsWorldBoss() {
+    if (isExperienced()) return true;
+    const WorldBossMgr& boss = *WorldBossMgr::Instance();
+    const MSG_RESP_WORLDBOSS_SELF& own = boss.self();
+    const auto any = [](const auto& values) {
+        return std::any_of(std::begin(values), std::end(values), [](auto value) { return value != 0; });
+    };
+    return boss.IsSelfInit() &&
+           (own.lastLegionDamage || own.legionDamage || own.leaderDamage || own.lastScore || own.score ||
+            own.donation || any(own.rank) || any(own.donated));
+}
+
+void addWorldBossGuide() {
+    add({.guide = Guide::WorldBoss,
+         .steps = {after(openAttackMenu,
+                         say(45298, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
+                   {.act = open("WorldBossFrame"), .text = 45299}},
+         .begins =
+             [] {
+                 if (!isQuietCity()) return GuideBegin::Later;
+                 if (knowsWorldBoss()) return GuideBegin::Learned;
+                 return nowIf(WorldBossMgr::Instance()->isOpen() &&
+                              Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss));
+             },
+         .onlyOnce = true});
+}
+
+}  // namespace
+
+void InstallWorldBossGuide() { addWorldBossGuide(); }

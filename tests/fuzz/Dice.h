@@ -1,0 +1,20 @@
+// What chance decides, so that a seed brings it back.
+#pragma once
+
+#include <cstdlib>
+#include <random>
+
+class Dice {
+public:
+    explicit Dice(uint32_t seed = 1) : m_random(seed) {}
+    size_t operator()(size_t sides) { return sides ? m_random() % sides : 0; }
+
+private:
+    std::mt19937 m_random;
+};
+
+// A number of the environment.
+inline long setting(const char* name, long fallback) {
+    const char* value = std::getenv(name);
+    return value ? std::atol(value) : fallback;
+}

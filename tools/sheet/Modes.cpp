@@ -1,0 +1,543 @@
+#include "tools/sheet/Modes.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/BestOfThree/Best3TeamFrame.h"
+#include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
+#include "Classes/UI/Town/CityBar.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ScrollView.h"
+#include "engine/base/FormatText.h"
+#include "tools/sheet/Play.h"
+
+using namespace engine;
+
+namespace {
+
+using Step = Mode::Step;
+using modes::Patience, modes::Pause;
+
+int state() { return GameLogic::Instance()->GetState(); }
+
+bool canBeTouched(Node* node) {
+    auto* control = dynamic_cast<D_Control*>(node);
+    return control && control->IsVisibleEx() && control->IsTouchEnable();
+}
+
+// Doors that are known by their rows in Ways.cpp.
+constexpr int NightsDoor = 31371, SandTableDoor = 31744, TeamDungeonDoor = 34593, TeamDefendDoor = 34594,
+              InvasionTicket = 57, ContestGreen = 8;
+
+// --- What a player does on his way
+
+Step press(GuideTarget target) {
+    return [=] {
+        if (!canBeTouched(target())) return false;
+        guide::press(target)();
+        return true;
+    };
+}
+Step press(const char* screen, const char* path) { return press(guide::control(screen, path)); }
+// In the first row that can be touched there.
+Step pressRow(const char* screen, const char* list, const char* path) {
+    return press([=]() -> Node* {
+        auto* box = dynamic_cast<D_ListBox*>(guide::controlOf(screen, list));
+        for (int i = 0; box && i < box->Count(); ++i)
+            if (D_Control* found = box->Data(i)->GetControl(path); canBeTouched(found)) return found;
+        return nullptr;
+    });
+}
+// A button under a house, one of the town's menus, or something out of the bag that leads there.
+Step go(Door door, int number) {
+    return [=] { return Ways::go(door, number); };
+}
+Step open(const char* screen, int tab) {
+    return [=] { return Screens::show(screen, {.tab = tab}), true; };
+}
+Step menu(const char* entry) {
+    return [=] {
+        return press("GameFrame", "AttackCanvas.AttackImg")() &&
+               press("GameFrame", (std::string("ShowAttackMoreBtnCanvas.") + entry).c_str())();
+    };
+}
+// One after the other.
+Step all(std::vector<Step> steps) {
+    return [=] {
+        for (const Step& step : steps) {
+            frames(10);
+            if (!until(step, Patience, Pause)) return false;
+        }
+        return true;
+    };
+}
+
+// The valley's last place that is open.
+Node* lastStage() {
+    auto* map = dynamic_cast<D_ListBox*>(guide::controlOf("DungenMainFrame", "CanvasSub.ListBoxSub"));
+    D_Control* last = nullptr;
+    if (map && map->Count())
+        for (Node* child : std::vector(map->Data(0)->children()))
+            if (auto* place = dynamic_cast<D_Control*>(child);
+                canBeTouched(place) && std::atoi(place->GetName().c_str()) > 0)
+                last = place;
+    return last;
+}
+std::vector<Step> toDungeon(const char* tab) {
+    return {menu("DungenCanvas"), press("DungenMainFrame", tab),
+            pressRow("DungenMainFrame", "CanvasMain.ListBoxDungen", "CanvasItem"), press(lastStage),
+            press(lastStage)};
+}
+
+// Somebody has something to tell, and nothing else can be done meanwhile.
+bool listens() {
+    bool isTold = false;
+    for (int guide = 0; guide < int(Guide::Count); ++guide)
+        isTold = isTold || Screens::isShown(Guides::screenName(Guide(guide)));
+    if (!isTold) return false;
+    tapWhereGuided();
+    return true;
+}
+
+// --- What he has chosen before
+
+HeroIds fighters(size_t most) {
+    HeroIds heroes;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (heroes.size() < most && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+            heroes.push_back(int32_t(id));
+    return heroes;
+}
+
+// Somebody on each of the three cards, the first time.
+bool lineUpThree() {
+    auto* teams = Best3TeamFrame::Instance();
+    until([=] { return teams->IsShow() || Screens::isShown("Best3RacingFrame"); }, Patience, Pause);
+    if (!teams->IsShow()) return true;
+    for (int card = 0; card < 3; ++card) {
+        const size_t front = teams->front();
+        if (!all({pressRow("Best3TeamFrame", "SettingCanvas.ListBoxHero", "ItemCanvas"),
+                  press([=]() -> Node* { return teams->card(front)->Find("CellCanvas.Cell4.TouchArea"); }),
+                  press("Best3TeamFrame", "SettingCanvas.BtnRightRotate"),
+                  [=] { return teams->front() != front && !teams->isTurning(); }})())
+            return false;
+    }
+    return press("Best3TeamFrame", "SettingCanvas.BtnCanvas.BtnSave")();
+}
+
+bool lineUpChampionship() {
+    auto* editor = HeroChampionshipEditFrame::Instance();
+    if (!editor->IsShow()) return false;
+    const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
+        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
+        if (!square) continue;
+        editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
+        editor->SendHero({}, square);
+    }
+    return true;
+}
+
+// Some houses with somebody in them.
+bool planDefence() {
+    if (!TeamDefendFrame::Instance()->IsShow()) return false;
+    GuardTown* town = GuardTown::Instance();
+    TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
+    if (!town->GetBuildingCount()) {
+        for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
+            town->lay(uint16_t(kind), false, x, y);
+        town->station(*town->GetBuildingList().rbegin()->second, town->GetHeroList().begin()->second);
+    }
+    town->SaveMap();
+    TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
+    return true;
+}
+
+bool fightAtNight() {
+    const char* screen = "CD_GuildDefendFrame";
+    press(screen, "FRewardCanvas.BtnGetFReward")();  // what the last one has brought
+    return press(screen, "FRewardCanvas.BtnChallenge")();
+}
+bool wakeBoss() {
+    if (playerGuildBoss->state() == GuildBoss::Fights) return true;
+    return all({pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasOpen"),
+                press("BossTimingFrame", "OKCanvs"),
+                [] { return playerGuildBoss->state() == GuildBoss::Fights; }})();
+}
+
+// Somebody for the first line-up, the first time.
+bool lineUpForts() {
+    auto* editor = TerritoryFormationFrame::Instance();
+    if (!editor->IsShow()) return false;
+    if (const TerritoryLineup* known = ConsortiaTerritoryMgr::Instance()->GetTerritoryLineup(0);
+        known && known->count)
+        return true;
+    if (!pressRow("TerritoryFormationFrame", "CanvasHero.ListBoxHero", "HeroCanvs")()) return false;
+    constexpr int middle = 5;
+    editor->SendHero(SceneManager::GetInstance()
+                         ->FindScene<ArenaScene>(SceneKind::Territory)
+                         ->GetCellTypeInfoByCamp(0, middle));
+    return true;
+}
+// It marches to a fort that isn't the guild's, and once there is a fight, he looks on.
+bool watchFort() {
+    const auto* war = ConsortiaTerritoryMgr::Instance();
+    auto* map = dynamic_cast<D_ScrollView*>(guide::controlOf("TerritoryFrame", "MapCanvas"));
+    if (!map) return false;
+    const auto onMap = [=](const std::string& path) {
+        return press([=]() -> Node* { return map->content()->Find(path); })();
+    };
+    const auto choose = [&](int fort) {
+        const std::string path = formatText("CanvasFort.%d_Fort", fort);
+        map->CameraMoveTo(map->content()->Find(path)->getPosition(), 0);
+        return onMap(path);
+    };
+    for (const T_Ty_FortData& fort : war->map().forts)
+        if (const TerritoryFort* there = war->GetTerritoryFort(fort.id); there && there->isFought)
+            return choose(fort.id) && onMap("CanvasOperate.WatchCanvs");
+    if (war->IsTerritoryLineupMoving(0)) return false;
+    for (const T_Ty_FortLineData& road : war->map().lines)
+        for (auto [from, to] : {std::pair(road.from, road.to), std::pair(road.to, road.from)})
+            if (war->isOwn(from) && !war->isOwn(to) && war->map().fort(to)->type != T_Ty_FortData::Camp)
+                return choose(to) && onMap("CanvasOperate.TeamCanvs1") && false;
+    return false;
+}
+
+// He walks over to somebody, whose window then opens.
+template <SandTableField::Kind kind>
+bool meetAtTable() {
+    PuzzlePlayer* table = PuzzlePlayer::Instance();
+    if (!table->IsOperateable()) return false;
+    for (const auto& [cell, field] : table->fields()) {
+        if (field->GetType() != kind || !field->IsActive()) continue;
+        table->PickUpMapCell(cell);
+        if (table->GetHeroCellID() == cell) return true;
+        table->MoveTo(cell);
+        return false;
+    }
+    return false;
+}
+template <UnchartedField::Kind kind>
+bool meetOnMoor() {
+    UnchartedPlayer* moor = UnchartedPlayer::Instance();
+    if (!moor->IsOperateable() || Screens::isShown("InterludeCloudFrame")) return false;
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+        if (const UnchartedField* field = moor->GetField(cell); field && field->kind() == kind) {
+            moor->PickUpMapCell(cell);
+            moor->MoveTo(cell);
+            return true;
+        }
+    return false;
+}
+
+// --- What he does there, and how he comes home
+
+// Heroes on the green's squares, and off they go.
+void startRace() {
+    auto* arena = ArenaFrame::Instance();
+    const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
+    if (arena->status() != ArenaFrame::AttackIsPlaced || !green) return;
+    for (int cell = 0; cell < 60; ++cell) {
+        const CellTypeInfo* square = green->GetCellTypeInfoByCamp(0, cell);
+        if (!square || !pressRow("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem")()) continue;
+        arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
+                        square);
+    }
+    press("ArenaFrame", "CanvasTop.CanvasStart")();
+}
+
+D_Control* find(Node* node, const std::string& name) {
+    if (!node->isVisible()) return nullptr;
+    if (auto* control = dynamic_cast<D_Control*>(node);
+        control && control->GetName() == name && canBeTouched(control))
+        return control;
+    for (Node* child : std::vector(node->children()))
+        if (D_Control* found = find(child, name)) return found;
+    return nullptr;
+}
+// The last screen that was opened and has a way out.
+D_Control* exit() {
+    static const std::vector<std::string> names = {
+        "ExitBtn",    "CanvasReportExit", "BtnReturnHome", "FailBtnReturnHome", "BtnExit",  "HomeBtn",
+        "HomeCanvas", "BtnEndBattle",     "CanvasExit",    "CanvasBack",        "BtnClose", "CloseImg"};
+    std::vector<BaseFrame*> shown = FrameManager::Instance()->GetShownFrames();
+    for (auto screen = shown.rbegin(); screen != shown.rend(); ++screen)
+        if ((*screen)->IsShow() && (*screen)->layout())
+            for (const std::string& name : names)
+                if (D_Control* way = find((*screen)->layout()->GetRoot(), name)) return way;
+    return nullptr;
+}
+
+}  // namespace
+
+namespace modes {
+
+void prepare() {
+    until([] { return !fighters(1).empty(); });
+    constexpr size_t many = 15;
+    UserLocalData* choices = UserLocalData::Instance();
+    const HeroIds heroes = fighters(many);
+    LocalData_Racing& races = choices->GetRacingHeroInfo();
+    races.first = races.second = fighters(5);
+    choices->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
+    for (int32_t id : heroes)
+        if (CampTeams::mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))))
+            choices->heroes(LocalCampBoss).push_back(id);
+    choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
+    choices->heroes(LocalLeague) = heroes;
+    choices->heroes(LocalGuildBoss) = heroes;
+    choices->heroes(LocalWorldBoss) = fighters(WorldBossMgr::MostHeroes);
+    choices->heroes(LocalCoop) = fighters(MultiBattleFrame::Heroes);
+    HeroLineups teams{};
+    size_t cell = 0;
+    for (int32_t id : fighters(5)) teams[0][cell++] = id;
+    for (EType_Team kind : {TeamInDungeon, TeamUncharted})
+        CHeroTeamMgr::Instance()->UpdateTeam(kind, teams, false);
+    CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
+    until([] { return Guild::record().guildId == NoGuild; });
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    until([] { return Guild::isMember(); });
+}
+
+void deploy() {
+    if (state() == StateArena) return startRace();
+    const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    if (!map || gameState(state()).battle != BattleKind::Scene) return;
+    for (BattleScreen* screen : BattleHub::get().screens) {
+        if (screen->GetStatus() != BattlePrepares && screen->GetStatus() != BattleRuns) continue;
+        for (int cell = 4; cell < 80; cell += 6) {
+            const Point place = map->grid().GetMapPositionByCell(0, cell, 78, true);
+            battle::Point at{place.x, place.y};
+            if (screen->Deploy(at)) return;
+        }
+    }
+}
+
+bool answer() { return press("AlertFrame", "CanvasMain.SubMitCanvas")(); }
+
+bool goHome() {
+    const auto isHome = [] {
+        return state() == StateMainCity && !FrameManager::Instance()->GetCurPopFrame() && !exit();
+    };
+    constexpr int most = 200;
+    int quiet = 0;
+    for (int i = 0; i < most && quiet < 3; ++i) {
+        quiet = isHome() ? quiet + 1 : 0;
+        if (listens() || answer()) {
+            quiet = 0;
+        } else if (!quiet) {
+            if (D_Control* way = exit())
+                guide::press([=] { return way; })();
+            else
+                hostKey(0);
+        }
+        for (int n = 0; n < 10; ++n) {
+            frames(2);
+            rest(Pause);
+        }
+    }
+    return quiet;
+}
+
+const std::vector<Mode>& all() {
+    static const std::vector<Mode> modes = {
+        {"visit",
+         StateVisit,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.CenterCanvas"),
+          press("EmailFrame", "EMailCanvss.CanvasMenu.CanvasVisit")}},
+        {"revenge",
+         StateRaid,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.CenterCanvas"),
+          press("EmailFrame", "EMailCanvss.CanvasMenu.CanvasAttack")}},
+        {"raid",
+         StateRaid,
+         {press("GameFrame", "AttackCanvas.AttackImg"),
+          press("GameFrame", "ShowAttackMoreBtnCanvas.AttackCanvas")}},
+        {"replay",
+         StateRaidReplay,
+         {press("GameFrame", "CanvasShop.EmailCanvas"),
+          pressRow("EmailFrame", "EMailCanvss.CanvasMain.BattleListBox", "ItemCanvas.ImgPlay")}},
+        {"dungeon", StateDungeon, toDungeon("CanvasTab_1")},
+        {"hard dungeon", StateDungeonHard, toDungeon("CanvasTab_2")},
+        {"hardest dungeon", StateDungeonElite, toDungeon("CanvasTab_3")},
+        {"league",
+         StateLeague,
+         {menu("LeagueCanvas"), press("LeagueFrame", "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero"),
+          press("LeagueFrame", "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")}},
+        {"friend",
+         StateFriendBattle,
+         {open("InvitationNotifysFrame", 0), press("InvitationNotifysFrame", "CanvasTab_2"),
+          pressRow("InvitationNotifysFrame", "CanvasFriend.ListBox", "ItemCanvas"),
+          press("InvitationNotifysFrame", "PersonMenu.Canvas_2")}},
+        {"race",
+         StateArena,
+         {go(Door::HouseMain, ContestGreen),
+          pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
+          pressRow("RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem")}},
+        {"race replay",
+         StateArenaReplay,
+         {go(Door::HouseMain, ContestGreen), press("RacingFrame", "CanvasMain.CanvsTop.Tab_2"),
+          pressRow("RacingFrame", "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport", "CanvasItem.ImgPlay")}},
+        {"race set-up",
+         StateRacingSetup,
+         {go(Door::HouseMain, ContestGreen), press("RacingFrame", "CanvasMain.CanvasRight.CanvasSet"),
+          press("RacingSetting", "CanvasTab_2"),
+          press("RacingSetting", "CanvsMain.CanvasPage_2.CanvasStart")}},
+        {"defence",
+         StateDefence,
+         {go(Door::Help, NightsDoor), press("DefensiveBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
+        {"hero invasion",
+         StateHeroInvasion,
+         {go(Door::Bag, InvasionTicket),
+          pressRow("HeroBattleFrame", "CanvsMain.CanvasPageHero.ListBoxBattleHero", "CanvasItem"),
+          press("HeroBattleFrame", "CanvsMain.CanvasPage_1.ButtonStart")}},
+        {"layout editor",
+         StateLayoutEdit,
+         {press("GameFrame", "ShowHiddenBtn"), press("GameFrame", "HiddenBtnCanvas.EditHomeCanvas")}},
+        {"camp floor",
+         StateCampDungeon,
+         {go(Door::House, BtnCampDungeon), press("CampDungeonFrame", "AttackBtn")}},
+        {"camp boss",
+         StateCampBoss,
+         {go(Door::House, BtnCampDungeon), press("CampDungeonFrame", "BossBtn"),
+          press("CampBossFrame", "InfoCanvs.BottomCanvs.Challenge")}},
+        {"best of three",
+         StateBestOfThree,
+         {go(Door::House, BtnBest3), lineUpThree,
+          pressRow("Best3RacingFrame", "CanvasMain.CanvasEnemy.ListBoxEnemy", "CanvasItem"),
+          press("Best3TeamFrame", "OrderCanvas.BtnCanvas.BtnAttack")}},
+        {"championship line-up",
+         StateChampionshipLineup,
+         {menu("ChampionshipCanvas"), [] { return playerChampionship->IsHeroChampionshipOpen(); },
+          press("HeroChampionshipFrame", "CanvasMain.BtnFormation"), lineUpChampionship,
+          press("HeroChampionshipEditFrame", "CanvasCenter.CanvasSave")}},
+        {"championship",
+         StateChampionship,
+         {menu("ChampionshipCanvas"), press("HeroChampionshipFrame", "CanvasMain.BtnBattle")}},
+        {"together",
+         StateCoopRoom,
+         {menu("MultiPveCanvas"), press("MultiBattleFrame", "CanvsMain.CanvasPageReward.CanvasAutoMatch")}},
+        {"team dungeon",
+         StateTeamDungeon,
+         {go(Door::Help, TeamDungeonDoor),
+          press("TeamDungeonFrame", "DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
+          press("TeamDungeonFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
+        {"team defend editor",
+         StateTeamDefendGuard,
+         {go(Door::Help, TeamDefendDoor),
+          press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.HeroTeamCanvs")}},
+        {"team defend",
+         StateTeamDefendBattle,
+         {go(Door::Help, TeamDefendDoor), planDefence,
+          press("TeamDefendFrame", "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs"),
+          press("TeamDefendFrame", "RoomCanvas.BottomCanvs.BeginBattleCanvs")}},
+        {"sand table", StateSandTable, {go(Door::Help, SandTableDoor)}},
+        {"sand table monster",
+         StateSandTableMonster,
+         {go(Door::Help, SandTableDoor), meetAtTable<SandTableField::Monster>,
+          [] {
+              return Screens::isShown("SandTableMonsterFrame") ||
+                     press("STMainFrame", "ButtomCanvas.AttackBtn")();
+          },
+          press("SandTableMonsterFrame", "BtnCanvas.BtnAttack")}},
+        {"sand table player",
+         StateSandTablePlayer,
+         {go(Door::Help, SandTableDoor), meetAtTable<SandTableField::Shared>,
+          press("STMainFrame", "ButtomCanvas.AttackBtn")}},
+        {"sand table boss",
+         StateSandTableBoss,
+         {go(Door::Help, SandTableDoor), press("STMainFrame", "CanvasBoss"),
+          press("ST_BossFrame", "CanvasMain.InfoCanvs.CanvasEnter"),
+          pressRow("ST_BossFrame", "CanvsMember.MemberListBox", "ItemCanvs.CheckCanvs"),
+          press("ST_BossFrame", "CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn")}},
+        {"uncharted lands", StateUnchartedMap, {menu("UnchartedCanvas")}},
+        {"uncharted monster",
+         StateUnchartedMonster,
+         {menu("UnchartedCanvas"), meetOnMoor<UnchartedField::Monster>,
+          press("UNC_MonsterFrame", "BtnCanvas.BtnAttack")}},
+        {"uncharted boss",
+         StateUnchartedBoss,
+         {menu("UnchartedCanvas"), meetOnMoor<UnchartedField::Boss>,
+          press("UNC_BossFrame", "CanvasPage_Main.InfoRight.BtnAttack")}},
+        {"world boss",
+         StateWorldBossMap,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
+          press("WorldBossActivityOneFrame", "BtnChallenge")}},
+        {"world boss battle",
+         StateWorldBossBattle,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity2"),
+          press("WorldBossActivityOneFrame", "BtnChallenge"),
+          press("WorldBossOneBattleFrame", "EditCanvas.BtnAttr")}},
+        {"world boss leader",
+         StateWorldBossLegion,
+         {menu("WorldBossCanvas"), press("WorldBossFrame", "BossCanvas.CanvasBossActivity4"),
+          press("WorldBossActivityLeaderFrame", "CanvasPage_Main.InfoRight.SelectHero"),
+          press("WorldBossActivityLeaderFrame", "CanvasPage_Hero.CanvasStart")},
+         8,
+         true},
+        {"guild hill", StateGuildDomain, {go(Door::House, BtnGuildDomain)}},
+        {"guild defence",
+         StateGuildDefend,
+         {go(Door::House, BtnGuildDomain), open("CD_GuildDefendFrame", 0), fightAtNight}},
+        {"guild boss",
+         StateGuildBoss,
+         {open("ConsortiaActivityFrame", 1), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          wakeBoss, pressRow("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter")}},
+        {"flame",
+         StateFlame,
+         {open("ConsortiaActivityFrame", 2), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          press("FlameFrame", "CanvasTab_3"),
+          pressRow("FlameFrame", "DefendListCanvas.DefendListBox", "ItemCanvas.DefendCanvs"),
+          pressRow("FlameFrame", "InfoCanvas.HeroListBox", "HeroCanvs"),
+          press("FlameFrame", "InfoCanvas.CanvasBegin")}},
+        {"guild battle",
+         StateGuildBattle,
+         {open("ConsortiaActivityFrame", 3), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          [] { return playerGuildBattle->IsConsortiaBattleValid(); },
+          press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
+          press("ConsortiaBattleFrame", "CanvasMain.CanvasItem_1"),
+          press("ConsortiaBattleMemberFrame", "CanvasItem1"),
+          press("ConsortiaBattleMemberFrame", "BtnChallenge")}},
+        {"territory",
+         StateTerritory,
+         {open("ConsortiaActivityFrame", 4), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          press("TerritoryFrame", "TeamCanvas"), lineUpForts}},
+        {"territory watch",
+         StateTerritoryWatch,
+         {open("ConsortiaActivityFrame", 4), press("ConsortiaActivityFrame", "DetailCanvas.CanvasEnter"),
+          [] { return until(watchFort, 2 * Patience, Pause); }}},  // there are two roads to march
+    };
+    return modes;
+}
+
+}  // namespace modes
