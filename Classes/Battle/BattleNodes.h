@@ -47,6 +47,8 @@ void lookAt(battle::Point cell, float seconds, float zoom = 0);
 void lookHome(float after);
 // The battle is fought by moonlight and lit windows.
 void nightFalls();
+// It is over, as one sees and hears it where it was fought: the winners cheer.
+void celebrate(bool won, bool repeatsMusic = false);
 
 // --- Replays
 void prepareScene(int map);

@@ -50,9 +50,14 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
 }
 
 void ScreenTest::tap(D_Control* control) {
-    frames(10);  // whatever opened has come to rest
-    Size size = control->getContentSize();
-    Point at = control->toWorld({size.width / 2, size.height / 2});
+    const Size size = control->getContentSize();
+    Point at;
+    // Whatever opened has come to rest, at the latest after four seconds.
+    for (int i = 0; i < 12; ++i) {
+        frames(10);
+        at = control->toWorld({size.width / 2, size.height / 2});
+        if (at.y > 0) break;
+    }
     for (int phase : {0, 2}) {
         hostTouch(phase, 0, at.x, 768 - at.y);
         frames();
