@@ -62,11 +62,17 @@ void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
     me.send(m);
 }
 
+// Kept in English, and read in the language that is spoken when it is opened.
+Parcel asRead(Parcel parcel) {
+    setText(parcel.comment, text(parcel.comment));
+    return parcel;
+}
+
 void sendParcels(Account& me, const MsgHead&) {  // 1117
     const auto& parcels = me.get<Mail>().parcels;
     for (size_t i = 0; i < parcels.size();) {
         MSG_RESP_GOODSEMAILINFO m{{sizeof m, 1118}, 0, 0, uint16_t(parcels.size()), {}};
-        while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = parcels[i++];
+        while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = asRead(parcels[i++]);
         me.send(m);
     }
 }
@@ -111,7 +117,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
     auto& parcels = to.get<Mail>().parcels;
     for (auto [goods, amount] : sums) {
         Parcel parcel{};
-        setText(parcel.comment, comment);
+        ::setText(parcel.comment, comment);
         parcel.time = int32_t(engine::Time::calendar());
         parcel.id = 1'000;
         for (const Parcel& other : parcels) parcel.id = std::max(parcel.id, other.id + 1);
@@ -129,7 +135,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         }
         parcels.push_back(parcel);
         to.send(MSG_RESP_GOODSEMAILINFO{
-            {sizeof(MSG_RESP_GOODSEMAILINFO), 1118}, 0, 1, uint16_t(parcels.size()), {parcel}});
+            {sizeof(MSG_RESP_GOODSEMAILINFO), 1118}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
     }
 }
 
@@ -188,7 +194,7 @@ Mail::Mail(Account& owner) {
     const auto parcel = [this](const char* comment, int32_t age, uint8_t kind, int32_t first, int32_t second,
                                int32_t last) {
         Parcel p{};
-        setText(p.comment, comment);
+        ::setText(p.comment, comment);
         p.time = int32_t(engine::Time::calendar()) - age;
         p.id = 101 + int32_t(parcels.size());
         p.kind = kind;

@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "server/Feature.h"
 #include "server/Records.h"
+#include "server/Words.h"
 
 namespace {
 
@@ -144,6 +145,11 @@ void SampleServer::serveHttp(Peer& peer) {
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
+    const std::string asks = "\r\nAccept-Language: ";
+    if (const size_t named = peer.in.find(asks); named < head) {
+        const size_t first = named + asks.size();
+        sample::speakAs(peer.in.substr(first, peer.in.find('\r', first) - first));
+    }
     peer.in.clear();
     urls.push_back(url);
     m_changed = true;

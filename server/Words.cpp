@@ -44,6 +44,14 @@ std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
 
 void speak(uint32_t language) { spoken = language; }
 
+void speakAs(std::string_view shortName) {
+    const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
+    if (!languages) return;
+    for (const Row row : Row(languages))
+        if (std::string_view(row.text("file")).ends_with("_" + std::string(shortName) + ".xml"))
+            speak(row.u32("Id"));
+}
+
 std::string_view inWords(std::string_view english) {
     if (spoken == English || english.empty()) return english;
     static std::map<uint32_t, std::map<std::string, std::string, std::less<>>> known;

@@ -11,6 +11,7 @@ namespace sample {
 
 // Whoever is spoken to from now on: a number of the language list.
 void speak(uint32_t language);
+void speakAs(std::string_view shortName);  // "de"
 // As it is when the language has no other words for it, as for names and what players have written.
 std::string_view inWords(std::string_view english);
 // The same for each line of a page, between its tags.

@@ -7,6 +7,14 @@
 namespace {
 
 enum : uint32_t { TextLevel = 994300, TextLevelApart, TextTimes, TextMost, TextDays };
+enum : uint32_t {
+    TextNameAndLevel = 994308,
+    TextNameAndLevels,
+    TextNameAndCount,
+    TextNameAndCountOf,
+    TextNameAndGain
+};
+constexpr uint32_t TextLevelOf = 994313;
 
 }  // namespace
 
@@ -15,6 +23,25 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
+std::string levelOfText(int64_t level, int64_t highest) {
+    return engine::formatText(GetTextInfo(TextLevelOf), level, highest);
+}
+
+std::string nameAndLevel(const std::string& name, int64_t level) {
+    return engine::formatText(GetTextInfo(TextNameAndLevel), name, level);
+}
+std::string nameAndLevels(const std::string& name, int64_t now, int64_t next) {
+    return engine::formatText(GetTextInfo(TextNameAndLevels), name, now, next);
+}
+std::string nameAndCount(const std::string& name, int64_t count) {
+    return engine::formatText(GetTextInfo(TextNameAndCount), name, count);
+}
+std::string nameAndCount(const std::string& name, int64_t count, int64_t most) {
+    return engine::formatText(GetTextInfo(TextNameAndCountOf), name, count, most);
+}
+std::string nameAndGain(const std::string& name, const std::string& gain) {
+    return engine::formatText(GetTextInfo(TextNameAndGain), name, gain);
+}
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
     const std::string& text = GetTextInfo(TextDays + uint32_t(unit));

@@ -6,6 +6,14 @@
 
 std::string levelText(int64_t level);         // "Lv5"
 std::string levelTextApart(int64_t level);    // "Lv 5", where there is room
+std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);         // "x3"
 std::string mostText(const std::string& sum);  // "Max:5,000"
 std::string secondsText(int64_t seconds);     // "30s"
+
+// What belongs behind a name.
+std::string nameAndLevel(const std::string& name, int64_t level);                // "Panhead Lv 5"
+std::string nameAndLevels(const std::string& name, int64_t now, int64_t next);   // "Panhead (Lv5 - 6)"
+std::string nameAndCount(const std::string& name, int64_t count);                // "Club (3)"
+std::string nameAndCount(const std::string& name, int64_t count, int64_t most);  // "Choose heroes (3/5)"
+std::string nameAndGain(const std::string& name, const std::string& gain);       // "Damage +5"

@@ -256,7 +256,10 @@ void on(uint16_t id, Handler handler) {
     row->handler = std::move(handler);
 }
 
+std::function<void(const Message&)> g_overhears;
+
 bool dispatch(const Message& message) {
+    if (g_overhears) g_overhears(message);
     Row* row = find(message.id());
     if (!row) return false;
     RequestLock::answered(row->id);

@@ -19,6 +19,9 @@ void on(uint16_t id, Handler handler);
 // handles yet says so once and counts as handled.
 bool dispatch(const Message& message);
 
+// For tools that look on: hears every message before its handler does.
+extern std::function<void(const Message&)> g_overhears;
+
 // All that servers send.
 std::vector<uint16_t> ids();
 // What nobody handles yet, as "1347 RespGoblinReceive".

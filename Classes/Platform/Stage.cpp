@@ -1,6 +1,7 @@
 #include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -310,21 +311,21 @@ void Stage::showCountdown() {
     const std::string ok = GetTextInfo(TextOk);
     alert.SetGrayBtn(waits);
     alert.SetTip(GetTextInfo(waits ? TextWait : TextTryAgain));
-    alert.SetBtnLabel(waits ? engine::formatText("%s(%d)", ok, m_reconnectTime) : ok);
+    alert.SetBtnLabel(waits ? nameAndCount(ok, m_reconnectTime) : ok);
 }
 
 void Stage::tellJava() {
-    const GameServer& server = NetMessage::Instance()->gameServer;
-    const Player& player = *GetMainPlayer();
-    JavaAnswers answers;
-    answers.gameState = GameLogic::Instance()->GetState();
-    answers.playerName = player.GetName();
-    answers.userId = std::to_string(player.GetUserId());
-    answers.accessKey = AuthManager::Instance()->GetAccessKey();
-    answers.gameServer = server.address;
-    answers.gameServerPort = std::to_string(server.port);
-    answers.writablePath = engine::writablePath();
-    setJavaAnswers(std::move(answers));
+    updateJavaAnswers([](JavaAnswers& answers) {
+        const GameServer& server = NetMessage::Instance()->gameServer;
+        const Player& player = *GetMainPlayer();
+        answers.gameState = GameLogic::Instance()->GetState();
+        answers.playerName = player.GetName();
+        answers.userId = player.GetUserId();
+        answers.accessKey = AuthManager::Instance()->GetAccessKey();
+        answers.gameServer = server.address;
+        answers.gameServerPort = server.port;
+        answers.writablePath = engine::writablePath();
+    });
 }
 
 void Stage::_resetAllTime() {

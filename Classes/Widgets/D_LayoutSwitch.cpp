@@ -4,6 +4,7 @@
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/files/Files.h"
 
@@ -11,10 +12,19 @@ using namespace engine;
 
 namespace {
 
+// Bars fill in the direction in which the player reads.
+template <class Bar>
+void turn(D_Control* control, D_Control* variant) {
+    auto *bar = dynamic_cast<Bar*>(control), *model = dynamic_cast<Bar*>(variant);
+    if (bar && model) bar->SetDirection(model->GetDirection());
+}
+
 void place(D_Control* control, D_Control* variant) {
     control->setPosition(variant->getPosition());
     control->geometry.offset = 0;
     control->copyRotation(variant);
+    turn<D_Progress>(control, variant);
+    turn<D_ProgressEx>(control, variant);
     if (control->GetType() != CtrlLabel || variant->GetType() != CtrlLabel) return;
     auto *label = static_cast<D_Label*>(control), *model = static_cast<D_Label*>(variant);
     label->SetHorizontalAlignment(model->GetHorizontalAlignment());

@@ -38,14 +38,18 @@ void D_ProgressEx::SetProBackground(D_CtrlImgType kind, const std::string& name)
 }
 
 void D_ProgressEx::SetDirection(D_ProgressDir direction) {
+    if (direction == m_direction) return;
     m_direction = direction;
     anchorFill();
+    SetContentValue(m_value);
 }
 
 void D_ProgressEx::anchorFill() {
-    if (!m_fillSprite || m_direction != ProgressFromRight) return;
-    m_fillSprite->setAnchor({1, 0.5f});
-    m_fillSprite->setPosition(getContentSize().width, getContentSize().height / 2);
+    if (!m_fillSprite) return;
+    const bool fromRight = m_direction == ProgressFromRight;
+    m_fillSprite->setAnchor(fromRight ? Point{1, 0.5f} : Point{0, 0});
+    m_fillSprite->setPosition(fromRight ? Point{getContentSize().width, getContentSize().height / 2}
+                                        : Point{0, 0});
 }
 
 void D_ProgressEx::SetContentValue(int value) {

@@ -5,6 +5,33 @@
 
 namespace engine {
 
+namespace {
+
+bool isIn(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
+bool isVowel(char32_t c) { return isIn(U"aeiouyäöüàâéèêëîïôùûAEIOUÄÖÜÉ", c); }
+bool isLetter(char32_t c) {
+    return (c >= U'a' && c <= U'z') || (c >= U'A' && c <= U'Z') ||
+           (c >= 0xC0 && c < 0x250 && c != 0xD7 && c != 0xF7);
+}
+
+// Whether a new syllable begins at i: with the last consonant before a vowel, and those that sound as one.
+bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
+    constexpr size_t shortest = 2;
+    if (i < begin + shortest || i + shortest > text.size()) return false;
+    size_t vowel = i;
+    for (std::u32string_view sound : {U"sch", U"ch", U"ck", U"ph", U"th", U"sh", U"gn", U"qu"})
+        if (vowel == i && text.substr(i, sound.size()) == sound) vowel += sound.size();
+    if (vowel == i) ++vowel;
+    const bool inSound = isIn(U"hk", text[i]) && isIn(U"cpts", text[i - 1]);
+    const bool inSch = text[i] == U'c' && text[i - 1] == U's' && text.substr(i, 2) == U"ch";
+    if (vowel >= text.size() || inSound || inSch || isVowel(text[i]) || !isVowel(text[vowel])) return false;
+    for (size_t k = begin; k <= vowel; ++k)
+        if (!isLetter(text[k])) return false;
+    return std::any_of(text.begin() + long(begin), text.begin() + long(i), isVowel);
+}
+
+}  // namespace
+
 BitmapLabel::BitmapLabel() {
     setAnchor({0.5f, 0.5f});
     // The glyphs are children, and look as the label does.
@@ -66,7 +93,8 @@ std::u32string BitmapLabel::wrappedText() {
     float used = 0;
     size_t space = text.npos;  // the last one in this line, in `lines`
     char32_t before = 0;
-    for (char32_t c : text) {
+    for (size_t at = 0; at < text.size(); ++at) {
+        const char32_t c = text[at];
         const BitmapFont::Glyph* glyph = m_font->glyph(c);
         float advance = glyph ? glyph->advance + m_font->kerning(before, c) : 0;
         if (c == U'\n') {
@@ -80,8 +108,7 @@ std::u32string BitmapLabel::wrappedText() {
                     if (auto* g = m_font->glyph(lines[i])) used += g->advance;
                 space = text.npos;
             } else if (m_breakAnywhere) {
-                lines += U'\n';
-                used = 0;
+                used = divideWord(text, at, lines);
             }
         }
         if (c == U' ') space = lines.size();
@@ -90,6 +117,27 @@ std::u32string BitmapLabel::wrappedText() {
         before = c;
     }
     return lines;
+}
+
+// Breaks the word that fills the last line, before the letter at `next`: between syllables if one of them fits.
+// Gives the width of what goes on in the new line.
+float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines) const {
+    const auto widthOf = [this](std::u32string_view letters) {
+        float width = 0;
+        for (char32_t c : letters)
+            if (auto* glyph = m_font->glyph(c)) width += glyph->advance;
+        return width;
+    };
+    const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;
+    const size_t letters = lines.size() - begin;
+    for (size_t i = letters; i > 0; --i) {
+        if (!beginsSyllable(text, next - letters, next - letters + i)) continue;
+        if (widthOf(std::u32string_view(lines).substr(begin, i)) + widthOf(U"-") > m_maxWidth) continue;
+        lines.insert(begin + i, U"-\n");
+        return widthOf(std::u32string_view(lines).substr(begin + i + 2));
+    }
+    lines += U'\n';
+    return 0;
 }
 
 void BitmapLabel::makeGlyphs(const std::u32string& lines) {

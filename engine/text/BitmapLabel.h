@@ -39,6 +39,7 @@ protected:
     };
     // The text broken into lines, with U+000A between them.
     std::u32string wrappedText();
+    float divideWord(const std::u32string& text, size_t next, std::u32string& lines) const;
     void makeGlyphs(const std::u32string& lines);
     void alignLines();
     std::vector<Glyph>& glyphs() { return m_glyphs; }

@@ -1,4 +1,5 @@
 // Blows, skills and health on the map: what can be seen, and when.
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -19,6 +20,8 @@ constexpr int Attackers = 1, Defenders = 0;
 
 struct BattleShowTest : HillTest {
     BattleShowTest() {
+        textTables()._initLang();
+        textTables().LoadTextInfo();
         SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7);
         soldier = fighter(ObjectSoldier, 1, {4500, 2500}, Attackers, 100);
         enemy = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);

@@ -47,6 +47,8 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     int ended = -1;  // the error's number, 100 for success
 
     UpdateTest() {
+        textTables()._initLang();
+        textTables().LoadTextInfo();
         engine::makeFolder(root);
         for (const char* key :
              {"qz-current-version-code", "qz-downloaded-version-code", "qz-downloaded-source"})

@@ -113,7 +113,8 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     tap(leader, "CanvasPage_Hero.CanvasStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion; }));
     auto* battle = BattleFrame::Instance();
-    const engine::Point middle = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    const engine::Point middle =
+        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
     ASSERT_TRUE(until([&] { return SceneBattleProcessor::Instance()->GetCurrFPS() > 300; }));

@@ -48,6 +48,12 @@ void mirror(Element& element) {
     if (pointsSomewhere(element)) element.SetAttribute("Rotation", 180);
     if (std::string_view(element.Name()) == "ListBox")
         element.SetAttribute("HFillOrder", 1 - element.IntAttribute("HFillOrder"));
+    if (std::string_view(element.Name()).starts_with("Progress")) {
+        enum { FromRight = 1, FromLeft = 3 };
+        const int direction = element.IntAttribute("Direction", FromLeft);
+        if (direction == FromRight || direction == FromLeft)
+            element.SetAttribute("Direction", FromLeft + FromRight - direction);
+    }
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
     if (movesAlone(element)) return;

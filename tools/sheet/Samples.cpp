@@ -3,6 +3,7 @@
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
@@ -248,8 +249,10 @@ void seeReport() {
     waitFor(7);
 }
 
+enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
+
 // What the operators say, in a window that is open already.
-void announce(E_AnnounceType type, const char* text) {
+void announce(E_AnnounceType type, const std::string& text) {
     AnnounceFrame* window = AnnounceFrame::Instance();
     window->Close();
     window->SetAnnounce(text);
@@ -449,7 +452,8 @@ const std::map<std::string, void (*)()>& samples() {
              won.stage = 1001;
              TeamDungeonBattleReportFrame::Instance()->Show(won, ReportDungeon);
          }},
-        {"TipPopFrame", [] { TipPopFrame::Instance()->Show("Soup", "Ready when you are."); }},
+        {"TipPopFrame",
+         [] { TipPopFrame::Instance()->Show(GetTextInfo(TextFair), GetTextInfo(TextFairOpens)); }},
         {"WorldBossActivityLeaderFrame",
          [] { beatWorldBoss(), Screens::show("WorldBossActivityLeaderFrame"); }},
         {"WorldBossBattleReportFrame",
@@ -472,23 +476,11 @@ const std::map<std::string, void (*)()>& samples() {
 const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
-        {"AnnounceFrame",
-         {"maintenance", [] { announce(AnnounceMaintenance, "We are sweeping the hill. Back at nine."); }}},
-        {"AnnounceFrame",
-         {"update",
-          [] {
-              announce(AnnounceUpdate,
-                       "The new version has a bigger kettle, quicker mills and three new heroes. "
-                       "Your town waits for you just as you have left it.");
-          }}},
+        {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
+        {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},
         {"AnnounceFrame",
          {"news",
-          [] {
-              announce(
-                  AnnounceBulletin,
-                  "The Apple Fair is open at the edge of every hill.\n\nWon battles bring Fair Tokens, and "
-                  "the Fair Tent takes them for parcels, hourglasses and talent tea.");
-          }}},
+          [] { announce(AnnounceBulletin, GetTextInfo(TextFair) + "\n\n" + GetTextInfo(TextFairOpens)); }}},
         {"PetFrame",
          {"pet",
           [] {

@@ -1,5 +1,11 @@
 #include "tools/sheet/ScreenCheck.h"
 
+#include <set>
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -32,6 +38,12 @@ bool endsSomething(const std::string& name) {
     return tells(name, {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
 }
 
+// What things are paid with, by the names of its pictures.
+bool isPaidWith(const std::string& picture) {
+    return tells(picture, {"/sparks.", "/coins.", "/dew.", "/cash.", "/money.", "/crystal.", "/ink_",
+                           "consortia_wealth."});
+}
+
 Rect placeOf(const Node& node, Rect inside) {
     const Point corners[] = {{inside.origin.x, inside.origin.y},
                              {inside.origin.x + inside.size.width, inside.origin.y},
@@ -54,6 +66,31 @@ Rect common(Rect a, Rect b) {
 }
 
 float areaOf(Rect rect) { return rect.size.width * rect.size.height; }
+
+std::set<std::string> textsOf(uint8_t language) {
+    std::set<std::string> texts;
+    const T_LangInfo* info = textTables().GetLangInfo(language);
+    auto document = info ? Tinyxml_loader::LoadTiXmlCodument(info->file) : nullptr;
+    if (document)
+        for (Row group : Row(document))
+            for (Row text : group) texts.insert(text.text("Txt"));
+    return texts;
+}
+
+constexpr uint8_t English = 2;
+uint8_t formerLanguage = English;
+std::string heard;
+
+// Without those that both languages share.
+const std::set<std::string>& formerTexts() {
+    static std::set<std::string> texts;
+    if (formerLanguage && formerLanguage != g_Lang) {
+        texts = textsOf(formerLanguage);
+        for (const std::string& text : textsOf(g_Lang)) texts.erase(text);
+        formerLanguage = 0;
+    }
+    return texts;
+}
 
 class Inspection {
 public:
@@ -98,6 +135,7 @@ private:
     void look(D_Control* control, Rect window) {
         if (auto* label = dynamic_cast<D_Label*>(control)) lookAtText(label);
         if (auto* image = dynamic_cast<D_Image*>(control)) lookAtPicture(image);
+        if (auto* list = dynamic_cast<D_ListBox*>(control)) lookAtList(list);
         if (control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(control)) {
             lookAtTouch(control, window);
             lookAtColour(control);
@@ -124,15 +162,56 @@ private:
             say(control, "looks like the beginning of a fight");
         else if (is("base/button.png") && beginsFight(name))
             say(control, "begins a fight, and doesn't look like it");
+        const auto isPrice = [](const D_Control* part) {
+            auto* image = dynamic_cast<const D_Image*>(part);
+            return image && isPaidWith(image->GetImage().name);
+        };
+        const auto isPill = [](const D_Control* part) {
+            return part->GetBackgroundFile().find("base/pill") != std::string::npos;
+        };
+        if (is("base/button") && holds(control, isPrice) && !holds(control, isPill))
+            say(control, "costs something, and its price has no dark ground");
     }
 
-    // Where the game's language has letters of its own, Latin words are names of players or forgotten.
-    static bool hasForeignWord(const std::string& text) {
+    // Among what is visible in it.
+    template <class Test>
+    static bool holds(const Node* node, Test&& test) {
+        return std::any_of(node->children().begin(), node->children().end(), [&](const Node* child) {
+            auto* part = dynamic_cast<const D_Control*>(child);
+            return child->isVisible() && ((part && test(part)) || holds(child, test));
+        });
+    }
+
+    // A hall without anybody in it says what would bring him in, or that it waits for an answer.
+    void lookAtList(D_ListBox* list) {
+        constexpr float hall = 300;
+        const float side = std::min(float(list->Width()), float(list->Height()));
+        if (list->Count() > 0 || side < uiScaled(hall) || !list->GetCanvas()) return;
+        const bool told = holds(list->GetCanvas(), [](const D_Control* part) {
+            auto* image = dynamic_cast<const D_Image*>(part);
+            auto* label = dynamic_cast<const D_Label*>(part);
+            return (image && image->GetImage().name.find("ui/res/empty.png") != std::string::npos) ||
+                   (label && label->GetText() == "…");
+        });
+        if (!told) say(list, "is empty, and nobody says why");
+    }
+
+    // Where the game's language has letters of its own, Latin words that nobody wrote are forgotten ones.
+    static bool hasForeignWord(const D_Label* label) {
         if (g_Lang != 1 && g_Lang != 15) return false;
-        constexpr int aWord = 3;
-        int letters = 0;
-        for (char c : text)
-            if ((letters = std::isalpha(uint8_t(c)) ? letters + 1 : 0) == aWord) return true;
+        constexpr size_t aWord = 3;
+        const std::string &text = label->GetText(), &name = label->GetName();
+        if (name == "FirstName" || name == "SecondName") return false;  // friends from other networks
+        if (pathOf(label).find("ListBoxChat") != std::string::npos) return false;
+        const auto isLatin = [](char c) { return uint8_t(c) < 0x80; };
+        for (auto at = text.begin(); at != text.end();) {
+            const auto begin = std::find_if(at, text.end(), [](char c) { return std::isalpha(uint8_t(c)); });
+            at = std::find_if_not(begin, text.end(), isLatin);
+            std::string said(begin, at);
+            while (!said.empty() && !std::isalpha(uint8_t(said.back()))) said.pop_back();
+            const bool isNumber = said.find_first_not_of("IVX-0123456789") == said.npos;  // "VII-2"
+            if (said.size() >= aWord && !isNumber && heard.find(said) == heard.npos) return true;
+        }
         return false;
     }
 
@@ -140,7 +219,10 @@ private:
         if (label->GetText().empty() || label->Width() < 1) return;
         const Size size = label->getFontContentSize(), room = label->getContentSize();
         const std::string text = " \"" + label->GetText().substr(0, 40) + "\"";
-        if (hasForeignWord(label->GetText())) say(label, "isn't translated" + text);
+        if (formerTexts().contains(label->GetText()))
+            say(label, "is said in another language" + text);
+        else if (hasForeignWord(label))
+            say(label, "isn't translated" + text);
         if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
         else if (size.width > room.width + uiScaled(Slack))
@@ -215,5 +297,13 @@ private:
 };
 
 }  // namespace
+
+void hearPeople() {
+    Messages::g_overhears = [](const Message& message) {
+        heard.append(reinterpret_cast<const char*>(message.bytes()), message.length());
+    };
+}
+
+void rememberTexts() { formerLanguage = g_Lang; }
 
 std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

@@ -7,5 +7,11 @@
 
 class D_Canvas;
 
+// Listens to what the servers send: players keep their names, and talk as they like, in every language.
+void hearPeople();
+
+// What the game says in its present language: after a change, none of it may be left on any screen.
+void rememberTexts();
+
 // One line for each fault of what is shown now.
 std::vector<std::string> faultsOf(D_Canvas* root);

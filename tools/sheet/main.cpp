@@ -54,10 +54,18 @@ public:
         Director::scene()->addChild(m_caption, 100'000);
     }
 
+    // Opens everything, so that it has been there when the language changes.
+    void rehearse() {
+        m_rehearses = true;
+        visit();
+        FrameManager::Instance()->CloseAllFrame();
+        m_rehearses = false;
+    }
+
     // The number of faults.
     int visit() {
         g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
-            say("the layout lacks " + canvas->GetName() + "." + path);
+            if (!m_rehearses) say("the layout lacks " + canvas->GetName() + "." + path);
         };
         // Guides last: from then on all touches are theirs.
         auto names = Screens::names();
@@ -69,6 +77,7 @@ public:
             if (BaseFrame* screen = Screens::get(name)) visit(screen);
         }
         g_missingControl = {};
+        if (m_rehearses) return 0;
         m_sheet.finish();
         return m_faults;
     }
@@ -166,6 +175,7 @@ private:
     }
 
     void look(BaseFrame* screen) {
+        if (m_rehearses) return frames(3);
         m_caption->setText(m_name);
         // Windows come to rest, and the server answers, which takes real time.
         for (int i = 0; i < 12; ++i) {
@@ -190,7 +200,10 @@ private:
     Sheet m_sheet;
     Label* m_caption;
     int m_faults = 0;
+    bool m_rehearses = false;
 };
+
+bool inTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 }  // namespace
 
@@ -200,7 +213,7 @@ int main(int argc, char** argv) {
     Options options;
     options.headless = true;
     options.width = 1280, options.height = 720;
-    int cutout = 0, language = 0;
+    int cutout = 0, language = 0, former = 0;
     bool standIn = false;  // for the translator's texts
     std::string folder, only;
     std::string guides;  // whose
@@ -213,6 +226,8 @@ int main(int argc, char** argv) {
             std::sscanf(argument.c_str() + 7, "%dx%d", &options.width, &options.height);
         else if (argument.starts_with("--language="))
             language = std::atoi(argument.c_str() + 11);
+        else if (argument.starts_with("--before="))
+            former = std::atoi(argument.c_str() + 9);
         else if (argument == "--stand-in")
             standIn = true;
         else if (argument.starts_with("--only="))
@@ -228,7 +243,8 @@ int main(int argc, char** argv) {
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
         return fail(
-            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--language=N [--stand-in]] [--guides[=later] "
+            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--language=N [--stand-in | --before=M]] "
+            "[--guides[=later] "
             "| --modes[=evening]] "
             "FOLDER");
 
@@ -254,15 +270,23 @@ int main(int argc, char** argv) {
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     setHost(&desktop);
-    g_Lang = uint8_t(language);
+    g_Lang = uint8_t(former ? former : language);
+    hearPeople();
     if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();
-    if (!until([] { return GameLogic::Instance()->GetState() == StateMainCity; }))
-        return fail("the game doesn't reach the town");
+    if (!until(inTown)) return fail("the game doesn't reach the town");
     frames(60);
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
+
+    if (former) {
+        Tour(folder, only).rehearse();
+        rememberTexts();
+        GameLogic::Instance()->LangChange(language);
+        if (!until(inTown)) return fail("the game doesn't come back to the town");
+        frames(60);
+    }
 
     const int faults = walks            ? walkThroughModes(folder, only, evening)
                        : guides.empty() ? Tour(folder, only).visit()

@@ -1,5 +1,6 @@
 // The account service client's place in the game: what the player sees of it, and where it leads.
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -19,9 +20,7 @@ enum : int { BindingAlert = 17, SwitchingAlert = 20 };
 
 class Host : public AuthHost {
     void status(uint32_t text, int tries) override {
-        std::string line = GetTextInfo(text);
-        if (tries) line += "(" + std::to_string(tries) + ")";
-        StartNews::said(line);
+        StartNews::said(tries ? nameAndCount(GetTextInfo(text), tries) : GetTextInfo(text));
     }
     void toast(uint32_t text) override { say(text); }
     void alert(int kind) override { Alerts::ask(kind); }

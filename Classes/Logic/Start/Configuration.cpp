@@ -2,6 +2,7 @@
 // login.
 #include <tinyxml2.h>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -134,7 +135,7 @@ void GameLogic::_requestSrvInfo() {
     } else if (attempt == addresses.size()) {
         _loadServerConfigCache();
     } else {
-        StartNews::said(GetTextInfo(NoConfig) + "(" + std::to_string(attempt) + ")");
+        StartNews::said(nameAndCount(GetTextInfo(NoConfig), int64_t(attempt)));
         Alerts::ask(NoConfigAlert);
     }
 }

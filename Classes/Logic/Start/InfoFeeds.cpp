@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/BuildSettings.h"
@@ -31,8 +32,18 @@ constexpr int IconContent = 2;
 
 using Completion = void (InfoFeeds::*)(const std::string& body);
 
+// What is told there is told in words. Files of texts end in the language's short name: "text_de.xml".
+std::string languageHeader() {
+    const T_LangInfo* language = textTables().GetLangInfo(g_Lang);
+    const std::string file = language ? language->file : "text_en.xml";
+    const size_t begin = file.rfind('_') + 1;
+    return "Accept-Language: " + file.substr(begin, file.rfind('.') - begin);
+}
+
 void ask(const std::string& url, Completion complete) {
-    engine::fetch({url}, [complete](const engine::HttpResponse& response) {
+    engine::HttpRequest request{url};
+    request.headers = {languageHeader()};
+    engine::fetch(request, [complete](const engine::HttpResponse& response) {
         if (response.ok()) (InfoFeeds::Instance()->*complete)(response.body);
     });
 }

@@ -28,6 +28,7 @@ PerAccount<TeamDefend> playerTeamDefend{PlayerHub::Clear::TeamDefend};
 namespace {
 
 enum : uint32_t {
+    TextError = 994317,
     TextInBattle = 34307,
     TextRoomGone = 34308,
     TextNoPlan = 34309,
@@ -94,7 +95,7 @@ void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDEFEND_AGREE>();
     constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
-    if (m.result > std::size(why)) return say(formatText("Error %d", int(m.result)));
+    if (m.result > std::size(why)) return say(formatText(GetTextInfo(TextError), int(m.result)));
     if (m.result) return say(why[m.result - 1]);
     invitations->RemoveTeamDefendInvitationById(m.room);
     enterRoom(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});

@@ -23,6 +23,7 @@ PerAccount<TeamDungeon> playerTeamDungeon{PlayerHub::Clear::TeamDungeon};
 namespace {
 
 enum : uint32_t {
+    TextError = 994317,
     TextRoomGone = 34308,
     TextNoTeam = 34309,
     TextWeak = 34310,
@@ -154,7 +155,7 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
     }
     for (auto [result, text] : why)
         if (result == m.result) return say(text);
-    say(engine::formatText("Error %d", int(m.result)));
+    say(engine::formatText(GetTextInfo(TextError), int(m.result)));
 }
 
 void TeamDungeon::Server_RespJoinRoom(const Message& message) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -74,7 +75,8 @@ std::string Player_Uncharted::GetErrorStatusTime() const {
         case Closed:
             return left.empty() ? GetTextInfo(TextNoSeason)
                                 : engine::formatText(GetTextInfo(TextNextSeason), left);
-        case Ranking: return GetTextInfo(TextCounted) + left;
+        case Ranking:
+            return engine::formatText(GetTextInfo(TextCounted), left.empty() ? secondsText(0) : left);
         case Prepares: return GetTextInfo(TextPrepared);
         default: return "";
     }

@@ -115,7 +115,8 @@ void WorldBossMgr::changed() const {
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
     constexpr float half = 0.005f;  // the last digit never rounds up
-    return formatText("%s%0.2f%%", GetTextInfo(TextRate), std::max(m_info.rate[activity] - half, 0.f));
+    return formatText(GetTextInfo(TextRate),
+                      formatText("%0.2f%%", std::max(m_info.rate[activity] - half, 0.f)));
 }
 
 uint32_t WorldBossMgr::whyNotNow(int activity) const {

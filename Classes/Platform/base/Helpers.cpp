@@ -25,6 +25,11 @@ std::string part(int64_t number, E_FormateTimeType unit) {
     return timeUnitText(unit, number ? std::to_string(number) : "00");
 }
 
+// Where letters join, a unit would run into the next number.
+void appendPart(std::string& text, const std::string& part) {
+    text += (IsArial() && !text.empty() ? " " : "") + part;
+}
+
 template <class T>
 void appendNumbers(std::vector<T>& values, std::string_view list) {
     while (!list.empty() && list[0] != ',') {
@@ -43,14 +48,15 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp)
     if (roundUp) seconds += units[finest] - 1;
 
     std::string text;
-    if (int64_t days = seconds / Day) text += part(days, FormateDays);
+    if (int64_t days = seconds / Day) appendPart(text, part(days, FormateDays));
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;
-    if (finest >= FormateHours && (hours || seconds > Hour)) text += part(hours, FormateHours);
-    if (finest >= FormateMinutes && (minutes || seconds > Minute)) text += part(minutes, FormateMinutes);
+    if (finest >= FormateHours && (hours || seconds > Hour)) appendPart(text, part(hours, FormateHours));
+    if (finest >= FormateMinutes && (minutes || seconds > Minute))
+        appendPart(text, part(minutes, FormateMinutes));
     // Two digits behind larger units, so that a running clock doesn't jump.
     if (finest >= FormateSeconds)
-        text += (text.empty() ? part(seconds, FormateSeconds)
-                              : timeUnitText(FormateSeconds, padded(seconds % Minute)));
+        appendPart(text, text.empty() ? part(seconds, FormateSeconds)
+                                      : timeUnitText(FormateSeconds, padded(seconds % Minute)));
     return text;
 }
 
@@ -67,7 +73,7 @@ std::string FormateTimeTrim(int64_t seconds, int units) {
     parts.push_back(part(seconds % Minute, FormateSeconds));
     if (units > 0 && parts.size() > size_t(units)) parts.resize(units);
     std::string text;
-    for (const std::string& p : parts) text += p;
+    for (const std::string& p : parts) appendPart(text, p);
     return text;
 }
 

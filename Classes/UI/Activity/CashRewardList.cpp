@@ -55,7 +55,7 @@ enum : uint32_t {
     TextInvite = 34150,
     TextInvitation = 34151,
     TextShare = 37206,
-    TextLeft = 40081
+    TextLeft = 993760
 };
 
 // Kinds of the tasks of the day.
@@ -144,7 +144,7 @@ void CashRewardList::update() {
         const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
         const uint32_t left = rebate ? rebate->secondsLeft : 0;
         const std::string time = FormateTime(left, left > day ? FormateDays : FormateSeconds);
-        item->SetText("TimeLabel", left ? GetTextInfo(TextLeft) + " " + time : "");
+        item->SetText("TimeLabel", left ? formatText(GetTextInfo(TextLeft), time) : "");
     }
 }
 

@@ -69,7 +69,8 @@ void HolidayGiftFrame::_initData() {
 }
 
 void HolidayGiftFrame::showTime() {
-    setText("TimeLabel", GetTextInfo(TextTime) + " " + activityTime(double(holidayGifts->secondsLeft())));
+    setText("TimeLabel",
+            formatText(GetTextInfo(TextTime), activityTime(double(holidayGifts->secondsLeft()))));
 }
 
 void HolidayGiftFrame::Update(double seconds) {

@@ -9,6 +9,7 @@
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -344,11 +345,11 @@ void BagFrame::showDetails() {
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
-    text("ContentLabel",
-         line ? formatText("%s  +%d\n%s  +%d", GetTextInfo(1007), line->Attack, GetTextInfo(1001), line->Hp)
-              : GetItemDesc(m_selected, 1));
+    text("ContentLabel", line ? nameAndGain(GetTextInfo(1007), std::to_string(line->Attack)) + "\n" +
+                                    nameAndGain(GetTextInfo(1001), std::to_string(line->Hp))
+                              : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
-    text("LimitLabel", formatText("%s%d", GetTextInfo(TextStack), item->StackNum));
+    text("LimitLabel", formatText(GetTextInfo(TextStack), item->StackNum));
 
     const int resource = ItemUse::ResourceOfSale(*item);
     const bool sells = item->SellValue > 0 && resource;

@@ -1,6 +1,7 @@
 #include "Classes/UI/Bag/BagScreens.h"
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
@@ -33,7 +34,7 @@ void installQuestions() {
     const auto showUses = [=](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
             if (int uses = playerItemUse->CanUseItem(item))
-                AlertFrame::Instance()->SetBtnLabel(engine::formatText("%s(%d)", GetTextInfo(label), uses));
+                AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
         });
     };
     showUses(54, NewTaskSlip, 34158);

@@ -8,6 +8,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -277,7 +278,7 @@ void GetRewardFrame::offerMore() {
     show("AgainBtn", again);
     enable("AgainBtn", true);
     if (!again) return;
-    setText("AgainBtn.Label", m_won.price ? formatText("%s  (%d)", m_won.more, m_won.price) : m_won.more);
+    setText("AgainBtn.Label", m_won.price ? nameAndCount(m_won.more, m_won.price) : m_won.more);
 }
 
 void GetRewardFrame::ResetBuyBtn() {

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextTotal = 1102,
     TextFinish = 1105,
     TextRoom = 1106,
-    TextLevels = 60015,
+    TextLevel = 60015,
     TextTip = 60017,
     TextTitle = 60018,
     TextNoRoom = 60019,
@@ -166,7 +166,7 @@ void BarracksFrame::addCard(int soldier) {
     card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
     card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
     card->Find<D_Image>("ImgSoldier")->SetImage(soldierKind(soldier)->Icon_s);
-    card->Find<D_Label>("LabelName")->SetText(soldierName(soldier));
+    card->Find<D_Label>("LabelName")->SetTextId(uint32_t(soldierKind(soldier)->NameId));
     D_Control* info = card->Find("ImgInfoCanvas");
     info->setTag(soldier);
     onClick(info, &BarracksFrame::_btnInfoSoldierClick);
@@ -265,7 +265,7 @@ void BarracksFrame::ShowSoldier(int soldier) {
     RequesCompleteActiveTask(SoldierWasLookedAt);
     if (!m_page.show(soldier)) return;
     const int level = soldierLevel(soldier)->Lvl;
-    SetTitle(soldierName(soldier) + " " + formatText(GetTextInfo(TextLevels), level, level + 1));
+    SetTitle(formatText(GetTextInfo(TextLevel), soldierName(soldier), level));
 }
 
 void BarracksFrame::_btnClick(D_Control*) { showPage(false); }

@@ -151,8 +151,8 @@ void TrainingFrame::_reflashSoldierInfo() {
     auto* learn = get<D_Canvas>("CanvasLearn");
     for (const char* part : {"TipLabel", "UpgradeBtn", "CanvasTopUpgrade"}) learn->Show(part, false);
     if (!known) return;
-    SetTitle(soldierName(m_soldier) + " " +
-             formatText(GetTextInfo(next ? TextLevels : TextHighest), int(now->Lvl), now->Lvl + 1));
+    SetTitle(formatText(GetTextInfo(next ? TextLevels : TextHighest), soldierName(m_soldier), int(now->Lvl),
+                        now->Lvl + 1));
     const SoldierDepend* missing = missingFor(m_soldier);
     if (learner() == m_soldier) {
         learn->Show("CanvasTopUpgrade");

@@ -5,13 +5,21 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 
-void placeBehind(D_Label* text, D_Control* control, float gap) {
-    const float length = text->getFontContentSize().width + uiScaled(gap);
-    if (!IsArial()) return control->setPositionX(text->getPositionX() + length);
-    const float end = text->getPositionX() + text->getContentSize().width - length;
-    control->setPositionX(end - control->getContentSize().width);
-    for (D_Control* each : {static_cast<D_Control*>(text), control})
+void placeBehind(D_Control* before, D_Control* control, float gap) {
+    auto* text = dynamic_cast<D_Label*>(before);
+    const float room = before->getContentSize().width;
+    const float length = (text ? text->getFontContentSize().width : room) + uiScaled(gap);
+    if (!IsArial()) return control->setPositionX(before->getPositionX() + length);
+    control->setPositionX(before->getPositionX() + room - length - control->getContentSize().width);
+    for (D_Control* each : {before, control})
         if (auto* label = dynamic_cast<D_Label*>(each)) label->SetHorizontalAlignment(AlignRight);
+}
+
+void placeBefore(D_Label* text, D_Control* control, float distance) {
+    const float room = text->getContentSize().width, margin = (room - text->getFontContentSize().width) / 2;
+    const float outside = margin - uiScaled(distance);
+    control->setPositionX(text->getPositionX() +
+                          (IsArial() ? room - outside - control->getContentSize().width : outside));
 }
 
 void placeFromStart(D_Control* control, float distance) {

@@ -42,6 +42,7 @@ enum : uint32_t {
     TextExperience = 8,
     TextExit = 67,
     TextDamage = 1007,
+    TextDamageDone = 125657,
     TextUsed = 1505,
     TextTheirs = 1506,
     TextDungeonWon = 31225,
@@ -55,6 +56,8 @@ enum : uint32_t {
     TextLeague = 44212,
     TextPractised = 45263,
     TextNobody = 990600,
+    TextVictory = 990601,
+    TextLost = 992902,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -235,7 +238,8 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     const int stars = flag >> 8, percent = flag & 0xff;
     showAmount("CanvasMoney", FormatThousandsSeparator(result.money, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(result.crystal, ' '));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(result.experience, ' '));
+    showAmount("CanvasExp",
+               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(result.experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
@@ -265,6 +269,18 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
+// Where the title leaves the ribbon free.
+void BattleReportFrame::nameRibbon() {
+    bool free = true;
+    for (int i = 1; i <= 5; ++i) {
+        const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
+        const auto* title = optional<D_Label>(page + ".LabelTitle");
+        if (title && get(page)->isVisible()) free = title->GetText().empty();
+    }
+    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(TextVictory) : "");
+    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(TextLost) : "");
+}
+
 // What was fought for, or how far it went.
 void BattleReportFrame::showTitle(bool won, int percent) {
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
@@ -280,11 +296,12 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                GetTextInfo(TextDamage) + " " + std::to_string(DungePlayer::Instance()->GetBossAttackHP()));
+                formatText(GetTextInfo(TextDamageDone), DungePlayer::Instance()->GetBossAttackHP()));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
     fill(5, GetTextInfo(TextLeague), "", false);
+    nameRibbon();
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -307,6 +324,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
+    nameRibbon();
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -326,11 +344,13 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
-    showAmount("CanvasExp", GetTextInfo(TextExperience) + FormatThousandsSeparator(experience, ' '));
+    showAmount("CanvasExp",
+               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    nameRibbon();
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);

@@ -49,6 +49,7 @@ private:
     void showResult(bool won, int stars, float after = 0);
     void comeUp(float after);
     void arrangeResources();
+    void nameRibbon();
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count);

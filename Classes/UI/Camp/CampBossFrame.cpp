@@ -251,7 +251,8 @@ void CampBossFrame::showPodium() {
         }
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
-        canvas->SetText("ValueLabel", GetTextInfo(TextPoints) + FormatThousandsSeparator(entry.value, ' '));
+        canvas->SetText("ValueLabel",
+                        formatText(GetTextInfo(TextPoints), FormatThousandsSeparator(entry.value, ' ')));
         canvas->SetPicture("BossImg", floorSilhouette(season().folk));
         canvas->SetText("BossLabel", formatText("X%d", entry.number));
     }

@@ -1,5 +1,6 @@
 #include "Classes/UI/Camp/CampBossTeamFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Platform/base/Screens.h"
@@ -37,8 +38,8 @@ void CampBossTeamFrame::_initData() {
 }
 
 void CampBossTeamFrame::showTeam() {
-    setText(right + "NumLabel", GetTextInfo(TextHeroes) + engine::formatText("(%d/%d)", int(m_picker.chosen().size()),
-                                                                             int(CampTeams::MostForBoss)));
+    setText(right + "NumLabel", nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()),
+                                             int(CampTeams::MostForBoss)));
     showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/UI/Camp/CampDungeonFrame.h"
@@ -73,7 +74,7 @@ void CampDungeonTeamFrame::keep() {
 void CampDungeonTeamFrame::showTeam() {
     const std::string right = "CanvasPage_Hero.CanvsTop.CanvasRight.";
     setText(right + "NumLabel",
-            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(m_picker.chosen().size()), int(Most)));
+            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), Most));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);

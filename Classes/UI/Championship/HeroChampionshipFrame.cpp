@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -95,12 +96,9 @@ void HeroChampionshipFrame::_setText() {
 // Behind its title, however long that is in this language.
 void HeroChampionshipFrame::placeAmount(const std::string& title, const std::string& icon,
                                         const std::string& amount, float gap) {
-    if (IsArial()) return;
     const std::string canvas = Main + "RewardCanvas.";
-    auto* words = get<D_Label>(canvas + title);
-    const float x = words->getPosition().x + words->getFontContentSize().width + uiScaled(gap);
-    get(canvas + icon)->setPositionX(x);
-    get(canvas + amount)->setPositionX(x + float(get(canvas + icon)->Width()) + uiScaled(5));
+    placeBehind(get(canvas + title), get(canvas + icon), gap);
+    placeBehind(get(canvas + icon), get(canvas + amount), 5);
 }
 
 void HeroChampionshipFrame::_initData() {

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
+#include "Classes/Platform/base/TimeUnits.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -68,7 +69,7 @@ void InterludeBattleFrame::update(float seconds) {
         show("CanvasBack");
         fade(get<D_Image>("CanvasBack.Img"), true, FadeSeconds);
     }
-    setText("LabelTime", formatText("%02ds", int(std::ceil(m_waited))));
+    setText("LabelTime", timeUnitText(FormateSeconds, formatText("%02d", int(std::ceil(m_waited)))));
 }
 
 void InterludeBattleFrame::cancel() {

@@ -3,6 +3,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -43,6 +44,12 @@ int emojiOf(const ChatBubble& bubble) {
 
 void showBubble(D_Canvas* row, const ChatBubble& bubble) {
     const float s = uiScaled(1), width = row->getContentSize().width;
+    // All places count from the side at which the player begins to read; his own words stand at the other
+    // one.
+    const auto put = [width](D_Control* control, float x) {
+        control->setPositionX(IsArial() ? width - x - control->getContentSize().width : x);
+    };
+    const auto near = IsArial() ? AlignRight : AlignLeft, far = IsArial() ? AlignLeft : AlignRight;
     const T_HeroInfo* hero = bubble.hero.hero ? heroTables().GetHeroInfo(bubble.hero.hero) : nullptr;
     const int emoji = emojiOf(bubble);
 
@@ -55,7 +62,7 @@ void showBubble(D_Canvas* row, const ChatBubble& bubble) {
     shown->setVisible(hero);
     voice->setVisible(bubble.voice >= 0);
 
-    // From the left: what is said, and what there is to tap.
+    // First what is said, and what there is to tap.
     float inside = 0;
     if (emoji) {
         picture->SetImage("icon/emoji/" + std::to_string(emoji) + ".png");
@@ -74,27 +81,26 @@ void showBubble(D_Canvas* row, const ChatBubble& bubble) {
     const float whole = std::max(inside + 2 * Margin * s, Narrowest * s);
     const float left = bubble.own ? width - whole - Edge * s : (Edge + MuteButton) * s;
     ground->setContentSize({whole, ground->getContentSize().height});
-    ground->setPositionX(left);
+    put(ground, left);
     ground->SetBackground(ImgFile, bubble.own ? "ui/res/chat/bubble_own.png" : "ui/res/chat/bubble.png");
     float x = left + (whole - inside) / 2;
-    (emoji ? static_cast<D_Control*>(picture) : words)->setPositionX(x);
+    put(emoji ? static_cast<D_Control*>(picture) : words, x);
     x += first;
     for (D_Control* extra : {shown, voice})
         if (extra->isVisible()) {
-            extra->setPositionX(x + Gap * s);
+            put(extra, x + Gap * s);
             x += Gap * s + extra->getContentSize().width;
         }
 
     auto* name = row->Find<D_Label>("LabelName");
-    name->SetHorizontalAlignment(bubble.own ? AlignRight : AlignLeft);
+    name->SetHorizontalAlignment(bubble.own ? far : near);
     name->SetText(bubble.own ? GetTextInfo(TextMe) : bubble.name, true);
     const float nameWidth = name->getFontContentSize().width;
-    name->setPositionX(bubble.own ? width - name->getContentSize().width - 2 * Edge * s
-                                  : (MuteButton + 2 * Edge) * s);
+    put(name, bubble.own ? width - name->getContentSize().width - 2 * Edge * s : (MuteButton + 2 * Edge) * s);
     if (auto* time = dynamic_cast<D_Label*>(row->GetControl("LabelTime"))) {
         time->SetText(bubble.time ? FormateDateTime(bubble.time) : "");
-        time->SetHorizontalAlignment(bubble.own ? AlignRight : AlignLeft);
-        time->setPositionX(bubble.own ? width - nameWidth - time->getContentSize().width - 3 * Edge * s
-                                      : (MuteButton + 3 * Edge) * s + nameWidth);
+        time->SetHorizontalAlignment(bubble.own ? far : near);
+        put(time, bubble.own ? width - nameWidth - time->getContentSize().width - 3 * Edge * s
+                             : (MuteButton + 3 * Edge) * s + nameWidth);
     }
 }

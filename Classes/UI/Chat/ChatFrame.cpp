@@ -248,8 +248,7 @@ void ChatFrame::setTab(int tab) {
 void ChatFrame::refreshTabs() {
     m_tabs.setText(0, TextWorld);
     const std::string guild = GetTextInfo(TextGuild);
-    m_tabs.tab(1)->SetText("Label",
-                           m_unread[ChatGuild] ? formatText("%s(%d)", guild, m_unread[ChatGuild]) : guild);
+    m_tabs.tab(1)->SetText("Label", m_unread[ChatGuild] ? nameAndCount(guild, m_unread[ChatGuild]) : guild);
     m_tabs.setText(2, room() ? TextRoom : TextBoard);
     if (m_tab) m_tabs.select(positionOf(m_tab));
 }

@@ -4,6 +4,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -22,14 +23,13 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
     item->Find("IconCanvs.ExImg")->setVisible(!entry.Awards.empty());
     auto* label = canvas->Find<D_Label>("Label");
     label->SetTextId(textAwards);
-    float x = label->getPosition().x + label->getFontContentSize().width + gap;
+    D_Control* before = label;
     for (size_t i = 0; i < pictures; ++i) {
         auto* award = canvas->Find<D_Image>("Award" + std::to_string(i + 1));
         award->setVisible(i < entry.Awards.size());
         if (i >= entry.Awards.size()) continue;
         award->SetImage(ImgFile, entry.Awards[i]);
-        award->setPosition(x, award->getPosition().y);
-        x += award->Width() + uiScaled(gap);
+        placeBehind(std::exchange(before, award), award, gap);
         if (i >= entry.Award.size()) continue;
         onTap(
             award, screen,

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
@@ -85,8 +86,7 @@ void TipPopFrame::_setText() {
     for (D_Canvas* card : {m_heroSoul, m_pet}) {
         auto *sum = card->Find<D_Label>("SumLabel"), *number = card->Find<D_Label>("NumLabel");
         sum->SetTextId(36109);
-        number->setPosition(sum->getPosition().x + sum->getFontContentSize().width + numberGap,
-                            number->getPosition().y);
+        placeBehind(sum, number, numberGap);
     }
     m_heroSoul->Find<D_Label>("ContentLabel")->SetTextId(42226);
     m_pet->Find<D_Label>("ContentLabel")->SetTextId(34758);
@@ -171,11 +171,8 @@ void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, 
         m_icon->ClearImage();
         return;
     }
-    // The icon stands before the centred name.
-    float x =
-        m_name->getPosition().x + (m_name->Width() - m_name->getFontContentSize().width) / 2 - uiScaled(gap);
-    m_icon->setPosition(x, m_icon->getPosition().y);
-    m_frame->setPosition(x - uiScaled(10), m_frame->getPosition().y);
+    placeBefore(m_name, m_icon, gap);
+    m_frame->setPositionX(m_icon->getPositionX() - uiScaled(10));
     m_icon->SetImage(ImgFile, icon);
 }
 

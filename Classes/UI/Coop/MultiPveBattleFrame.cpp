@@ -327,7 +327,7 @@ void MultiPveBattleFrame::Update(float seconds) {
 
 void MultiPveBattleFrame::beginRound() {
     if (!IsShow()) return;
-    setText("LabelLevel", formatText("%s %d", GetTextInfo(TextRound), model().round()));
+    setText("LabelLevel", formatText(GetTextInfo(TextRound), model().round()));
     for (const char* part : {"CanvasChat", "LabelLevel"}) show(part);
     // Its frames count anew, and the spell still rests.
     m_slots[SpellSlot].expires -= std::exchange(m_frame, 0);
@@ -339,7 +339,7 @@ void MultiPveBattleFrame::beginRound() {
 void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
     if (!IsShow()) return;
     constexpr float stays = 2, fades = 1;
-    setText("CanvasPass.Label", formatText("%d/%d %s", round, CoopBattle::Rounds, GetTextInfo(TextPassed)));
+    setText("CanvasPass.Label", formatText(GetTextInfo(TextPassed), round, CoopBattle::Rounds));
     auto* notice = get<D_Canvas>("CanvasPass");
     auto* label = notice->Find<D_Label>("Label");
     auto* ground = notice->Find<D_Image>("bgImg");

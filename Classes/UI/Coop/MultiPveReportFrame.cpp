@@ -83,7 +83,7 @@ void MultiPveReportFrame::ShowResult() {
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
     BattleNodes::celebrate(won);
-    setText("LabelLevel", formatText("%s %d", GetTextInfo(TextRound), CoopBattle::Instance()->round()));
+    setText("LabelLevel", formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
     setText("LabelFriendName", partner.name);
     show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));
     enable("ImgAddFriend");

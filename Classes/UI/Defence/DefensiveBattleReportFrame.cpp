@@ -26,7 +26,14 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929, TextVictory = 990601 };
+enum : uint32_t {
+    TextExperience = 8,
+    TextExit = 67,
+    TextAgain = 34552,
+    TextStronger = 34929,
+    TextVictory = 990601,
+    TextLost = 992902
+};
 constexpr int LostEffect = 57, WonEffect = 246;
 
 }  // namespace
@@ -50,6 +57,7 @@ void DefensiveBattleReportFrame::_setText() {
         setText(std::string(exit) + ".Label", TextExit);
     setText("FailBtnCavas.BtnStrong.Label", TextStronger);
     setText("ResultCanvas.Won.Word", TextVictory);
+    setText("ResultCanvas.Lost.Word", TextLost);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
@@ -76,7 +84,7 @@ void DefensiveBattleReportFrame::_initData() {
     const int experience = m_rewards[NightExperience];
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
-    setText("CanvasExp.LabelNum", GetTextInfo(TextExperience) + std::to_string(experience));
+    setText("CanvasExp.LabelNum", formatText(GetTextInfo(TextExperience), experience));
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
     show("CanvasExp.LabelNumAdd", bonus > 0);
     PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));

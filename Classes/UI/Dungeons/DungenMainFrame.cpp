@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -207,8 +208,8 @@ void DungenMainFrame::_updateTitle() {
                 formatText("(%d/%d)", playerDungeons->GetPassDungensNumAll(m_tab),
                            dungeonTables().GetDungensSum(m_tab)));
     } else {
-        SetTitle(formatText("%s(%d/%d)", valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
-                            int(valley()->stages.size())));
+        SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
+                              int64_t(valley()->stages.size())));
     }
 }
 

@@ -286,7 +286,7 @@ void FlameFrame::showOverview() {
     fire->SetContentValue(known ? info.value : 0);
     const int64_t left = model().secondsLeft();
     setText(place + "LabelTime", !known     ? ""
-                                 : left > 0 ? GetTextInfo(TextEndsIn) + std::string(" ") + remainingTime(left)
+                                 : left > 0 ? formatText(GetTextInfo(TextEndsIn), remainingTime(left))
                                             : GetTextInfo(TextNotOpen));
     setText(place + "LabelTitle", waits || left <= 0 ? TextReward : TextWorthNow);
     const Flame::Reward reward = model().reward();
@@ -430,7 +430,7 @@ void FlameFrame::showTries() {
     const bool grabs = m_page == FlameGrab;
     const int left = grabs ? model().grabs() : model().defences();
     const int64_t wait = grabs ? model().untilGrab() : model().untilDefence();
-    setText(heroPage + "NumLabel", formatText("%s %d", GetTextInfo(TextTriesLeft), left));
+    setText(heroPage + "NumLabel", formatText(GetTextInfo(TextTriesLeft), left));
     setText(heroPage + "TimeLabel", left >= Flame::Tries ? GetTextInfo(TextRested) : FormateTimeTrim(wait));
 }
 

@@ -12,7 +12,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr uint32_t TextSaySomething = 34725;
 constexpr int LongestText = 42;
 }  // namespace
 
@@ -20,7 +19,6 @@ void InvitationNotifysFrame::initTalk() {
     find(m_talk, "CanvasChat_1.ListBoxChat");
     auto* edit = get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat");
     edit->setInputMaxLength(LongestText);
-    edit->SetTip(GetTextInfo(TextSaySomething));
     onClick("CanvasChat_1.CanvasTop.CanvasSend", [this] { sendWords(); });
     onClick("CanvasChat_1.CanvasTop.BtnEmoji", [this] { openEmojis(); });
     m_voice.attach(this, "CanvasChat_1.CanvasTop", "CanvasVoiceTip", [this]() -> std::optional<VoiceTarget> {

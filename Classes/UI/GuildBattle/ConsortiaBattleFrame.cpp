@@ -27,7 +27,7 @@ enum : uint32_t {
     TextHeld = 34104,
     TextFell = 34105,
     TextBattle = 34583,
-    TextEnds = 34584,
+    TextEnds = 44038,
     TextBegins = 34585,
     TextGuildScore = 34586,
     TextOwnScore = 34587,
@@ -181,7 +181,7 @@ void ConsortiaBattleFrame::Update(float seconds) {
 void ConsortiaBattleFrame::showTime() {
     const std::string label = "CanvasMain.BottomCanvas.BattleTime";
     if (!model().IsConsortiaBattleInit() || model().IsCBClientCoolTime()) return setText(label, "…");
-    setText(label, formatText("%s %s", GetTextInfo(model().IsConsortiaBattleStart() ? TextEnds : TextBegins),
+    setText(label, formatText(GetTextInfo(model().IsConsortiaBattleStart() ? TextEnds : TextBegins),
                               remainingTime(model().secondsLeft())));
 }
 

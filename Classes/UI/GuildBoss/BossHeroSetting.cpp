@@ -1,5 +1,6 @@
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Say.h"
@@ -48,7 +49,7 @@ void BossHeroSetting::_initData() {
 
 void BossHeroSetting::showTeam() {
     setText(right + "NumLabel",
-            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(m_picker.chosen().size()), int(Most)));
+            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), Most));
     enable("CanvsMain.CanvasSave", m_picker.isChanged());
     showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
 }

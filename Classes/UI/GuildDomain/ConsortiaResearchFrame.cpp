@@ -188,8 +188,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
 void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(buff.ID);
     const std::string name = GetTextInfo(uint32_t(buff.NameID));
-    SetTitle(next ? name + " (" + levelText(buff.Level) + " - " + std::to_string(next->Level) + ")"
-                  : name + " " + levelTextApart(buff.Level));
+    SetTitle(next ? nameAndLevels(name, buff.Level, next->Level) : nameAndLevel(name, buff.Level));
     setPicture("CanvasBuffInfo.IconImg", buff.ImageIcon);
     setText("CanvasBuffInfo.LabelName", name);
     setText("CanvasBuffInfo.LevelNumLabel", std::to_string(buff.Level));

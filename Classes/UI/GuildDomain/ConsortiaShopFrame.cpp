@@ -150,7 +150,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     }
     const T_Gift* gift = GetGiftInfo(good->item.id);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
-    setText(info + "LimitLabel", GetTextInfo(TextCarry) + std::to_string(MostOfOne));
+    setText(info + "LimitLabel", formatText(GetTextInfo(TextCarry), MostOfOne));
     setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
     const auto price = [&](const char* label, int32_t amount, int32_t has) {
         setText(info + label, std::to_string(amount));

@@ -34,6 +34,8 @@ constexpr int EntranceHere = 7;  // through which a visitor comes home
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 constexpr int TooWeak = 48;  // alert
 enum : uint32_t {
+    TextNumber = 994319,
+    TextBattleLevel = 994320,
     TextRanks = 1202,
     TextNextFree = 1922,
     TextOthersCame = 1923,
@@ -358,7 +360,7 @@ void HeroBattleFrame::_initPage2() {
         const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
         if (!hero) continue;
         constexpr const char* grounds[] = {"green", "blue", "purple"};
-        item->SetText("LabelHeroId", formatText("No.%03d", i + 1));
+        item->SetText("LabelHeroId", formatText(GetTextInfo(TextNumber), i + 1));
         item->SetText("LabelHeroName", uint32_t(hero->NameID));
         item->SetPicture("BaseCanvs.ImgHero", hero->Icon_s);
         if (hero->Awake || hero->Quality < std::size(grounds))
@@ -375,7 +377,7 @@ void HeroBattleFrame::_initPage2() {
     buildInPlace(m_rankLevels, HeroBattle::levels());
     for (int i = 0; i < m_rankLevels->Count(); ++i) {
         D_Canvas* item = m_rankLevels->Data(i);
-        item->SetText("LabelBattleLevel", formatText("L%d", i + 1));
+        item->SetText("LabelBattleLevel", formatText(GetTextInfo(TextBattleLevel), i + 1));
         item->Show("SelectFrame", i + 1 == m_rankLevel);
         item->RemoveAllEvent();
         onTap(item, this, [this, level = i + 1] {
@@ -393,7 +395,7 @@ void HeroBattleFrame::RespHeroBattleRank(const Message& message) {
     if (m.refused || !IsShow()) return;
     const std::vector<uint16_t> heroes = HeroBattle::roster(false);
     const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;
-    setText(Page2 + "InfoBkgCanvs.LabelTop", formatText("No.%03d", int(number)));
+    setText(Page2 + "InfoBkgCanvs.LabelTop", formatText(GetTextInfo(TextNumber), int(number)));
     m_ranks->RemoveAll();
     int place = 0;
     for (const auto& entry : Message::entries(m.entries, m.count)) {

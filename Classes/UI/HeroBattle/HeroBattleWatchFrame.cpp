@@ -16,7 +16,13 @@
 namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
-enum : uint32_t { TextExit = 67, TextStronger = 34929 };
+enum : uint32_t {
+    TextExit = 67,
+    TextHeroAndLevel = 994321,
+    TextStronger = 34929,
+    TextVictory = 990601,
+    TextLost = 992902,
+};
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
 }  // namespace
@@ -38,6 +44,8 @@ void HeroBattleWatchFrame::_setText() {
     for (const char* exit : {"BtnReturnHome.Label", "FailBtnCavas.FailBtnReturnHome.Label"})
         setText(Panel + exit, TextExit);
     setText(Panel + "FailBtnCavas.BtnStrong.Label", TextStronger);
+    setText(Panel + "Won.Word", TextVictory);
+    setText(Panel + "Lost.Word", TextLost);
 }
 
 void HeroBattleWatchFrame::_initData() {
@@ -56,7 +64,8 @@ void HeroBattleWatchFrame::Close(bool animated) {
 
 std::string HeroBattleWatchFrame::battleName() const {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(playerHeroBattle->hero);
-    return engine::formatText("%s-L%d", hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
+    return engine::formatText(GetTextInfo(TextHeroAndLevel),
+                              hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
                               HeroBattle::shown(playerHeroBattle->level));
 }
 

@@ -288,7 +288,7 @@ void FateUpgradePanel::upgrade() {
     switch (getUpgradeCostStatus()) {
         case FateReady: return DoReqUpgrade(false);
         case FateAtEnd: return;
-        case FateOfMapShort: return say(GetTextInfo(TextMapShort) + std::to_string(level()->Fate));
+        case FateOfMapShort: return say(formatText(GetTextInfo(TextMapShort), level()->Fate));
         case FateMoneyShort: return pay(PayMoney, CostMoney);
         case FateCrystalShort: return pay(PayCrystal, CostCrystal);
         case FateNeedsMore: return say(GetTextInfo(TextNeedsMore));

@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -86,9 +87,8 @@ void HeroFateLvFrame::_updateLevelList() {
         item->Show("bkg", i % 2);
         item->SetText("LvLabel", std::to_string(row.Lv));
         item->SetText("FValueLabel", std::to_string(i ? (*levels)[size_t(i) - 1].Fate : 0));
-        item->SetText(
-            "AttrLabel",
-            formatText("%s+%d", GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)).c_str(), row.Data));
+        item->SetText("AttrLabel", nameAndGain(GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)),
+                                               std::to_string(row.Data)));
         item->Show("ImgGet", i < now);
         for (const char* label : {"LvLabel", "FValueLabel", "AttrLabel"})
             item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);

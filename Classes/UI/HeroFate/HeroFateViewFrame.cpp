@@ -6,6 +6,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -173,7 +174,7 @@ void HeroFateViewFrame::updateAttrList() {
                       most = fates->GetHeroAttrMaxFate(hero, source.type);
         row->SetText("Title", source.name);
         row->SetText("FateLabel", formatText("+%d", score));
-        row->SetText("FateMaxLabel", formatText("%s:%d", GetTextInfo(TextMost).c_str(), most));
+        row->SetText("FateMaxLabel", mostText(std::to_string(most)));
         auto* more = row->Find("ImgUpgrade");
         more->RemoveAllEvent();
         onTap(more, this, [this, source] { raise(source.type); });

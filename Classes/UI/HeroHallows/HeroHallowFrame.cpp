@@ -207,7 +207,7 @@ void HeroHallowFrame::_initHallowEqptCanvas(D_Canvas* canvas, const HallowEquipm
         m_glow.add(LightEffect, canvas->Find("LightBG"));
     }
     const std::string name = GetTextInfo(uint32_t(level->hallow->NameId));
-    canvas->SetText("NameLabel", name + " " + levelTextApart(level->step));
+    canvas->SetText("NameLabel", nameAndLevel(name, level->step));
     canvas->SetText("SkillLabel", uint32_t(level->Desc));
 }
 
@@ -365,8 +365,7 @@ void HeroHallowFrame::_showUpgradeCanvas() {
     after->Show("NotOpen", !next);
     after->Show("SkillLabel", next);
     if (!next)
-        after->SetText("NameLabel",
-                       GetTextInfo(uint32_t(now->hallow->NameId)) + " " + levelTextApart(now->step + 1));
+        after->SetText("NameLabel", nameAndLevel(GetTextInfo(uint32_t(now->hallow->NameId)), now->step + 1));
     const bool enough = next && player().GetMeritWealth() >= now->Merit;
     setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
     get<D_Label>("UpgradeCanvs.ExploitLabel")

@@ -41,7 +41,7 @@ enum : uint32_t {
     TextNotOwned = 34836,
     TextOwnLook = 119002,
     TextGives = 119003,
-    TextNothingYet = 119025,
+    TextWouldGive = 119025,
     TextAllTogether = 119026,
     TextLent = 119013,
     TextForGood = 119012,
@@ -281,10 +281,8 @@ void HeroSkinPage::updateHeroSkinInfo() {
         const UI_HeroSkinInfo skin = heroSkin(*row);
         sumOf(sums, m_skin, std::max(skin.level, 1));
         const int last = skin.growth ? int(skin.growth->Levels.size()) : 0;
-        m_infoPage->SetText("TitleLabel",
-                            GetTextInfo(TextGives) +
-                                (skin.owned ? " " + levelTextApart(skin.level) + "/" + std::to_string(last)
-                                            : GetTextInfo(TextNothingYet)));
+        m_infoPage->SetText("TitleLabel", skin.owned ? formatText(GetTextInfo(TextGives), skin.level, last)
+                                                     : GetTextInfo(TextWouldGive));
         const bool lent = skin.owned && skin.owned->lent == 1;
         const bool room = !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
         m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);

@@ -102,7 +102,7 @@ void HouseSkinList::refresh() {
         card->SetText("NameCanvs.Label", uint32_t(skin.building->NameId));
         card->Show("LvlCanvs", info.owned);
         card->SetText("LvlCanvs.Num",
-                      levelText(info.owned ? info.owned->Lv : 0) + "/" + std::to_string(skin.levels.size()));
+                      levelOfText(info.owned ? info.owned->Lv : 0, int64_t(skin.levels.size())));
         showBuildingPicture(card->Find("CanvasImage"), skin.building->Id, info.lookAt(1), 0.5f);
         card->SetText("BottomCanvs.Label", uint32_t(skin.type->TypeText));
         const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(skin.ChangeRes.id));
@@ -133,7 +133,7 @@ void HouseSkinList::_updateMainBuildSkinSkill() {
     if (m_skins.empty()) return;
     const T_BuildSkinTypeInfo& type = *m_skins.front().skin->type;
     const int sum = mine().GetBuildSkinSumLvl(type.TypeMark);
-    m_canvas->SetText("TotalLabel", formatText("%s %d/%d", GetTextInfo(TextSum), sum, type.rows));
+    m_canvas->SetText("TotalLabel", formatText(GetTextInfo(TextSum), sum, type.rows));
     const T_BuildSkinTalenInfo* talent = this->talent();
     m_canvas->Show("SkillCanvs", talent);
     m_canvas->Show("TipLabel", !talent);
@@ -165,7 +165,7 @@ void HouseSkinList::_buildSkinSkillSelect(int side) {
                                          ? formatText(GetTextInfo(TextNextAt), next->SumLv)
                                          : GetTextInfo(TextAtTop));
     m_choice->SetText("NameLabel", type ? GetTextInfo(uint32_t(type->TypeText)) : "");
-    m_choice->SetText("SumLabel", formatText("%s %d", GetTextInfo(TextTogether), sum));
+    m_choice->SetText("SumLabel", formatText(GetTextInfo(TextTogether), sum));
     for (int i : {0, 1}) {
         const std::string cell = i ? "Canvs_2" : "Canvs_1";
         const T_SkillInfo* skill = skillOf(*talent, i);

@@ -188,7 +188,7 @@ void HeroTeamFrame::RefreshHeroTeam() {
 
 void HeroTeamFrame::showPower() {
     setText("CanvasTop.LabelHeroTeamPower", std::to_string(m_grid.power()));
-    setText("LabelHeroNum", GetTextInfo(TextCount) + formatText("%d/%d", int(placed().size()), int(limit())));
+    setText("LabelHeroNum", formatText(GetTextInfo(TextCount), int(placed().size()), int(limit())));
 }
 
 void HeroTeamFrame::showProtector(const std::vector<const Hero*>& heroes, bool active) {

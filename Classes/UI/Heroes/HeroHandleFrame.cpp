@@ -33,6 +33,7 @@ namespace {
 constexpr int ReadSound = 903, AskPrecious = 15;
 constexpr int KeepsakeGroup = 4;
 enum : uint32_t {
+    TextLevel = 994315,
     TextExp = 40075,
     TextSkill = 34662,
     TextRead = 99,
@@ -259,7 +260,7 @@ void HeroHandleFrame::ShowHeroInfo() {
     const T_SkillInfo* skill =
         m_mode == HandleSkill ? skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(h.GetSkillLvl()))
                               : nullptr;
-    lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? "Lv:" : "");
+    lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? GetTextInfo(TextLevel) : "");
     lesson->Find<D_Label>("SkillLvl")->SetText(m_mode == HandleExp ? std::to_string(h.GetLvl()) : "");
     lesson->Find<D_Label>("SkillName")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     lesson->Find<D_Image>("ImgCanvs.ImgBkg")->SetImage(skill ? skill->Icon : "ui/res/task/face_bkg.png");

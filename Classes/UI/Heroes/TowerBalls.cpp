@@ -57,8 +57,7 @@ void TowerBalls::show(PlayerBase& owner, const Building& tower, bool animated) {
 
 void TowerBalls::explain(size_t quality) {
     const Ball& ball = m_balls[quality];
-    m_hint->SetText("LabelTip", formatText("%s (%s)", GetTextInfo(TextBall),
-                                           formatText(GetTextInfo(TextLevel), ball.level)));
+    m_hint->SetText("LabelTip", formatText(GetTextInfo(TextBall), ball.level));
     m_hint->SetText("LabelCur", ball.now);
     m_hint->SetText("LabelNext", ball.next);
     popOver(m_hint, ball.canvas->Find("BallImg"));

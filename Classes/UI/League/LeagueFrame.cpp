@@ -1,5 +1,6 @@
 #include "Classes/UI/League/LeagueFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/League/League.h"
@@ -120,7 +121,7 @@ bool LeagueFrame::mayGoOn() const {
 
 void LeagueFrame::_reflashPageOneResetBtn() {
     const int erasers = CItemMgr::Instance()->GetItemNumByID(Eraser);
-    setText(Page1 + "ButtomCanvas.Reset.Label", formatText("%s(%d)", GetTextInfo(TextReset), erasers));
+    setText(Page1 + "ButtomCanvas.Reset.Label", nameAndCount(GetTextInfo(TextReset), erasers));
     enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
 }
 

@@ -27,5 +27,5 @@ void labelSupport(D_Canvas* canvas) {
 }
 
 std::string versionLine() {
-    return engine::formatText("%s %s", GetTextInfo(TextVersion), VersionManager::GetVersion());
+    return engine::formatText(GetTextInfo(TextVersion), VersionManager::GetVersion());
 }

@@ -89,9 +89,9 @@ std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
 std::string dateOf(time_t time) {
     tm local{};
     localtime_r(&time, &local);
-    return GetTextInfo(TextKeptUntil) + formatText(" %d-%d-%d %02d:%02d", local.tm_year + 1900,
-                                                   local.tm_mon + 1, local.tm_mday, local.tm_hour,
-                                                   local.tm_min);
+    return formatText(GetTextInfo(TextKeptUntil),
+                      formatText("%d-%d-%d %02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                                 local.tm_hour, local.tm_min));
 }
 
 }  // namespace
@@ -132,8 +132,8 @@ void EmailFrame::_setText() {
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.TxtLabel", TextNewDayIn},
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", TextVisit},
-        {"EMailCanvss.CanvasMain.TipLabel", TextNoReports},
-        {"GoodsCanvas.CanvasMain.TipLabel", TextNoParcels},
+        {"EMailCanvss.CanvasMain.TipLabel.Label", TextNoReports},
+        {"GoodsCanvas.CanvasMain.TipLabel.Label", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll}};
     for (auto [path, id] : texts) setText(path, id);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Nobility/NobilityFrame.h"
@@ -26,12 +27,6 @@ constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "Canv
 constexpr int AboveScreens = -3, NoSparks = 2;  // priority, alert
 constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextClose = 34788, TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
-
-// To the left of a centred text.
-void putBeside(D_Control* picture, D_Label* label, float distance) {
-    const float room = label->getContentSize().width - label->getFontContentSize().width;
-    picture->setPosition(label->getPosition().x + room / 2 - uiScaled(distance), picture->getPosition().y);
-}
 
 }  // namespace
 
@@ -87,7 +82,7 @@ void NobilityInfoPopFrame::showFeature(const T_NobilityInfo& rank) {
     const std::string page = "CanvasGameFeature.";
     setText(page + "NameLabel", uint32_t(feature.TitleID));
     setPicture(page + "Img", feature.ComIcon);
-    putBeside(get(page + "Img"), get<D_Label>(page + "NameLabel"), 70);
+    placeBefore(get<D_Label>(page + "NameLabel"), get(page + "Img"), 70);
     setText(page + "ContentLabel", uint32_t(feature.Comment));
     show(page + "RewardTitle", !feature.Reward.empty());
     setText(page + "RewardTitle", TextMayFind);
@@ -116,7 +111,7 @@ void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
         showReward(cell, gift.goods[i], this);
     }
     setText("CanvasGift.TitleLabel", uint32_t(gift.GiftName));
-    putBeside(get("CanvasGift.ImgGift"), get<D_Label>("CanvasGift.TitleLabel"), 80);
+    placeBefore(get<D_Label>("CanvasGift.TitleLabel"), get("CanvasGift.ImgGift"), 80);
 
     show("CanvasGift.ComfirmBtn", !Player_Power::Instance()->IsNobilityGiftPurchased(m_rank));
     auto* price = get<D_Label>("CanvasGift.ComfirmBtn.NumLabel");

@@ -260,8 +260,7 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     if (!row || !now) return;
     m_spell = spell;
     const int level = spells().GetMagicLevel(spell);
-    SetTitle(next ? nameOf(spell) + " (" + levelText(level) + " - " + std::to_string(level + 1) + ")"
-                  : nameOf(spell) + " " + levelTextApart(level));
+    SetTitle(next ? nameAndLevels(nameOf(spell), level, level + 1) : nameAndLevel(nameOf(spell), level));
     auto* top = get<D_Canvas>("CanvasInfo.CanvsTop");
     top->SetText("LabelName", nameOf(spell));
     top->SetText("LabelLvl", levelTextApart(level));

@@ -4,6 +4,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -104,7 +105,7 @@ void RacingSetting::Reset() {
 void RacingSetting::showCount(int tab) {
     const HeroPicker& squad = m_squads[size_t(tab)];
     setText(page(tab) + "CanvsTop.CanvasRight.NumLabel",
-            GetTextInfo(TextHeroes) + formatText("(%d/%d)", int(squad.chosen().size()), int(Most)));
+            nameAndCount(GetTextInfo(TextHeroes), int64_t(squad.chosen().size()), Most));
     if (tab == Attack) enable(page(tab) + "CanvasSave", squad.isChanged());
 }
 

@@ -175,7 +175,8 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     const Hero& hero = *this->hero();
     auto* panel = m_page->Find<D_Canvas>("Canvs_2");
     const bool writes = canWrite(hero);
-    panel->SetText("Label", GetTextInfo(TextLevel) + (level ? " " + levelText(level->Lvl) : ""));
+    panel->SetText("Label",
+                   level ? nameAndLevel(GetTextInfo(TextLevel), level->Lvl) : GetTextInfo(TextLevel));
     for (const char* part : {"AttackAddLabel", "HpAddLabel", "ImgAttack", "ImgHert", "UpgradeCanvs"})
         panel->Show(part, writes);
     panel->Show("TipLabel", !writes);

@@ -200,7 +200,7 @@ void RunesFrame::_confirmSelectItem() {
     m_details->SetText("NameLabel", uint32_t(item->NameId));
     m_details->SetText("PosyCanvas.LabelAttack", formatText("+%d", row->Attack));
     m_details->SetText("PosyCanvas.LabelHeart", formatText("+%d", row->Hp));
-    m_details->SetText("LimitLabel", formatText("%s%d", GetTextInfo(TextStack), item->StackNum));
+    m_details->SetText("LimitLabel", formatText(GetTextInfo(TextStack), item->StackNum));
     m_details->SetText("LimitLabel2", item->TextId ? GetTextInfo(uint32_t(item->TextId)) : "");
     m_details->SetText("SellLabel", std::to_string(item->SellValue));
     const int resource = ItemUse::ResourceOfSale(*item);

@@ -167,7 +167,7 @@ void STAlertFrame::showField() {
 
 void STAlertFrame::showInfo(const SandTableField& field) {
     const T_STL_BuildLvlInfo& level = *field.level();
-    SetTitle(formatText("%sLV%d", fieldName(field), field.GetLvl()));
+    SetTitle(nameAndLevel(fieldName(field), field.GetLvl()));
     setText("InfoCanvs.LvlNum", std::to_string(field.GetLvl()));
     setText("InfoCanvs.OutputNum", std::to_string(level.Resource_Productivity));
     setText("InfoCanvs.StockNum", formatText("%d/%u", field.stored(), unsigned(level.Resources_Stored)));
@@ -186,8 +186,8 @@ void STAlertFrame::showUpgrade(const SandTableField& field) {
     row("OutputCanvs", now.Resource_Productivity, next ? next->Resource_Productivity : 0);
     row("StockCanvs", now.Resources_Stored, next ? next->Resources_Stored : 0);
     show("UpgradeCanvs.StarCanvs.NewImg", next);
-    SetTitle(next ? formatText("%sLV%d-LV%d", fieldName(field), field.GetLvl(), field.GetLvl() + 1)
-                  : formatText("%sLV%d", fieldName(field), field.GetLvl()));
+    SetTitle(next ? nameAndLevels(fieldName(field), field.GetLvl(), field.GetLvl() + 1)
+                  : nameAndLevel(fieldName(field), field.GetLvl()));
     if (!next) return;
     auto* price = get<D_Label>("SubMitCanvas.NumLabel");
     price->SetText(std::to_string(next->cost));

@@ -256,7 +256,7 @@ void STMainFrame::RefreshTipBtn(bool animated) {
     show("ButtomTitleLabel", named);
     if (named)
         setText("ButtomTitleLabel",
-                formatText("%sLV%d", GetTextInfo(uint32_t(field->building()->NameId)), field->GetLvl()));
+                nameAndLevel(GetTextInfo(uint32_t(field->building()->NameId)), field->GetLvl()));
     ButtonRow::show(controls(m_shown), animated,
                     bind(this, [] { StepManager::Instance()->checkStep(true); }));
 }

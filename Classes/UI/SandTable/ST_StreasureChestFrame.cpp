@@ -26,7 +26,7 @@ enum : uint32_t {
     TextBlueInk = 34345,
     TextTooLittle = 34356,
     TextChest = 34427,
-    TextLeft = 40081,
+    TextLeft = 993760,
     TextItem = 42063
 };
 constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
@@ -76,8 +76,8 @@ void ST_StreasureChestFrame::Update() {
     const float left = events().chestSeconds();
     show("CountDown", left > 0);
     if (left > 0)
-        setText("CountDown", formatText("%s %s", GetTextInfo(TextLeft),
-                                        FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
+        setText("CountDown",
+                formatText(GetTextInfo(TextLeft), FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
     else if (events().chest().opened() < Boxes)
         Close();
 }

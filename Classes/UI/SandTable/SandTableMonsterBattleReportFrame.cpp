@@ -119,7 +119,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
     }
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);
-    setText(place + "CanvasExp.LabelNum", formatText("%s%d", GetTextInfo(TextExperience), experience));
+    setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(TextExperience), experience));
 }
 
 void SandTableMonsterBattleReportFrame::pass() {

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr int UpgradeEffect = 143;
 constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Orange{252, 112, 28}, Green{118, 235, 47};
-enum : uint32_t { TextTooFew = 117755, TextToFinish = 117729, TextFinished = 117730 };
+enum : uint32_t { TextTooFew = 117755, TextTop = 994316, TextToFinish = 117729, TextFinished = 117730 };
 
 const std::string part = "SoulArmsInfoCanvs.";
 
@@ -194,7 +195,7 @@ void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
     for (auto [label, upLabel, value, up] : values) {
         page->SetText(std::string("UpLabelCanvs.") + label, std::to_string(value));
         auto* better = page->Find<D_Label>(std::string("UpLabelCanvs.") + upLabel);
-        better->SetText(top ? "Max" : std::to_string(up));
+        better->SetText(top ? GetTextInfo(TextTop) : std::to_string(up));
         better->SetColor(top ? Orange : Green);
     }
     const auto points = int64_t(GetMainPlayer()->soulArms.points);

@@ -1,5 +1,6 @@
 #include "Classes/UI/Tasks/AchievementFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -121,7 +122,7 @@ void AchievementFrame::showCounts() {
             achieved += size_t(state->achieved());
         }
     }
-    SetTitle(formatText("%s (%d/%d)", GetTextInfo(TextTitle), int(achieved), int(all)));
+    SetTitle(nameAndCount(GetTextInfo(TextTitle), int64_t(achieved), int64_t(all)));
 }
 
 void AchievementFrame::choose(int category, bool rebuild) {

@@ -3,6 +3,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -267,7 +268,7 @@ void TeamDungeonFrame::showHeads() {
         head->Show("CanvasBattePower", member && m_showsPower);
         if (!member || !hero) continue;
         head->SetPicture("CanvasHead.ImgSoldier", hero->Icon_s);
-        head->SetText("CanvasHead.LabelNum", formatText("Lv  %d", member->level));
+        head->SetText("CanvasHead.LabelNum", levelTextApart(member->level));
         head->SetText("CanvasBattePower.LabelName", member->name);
         head->SetText("CanvasBattePower.LabelBattlePower", std::to_string(member->power));
     }

@@ -39,7 +39,7 @@ void RoomViews::showButtons(D_Canvas* buttons, bool leads, bool full, const Read
     buttons->Enable("ConsortiaInviteCanvs", invites && Guild::isMember() && guildWait <= 0);
     const std::string guild = GetTextInfo(TextGuild);
     buttons->SetText("ConsortiaInviteCanvs.Label",
-                     guildWait > 0 && !countdown.runs() ? formatText("%s(%d)", guild, guildWait) : guild);
+                     guildWait > 0 && !countdown.runs() ? nameAndCount(guild, guildWait) : guild);
     InviteFriendFrame::Instance()->Refresh();
 }
 

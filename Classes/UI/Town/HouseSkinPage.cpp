@@ -204,6 +204,6 @@ void HouseSkinPage::showLevels() {
         auto* row = m_levelList->Data(i)->Find<D_Canvas>("CanvasItem");
         row->Show("CanvasBkg", i % 2 == 0);
         row->SetText("LabeLvl", levelText(i + 1));
-        row->SetText("LabeHp", formatText("%s +%d%%", GetTextInfo(TextLife), level ? level->Hp : 0));
+        row->SetText("LabeHp", nameAndGain(GetTextInfo(TextLife), formatText("%d%%", level ? level->Hp : 0)));
     }
 }

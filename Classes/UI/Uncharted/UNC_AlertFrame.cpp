@@ -25,7 +25,6 @@ enum : uint32_t {
     TextNoSparks = 44213,
     TextReward = 60303,
     TextDown = 122003,
-    TextNoWayUp = 122004,
     TextResetTip = 122005,
     TextBest = 122006,
     TextScoreNow = 122007,
@@ -70,13 +69,12 @@ void UNC_AlertFrame::_initData() {
     show("InfoCanvs", m_tab == NextFloor || m_tab == SeasonStatus);
     show("ResetCanvas", m_tab == FloorReset);
     show("RewardCanvas", m_tab == SeasonReward);
-    if (m_tab == NextFloor)
-        setText("InfoCanvs.TipLabel", std::string(GetTextInfo(TextDown)) + GetTextInfo(TextNoWayUp));
+    if (m_tab == NextFloor) setText("InfoCanvs.TipLabel", TextDown);
     if (m_tab == FloorReset) showReset();
     if (m_tab == SeasonReward) {
         const auto& reward = lands().reward();
-        setText("RewardCanvas.ScoreLabel", formatText("%s%u", GetTextInfo(TextScore), reward.score));
-        setText("RewardCanvas.RankLabel", formatText("%s%u", GetTextInfo(TextRank), reward.rank));
+        setText("RewardCanvas.ScoreLabel", formatText(GetTextInfo(TextScore), reward.score));
+        setText("RewardCanvas.RankLabel", formatText(GetTextInfo(TextRank), reward.rank));
         std::vector<::SeasonReward> won;
         for (const auto& entry : Message::entries(reward.rewards, reward.count))
             won.push_back({entry.type, entry.amount});

@@ -3,6 +3,7 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
@@ -86,8 +87,7 @@ void UNC_BattleReportFrame::showPass() {
     const std::string button = "FailButtonCanvas.PassBtn";
     const int most = StaticDB_Uncharted::Instance()->GetMightLim()->SpikeMax;
     showPrice(get<D_Canvas>(button + ".Price"), {RewardCredits, 0, lands().GetKillGem()});
-    setText(button + ".Label",
-            formatText("%s(%d/%d)", GetTextInfo(TextPass), int(lands().info().passes), most));
+    setText(button + ".Label", nameAndCount(GetTextInfo(TextPass), lands().info().passes, most));
     get<D_Image>(button + ".ImgBkg")->SetGray(!lands().info().passes);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
@@ -178,7 +179,7 @@ void UNC_BossFrame::showHeroes() {
 }
 
 void UNC_BossFrame::showTeam() {
-    setText(top + "NumLabel", GetTextInfo(TextHeroes) +
-                                  formatText("(%d/%d)", int(m_picker.chosen().size()), int(rules().NumHero)));
+    setText(top + "NumLabel",
+            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), rules().NumHero));
     showProtector(get<D_Canvas>(top + "CanvasProtector"), m_picker.heroes());
 }

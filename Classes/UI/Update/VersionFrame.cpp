@@ -1,5 +1,6 @@
 #include "Classes/UI/Update/VersionFrame.h"
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -8,13 +9,15 @@
 
 namespace {
 
-const char* tipOf(VersionManager::State state) {
+constexpr uint32_t TextCopying = 994327;
+
+uint32_t tipOf(VersionManager::State state) {
     switch (state) {
-        case VersionManager::Offered: return "Please Download";
-        case VersionManager::Refused: return "Version Error...";
-        case VersionManager::Downloading: return "Downloading...";
-        case VersionManager::Failed: return "Download Error";
-        default: return "Version Verify...";
+        case VersionManager::Offered: return 994322;
+        case VersionManager::Refused: return 994323;
+        case VersionManager::Downloading: return 994324;
+        case VersionManager::Failed: return 994325;
+        default: return 994326;
     }
 }
 
@@ -50,8 +53,8 @@ void VersionFrame::_initData() {
     m_update->setVisible(copies);
     m_tip->SetBackground(ImgFile, offered ? "ui/res/button/btn_green.png" : "ui/res/button/btn_gray.png");
     m_tip->SetTouchEnable(offered);
-    m_tipLabel->SetText(tipOf(state));
-    m_updateLabel->SetText(engine::formatText("Update...%ld/%ld", manager.copied(), manager.listed()));
+    m_tipLabel->SetTextId(tipOf(state));
+    m_updateLabel->SetText(engine::formatText(GetTextInfo(TextCopying), manager.copied(), manager.listed()));
     m_progress->SetMaximum(int(manager.listed()));
     m_progress->SetContentValue(int(manager.copied()));
 }

@@ -160,8 +160,8 @@ void WishingWellFrame::showTheme() {
     setText(main + "SubHeadLab", text(theme.subtitle));
     const int paid = std::max(0, WishingWell::mostWishes() - 1);
     const int paidLeft = std::clamp(paid - std::max(theme.wishes - 1, 0), 0, paid);
-    setText(main + "FreeTimesLab", formatText("%s%d/%d", GetTextInfo(TextFreeWishes), theme.wishes ? 0 : 1, 1));
-    setText(main + "CoinTimesLab", formatText("%s%d/%d", GetTextInfo(TextPaidWishes), paidLeft, paid));
+    setText(main + "FreeTimesLab", formatText(GetTextInfo(TextFreeWishes), theme.wishes ? 0 : 1, 1));
+    setText(main + "CoinTimesLab", formatText(GetTextInfo(TextPaidWishes), paidLeft, paid));
     get(main + "BoxCanvas")->SetTouchEnable(isOpen || hasRewards);
     get<D_Image>(main + "BoxCanvas.boxImg")->SetGray(!hasRewards);
     showTimes();

@@ -5,6 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -64,7 +65,7 @@ void WishingWellSelectFrame::_initData() {
         if (!shown) continue;
         const int group = m_shownGroups[size_t(tab)];
         const std::string name = GetTextInfo(size_t(group) < std::size(groupNames) ? groupNames[group] : 0);
-        m_tabs.tab(tab)->SetText("Label", formatText("%s (%d)", name, int(m_groups[group].size())));
+        m_tabs.tab(tab)->SetText("Label", nameAndCount(name, int64_t(m_groups[group].size())));
     }
     chooseTab(0);
     if (m_offset) m_list->AdjustViewOffset(*m_offset);
@@ -111,7 +112,7 @@ void WishingWellSelectFrame::choose(size_t index) {
         setText("InfoCanvas.PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
     }
     setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
-    setText("InfoCanvas.LimitLabel", item ? formatText("%s%d", GetTextInfo(TextLimit), item->StackNum) : "");
+    setText("InfoCanvas.LimitLabel", item ? formatText(GetTextInfo(TextLimit), item->StackNum) : "");
 }
 
 void WishingWellSelectFrame::_closeClickEvt(D_Control*) {

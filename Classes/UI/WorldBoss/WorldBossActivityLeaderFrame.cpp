@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -93,7 +94,7 @@ void WorldBossActivityLeaderFrame::showActivity() {
 void WorldBossActivityLeaderFrame::showTeam() {
     const int chosen = int(m_team.chosen().size());
     setText(heroPage + "CanvsTop.CanvasRight.NumLabel",
-            GetTextInfo(TextHeroes) + formatText(" (%d/%d)", chosen, int(WorldBossMgr::MostHeroes)));
+            nameAndCount(GetTextInfo(TextHeroes), chosen, WorldBossMgr::MostHeroes));
     showProtector(get<D_Canvas>(heroPage + "CanvsTop.CanvasRight.CanvasProtector"), m_team.heroes());
     enable(heroPage + "CanvasStart", chosen);
 }

@@ -64,6 +64,7 @@ void WorldBossRankFrame::showPage() {
     list->RemoveAll();
     show("SelfInfoCanvs", false);
     show("EmptyTip", isKnown);
+    show("LabelLoading", !isKnown);
     if (!isKnown) return;
     const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
     m_pager.answered(m.page, m.pages());
@@ -87,8 +88,8 @@ void WorldBossRankFrame::showPage() {
 
 void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
     showRank(canvas, {row.rank, row.name, row.value, row.isOwn});
-    canvas->SetText("PointsLabel",
-                    GetTextInfo(values[m_activity]) + WorldBossMgr::FormatThousandsSeparator(row.value));
+    canvas->SetText("PointsLabel", engine::formatText(GetTextInfo(values[m_activity]),
+                                                      WorldBossMgr::FormatThousandsSeparator(row.value)));
     canvas->Show("BossLabel", m_activity == WBLeader);
     canvas->SetText("BossLabel", engine::formatText("X%d", row.kills));
     std::vector<Goods> rewards;

@@ -77,6 +77,9 @@ TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
     label->setBreakAnywhere(true);
     EXPECT_GT(label->getContentSize().height, one.height);
     EXPECT_LE(label->getContentSize().width, one.width * 1.5f);
+    label->setText("HelloHello");  // divided between syllables, which a hyphen says
+    EXPECT_EQ(label->getContentSize().height, one.height * 2);
+    EXPECT_GT(label->getContentSize().width, one.width);
 }
 
 TEST_F(LabelTest, a_field_takes_what_is_typed_and_may_go_while_it_does) {

@@ -159,12 +159,13 @@ void HealthBar::show(bool visible) {
 // --- Numbers
 
 void showNumber(INode* unit, int value, int style) {
+    constexpr uint32_t TextMissed = 994318;
     constexpr float swells = 0.2f, shrinks = 0.4f, drifts = 1, raised = 20;
     constexpr Color3 white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, gold{230, 188, 47};
     D_Label* label = LabelManager::Instance()->Create();
     if (style == HitMissed) {
         label->SetColor(white);
-        label->SetText("MISS");
+        label->SetTextId(TextMissed);
     } else {
         label->SetColor(style == HitCritical ? gold : value < 1 ? red : green);
         label->SetText(formatText(value < 1 ? "%d" : "+%d", value));
