@@ -143,10 +143,12 @@ void BattleNodes::lookHome(float after) {
         {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
 }
 
-void BattleNodes::nightFalls() {
-    constexpr engine::Color3 moonlight{138, 156, 236};
-    if (map()) map()->SetGroundLight(moonlight);
+static void light(engine::Color3 color) {
+    if (map()) map()->SetGroundLight(color);
 }
+
+void BattleNodes::eveningFalls() { light({255, 206, 178}); }
+void BattleNodes::nightFalls() { light({138, 156, 236}); }
 
 void BattleNodes::celebrate(bool won, bool repeatsMusic) {
     constexpr uint16_t wonMusic = 801, lostMusic = 802;
@@ -155,15 +157,12 @@ void BattleNodes::celebrate(bool won, bool repeatsMusic) {
     // Reports are also read at home.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;
     ActionPlayer::GetInstance()->Cheer(won);
-    if (!won) {
-        constexpr engine::Color3 dusk{150, 150, 196};
-        return ground->SetGroundLight(dusk);
-    }
+    if (!won) return light({150, 150, 196});
     if (g_bLowConfig) return;
-    constexpr int light = 24006, stars = 24001, bursts = 12;
+    constexpr int rays = 24006, stars = 24001, bursts = 12;
     constexpr float pause = 0.15f;
     const engine::Rect view = ground->GetViewRect();
-    INode* great = ground->PlayOnce(light, 0, {view.midX(), view.midY()}, LayerTop);
+    INode* great = ground->PlayOnce(rays, 0, {view.midX(), view.midY()}, LayerTop);
     great->setScale(2 * great->getScale());
     const auto burst = [ground, view](engine::Node*) {
         const auto somewhere = [](float length) { return length * (0.15f + 0.7f * engine::random01()); };
