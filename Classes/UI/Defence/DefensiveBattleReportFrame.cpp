@@ -29,10 +29,11 @@ namespace {
 enum : uint32_t {
     TextExperience = 8,
     TextExit = 67,
+    TextHeld = 34169,
     TextAgain = 34552,
     TextStronger = 34929,
     TextVictory = 990601,
-    TextLost = 992902
+    TextLost = 992902,
 };
 constexpr int LostEffect = 57, WonEffect = 246;
 
@@ -75,6 +76,11 @@ void DefensiveBattleReportFrame::_initData() {
     BattleNodes::celebrate(!lost, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
+    if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
+        setText("LabelHeld",
+                formatText("%s: %d/%d", GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
+                           int(Defence::NightsALevel)));
+    show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);
