@@ -387,6 +387,7 @@ void GameFrame::Close(bool animated) {
     m_bar.hide(false);
     m_noticePlays = false;
     for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();
+    m_newsWait = m_awardWaits = m_bossWaits = false;
     Screens::closePanels();
     PlayerInfoFrame::Close(animated);
 }
