@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
@@ -11,7 +12,6 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -29,7 +29,6 @@ enum : uint32_t {
     TextGotThrough = 992755
 };
 constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 
@@ -109,7 +108,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     const bool won = fight().isWon();
     setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);
     m_result.play(won ? WonEffect : LostEffect, get("CanvasWin.CanvasPlay"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+    BattleNodes::celebrate(won);
 }
 
 // --- The guides who defend it
