@@ -1,9 +1,10 @@
 #include "Classes/Platform/Trial.h"
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -47,11 +48,9 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
 
 void Trial::open(const std::string& screen) {
     if (screen != "-") return Screens::show(screen);
-    // All windows, but neither the town's own screen nor the chat's bubble.
-    constexpr int window = 2;
-    const std::vector<BaseFrame*> shown = FrameManager::Instance()->GetShownFrames();
-    for (BaseFrame* frame : shown)
-        if (frame->IsShow() && frame->GetFrameRecoverOrder() == window) frame->Close();
+    Screens::closeAll();
+    // The town's own bar is no window.
+    if (GameLogic::Instance()->GetState() == StateMainCity) Screens::show("GameFrame");
 }
 
 void Trial::keepQuiet() { g_bKeepQuiet = true; }

@@ -1,11 +1,11 @@
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -70,7 +70,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
 
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
     m_result.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    playResultMusic(won, true);
+    BattleNodes::celebrate(won, true);
 }
 
 // Two rounds stand in the middle, three as they are laid out.

@@ -1,12 +1,12 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Battle/FallenList.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -50,7 +50,7 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasLost", !won);
     show("WinEffectCanvas.Victory", won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    playResultMusic(won);
+    BattleNodes::celebrate(won);
 }
 
 // How far it went.

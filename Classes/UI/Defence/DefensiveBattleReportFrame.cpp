@@ -1,5 +1,6 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -13,7 +14,6 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
@@ -73,7 +73,7 @@ void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
     m_result.play(lost ? LostEffect : WonEffect, get("ResultCanvas"));
-    playResultMusic(!lost, true);
+    BattleNodes::celebrate(!lost, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))

@@ -1,9 +1,9 @@
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -130,7 +130,7 @@ void FlameBattleFrame::BattleEnd(bool won) {
     } else {
         m_shine.play(Defeat, get(place + "ImageWinBkg"));
     }
-    playResultMusic(won);
+    BattleNodes::celebrate(won);
 }
 
 void FlameBattleFrame::leave() {

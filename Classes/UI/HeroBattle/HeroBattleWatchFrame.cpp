@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
@@ -9,7 +10,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 
@@ -114,7 +114,7 @@ void HeroBattleWatchFrame::showResult(bool won) {
     show(Box, won);
     enable("CanvasCenter.BtnEndBattle", false);
     m_result.play(won ? WonEffect : LostEffect, get(Panel + "EffectCanvas"));
-    playResultMusic(won, true);
+    BattleNodes::celebrate(won, true);
 }
 
 void HeroBattleWatchFrame::ShowReward() {

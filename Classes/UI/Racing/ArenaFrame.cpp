@@ -18,7 +18,6 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -535,7 +534,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     } else {
         m_shine.play(isFriend() ? FriendDefeat : Defeat, get(page + "ImageWinBkg"));
     }
-    playResultMusic(won);
+    BattleNodes::celebrate(won);
     fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
     fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
 }

@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -11,7 +12,6 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -67,7 +67,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     show("ExitBtn", true);
     m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
     if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
-    playResultMusic(won, true);
+    BattleNodes::celebrate(won, true);
     GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
 }
 

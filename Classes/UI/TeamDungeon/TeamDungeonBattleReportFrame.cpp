@@ -1,6 +1,7 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/ItemTables.h"
@@ -15,7 +16,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -88,7 +88,7 @@ void TeamDungeonBattleReportFrame::showResult() {
         setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }
     m_effects.play(won ? WonEffect : LostEffect, get("EffectCanvas"));
-    playResultMusic(won, true);
+    BattleNodes::celebrate(won, true);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);
         showBox(i, false, nullptr);

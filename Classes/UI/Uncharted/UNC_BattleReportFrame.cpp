@@ -1,5 +1,6 @@
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -7,7 +8,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -59,7 +59,7 @@ void UNC_BattleReportFrame::_initData() {
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
     m_shine.play(won ? Won : Lost, get("WinEffectCanvas"));
-    playResultMusic(won, true);
+    BattleNodes::celebrate(won, true);
     if (won) showRewards();
     if (canPass) showPass();
 }

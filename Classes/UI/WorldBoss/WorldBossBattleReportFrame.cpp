@@ -1,9 +1,9 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Battle/ResultMusic.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -33,7 +33,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     Show();
     m_cheers.stop();
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
-    playResultMusic(true, true);
+    BattleNodes::celebrate(true, true);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
     setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));
