@@ -137,13 +137,17 @@ static float widthOf(D_Canvas* icon) {
     return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
 }
 
-// From the right edge to the left, and on in a second row when what the player has leaves no more room.
+// From the far edge back to what the player has, and on in a second row when that leaves no more room.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
+    const float whole = layout()->GetRoot()->getContentSize().width;
+    const auto turned = [whole](float x, const D_Control* c) {
+        return IsArial() ? whole - x - float(c->Width()) : x;
+    };
     const D_Control* neighbour = get("ProtectCanvas");
-    const float leftmost = neighbour->getPositionX() + float(neighbour->Width());
-    const float rightmost = first->getPositionX() + float(first->Width()), gap = uiScaled(6);
+    const float leftmost = turned(neighbour->getPositionX(), neighbour) + float(neighbour->Width());
+    const float rightmost = turned(first->getPositionX(), first) + float(first->Width()), gap = uiScaled(10);
     Point place{rightmost, first->getPositionY()};
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
@@ -153,7 +157,7 @@ void GameFrame::refreshDoors() {
         if (!state.shown) continue;
         const float width = widthOf(icon);
         if (place.x - width < leftmost) place = {rightmost, place.y - float(first->Height()) - 2 * gap};
-        icon->setPosition({place.x - (width + float(icon->Width())) / 2, place.y});
+        icon->setPosition({turned(place.x - (width + float(icon->Width())) / 2, icon), place.y});
         place.x -= width + gap;
     }
 }
