@@ -21,6 +21,8 @@ namespace {
 
 constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
 constexpr int Nobodys = -1;
+// Where the cells lie on the map that will show it.
+constexpr CBaseAreaInfo HomeHill{.PositionX = 5184, .PositionY = 2690};
 
 // Hears who is lost.
 struct Umpire : BattleOwner {
@@ -215,7 +217,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     BattleRecorder recorder(battle, &record);
     battle.views.add(&recorder);
 
-    battle.InitRegionInfo({});
+    battle.InitRegionInfo(HomeHill);
     battle.SetRandomSeed(seed);
     constexpr uint16_t tenth = 1'000;
     battle.SetPlunderScale(tenth);

@@ -4,10 +4,14 @@
 #include <bit>
 #include <cmath>
 #include <cstdint>
+#include <utility>
 
 namespace {
 
+using State = std::array<uint32_t, 4>;
+
 constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+constexpr size_t BlockSize = 64;
 
 const std::array<uint32_t, 64> sines = [] {
     std::array<uint32_t, 64> all{};
@@ -15,39 +19,49 @@ const std::array<uint32_t, 64> sines = [] {
     return all;
 }();
 
-void digest(std::array<uint32_t, 4>& state, const uint8_t* block) {
-    uint32_t words[16];
-    for (int i = 0; i < 16; ++i)
-        words[i] =
-            block[4 * i] | block[4 * i + 1] << 8 | block[4 * i + 2] << 16 | uint32_t(block[4 * i + 3]) << 24;
+// The number is known when this is compiled, so that nothing is left of the choices.
+template <int number>
+[[gnu::always_inline]] inline void step(uint32_t& a, uint32_t b, uint32_t c, uint32_t d,
+                                        const uint32_t (&words)[16]) {
+    constexpr int round = number / 16;
+    constexpr int word = std::array{number, 5 * number + 1, 3 * number + 5, 7 * number}[round] % 16;
+    a += sines[number] + words[word];
+    // The halves of the second one have no bit in common: they needn't wait for each other.
+    if constexpr (round == 0) a += d ^ (b & (c ^ d));
+    if constexpr (round == 1) a += c & ~d, a += b & d;
+    if constexpr (round == 2) a += b ^ c ^ d;
+    if constexpr (round == 3) a += c ^ (b | ~d);
+    a = b + std::rotl(a, Shifts[round][number % 4]);
+}
 
-    auto [a, b, c, d] = state;
-    for (int i = 0; i < 64; ++i) {
-        uint32_t mix;
-        int word;
-        switch (i / 16) {
-            case 0: mix = (b & c) | (~b & d), word = i; break;
-            case 1: mix = (d & b) | (~d & c), word = (5 * i + 1) % 16; break;
-            case 2: mix = b ^ c ^ d, word = (3 * i + 5) % 16; break;
-            default: mix = c ^ (b | ~d), word = 7 * i % 16; break;
-        }
-        uint32_t next = b + std::rotl(a + mix + sines[i] + words[word], Shifts[i / 16][i % 4]);
-        a = d, d = c, c = b, b = next;
+template <size_t... i>
+void digest(State& state, const char* block, std::index_sequence<i...>) {
+    uint32_t words[16];
+    for (int n = 0; n < 16; ++n) {
+        const auto* bytes = reinterpret_cast<const uint8_t*>(block) + 4 * n;
+        words[n] = bytes[0] | bytes[1] << 8 | bytes[2] << 16 | uint32_t(bytes[3]) << 24;
     }
-    state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
+    uint32_t now[4] = {state[0], state[1], state[2], state[3]};
+    (step<int(i)>(now[(64 - i) % 4], now[(65 - i) % 4], now[(66 - i) % 4], now[(67 - i) % 4], words), ...);
+    for (int n = 0; n < 4; ++n) state[n] += now[n];
 }
 
 }  // namespace
 
 std::string CMD5::MDString(std::string_view bytes) {
-    std::string padded(bytes);
-    padded += '\x80';
-    padded.resize((padded.size() + 8 + 63) / 64 * 64 - 8);
-    for (int i = 0; i < 8; ++i) padded += char(uint64_t(bytes.size()) * 8 >> 8 * i);
+    State state = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
+    const auto take = [&](std::string_view blocks) {
+        for (size_t at = 0; at < blocks.size(); at += BlockSize)
+            digest(state, blocks.data() + at, std::make_index_sequence<64>());
+    };
+    const size_t whole = bytes.size() / BlockSize * BlockSize;
+    take(bytes.substr(0, whole));
 
-    std::array<uint32_t, 4> state = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
-    for (size_t at = 0; at < padded.size(); at += 64)
-        digest(state, reinterpret_cast<const uint8_t*>(padded.data()) + at);
+    std::string end(bytes.substr(whole));
+    end += '\x80';
+    end.resize((end.size() + 8 + BlockSize - 1) / BlockSize * BlockSize - 8);
+    for (int i = 0; i < 8; ++i) end += char(uint64_t(bytes.size()) * 8 >> 8 * i);
+    take(end);
 
     std::string text;
     for (uint32_t word : state)

@@ -42,8 +42,10 @@ FROM_JAVA(jstring, MainPlayerName) { return engine::toJava(env, javaAnswers().pl
 FROM_JAVA(jstring, AccountAccessKey) { return engine::toJava(env, javaAnswers().accessKey); }
 FROM_JAVA(jstring, GetWritablePath) { return engine::toJava(env, javaAnswers().writablePath); }
 FROM_JAVA(jstring, GetGameSrvIP) { return engine::toJava(env, javaAnswers().gameServer); }
-FROM_JAVA(jstring, GetGameSrvPort) { return engine::toJava(env, javaAnswers().gameServerPort); }
-FROM_JAVA(jstring, GetVekId) { return engine::toJava(env, javaAnswers().userId); }
+FROM_JAVA(jstring, GetGameSrvPort) {
+    return engine::toJava(env, std::to_string(javaAnswers().gameServerPort));
+}
+FROM_JAVA(jstring, GetVekId) { return engine::toJava(env, std::to_string(javaAnswers().userId)); }
 FROM_JAVA(jstring, GetVelmoraZoneID) { return engine::toJava(env, javaAnswers().partnerZone); }
 
 // Accounts

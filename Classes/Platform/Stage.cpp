@@ -315,17 +315,17 @@ void Stage::showCountdown() {
 }
 
 void Stage::tellJava() {
-    const GameServer& server = NetMessage::Instance()->gameServer;
-    const Player& player = *GetMainPlayer();
-    JavaAnswers answers;
-    answers.gameState = GameLogic::Instance()->GetState();
-    answers.playerName = player.GetName();
-    answers.userId = std::to_string(player.GetUserId());
-    answers.accessKey = AuthManager::Instance()->GetAccessKey();
-    answers.gameServer = server.address;
-    answers.gameServerPort = std::to_string(server.port);
-    answers.writablePath = engine::writablePath();
-    setJavaAnswers(std::move(answers));
+    updateJavaAnswers([](JavaAnswers& answers) {
+        const GameServer& server = NetMessage::Instance()->gameServer;
+        const Player& player = *GetMainPlayer();
+        answers.gameState = GameLogic::Instance()->GetState();
+        answers.playerName = player.GetName();
+        answers.userId = player.GetUserId();
+        answers.accessKey = AuthManager::Instance()->GetAccessKey();
+        answers.gameServer = server.address;
+        answers.gameServerPort = server.port;
+        answers.writablePath = engine::writablePath();
+    });
 }
 
 void Stage::_resetAllTime() {

@@ -178,8 +178,8 @@ TEST_F(MapTest, panning_stops_at_the_edge_and_pinching_springs_back) {
     EXPECT_EQ(map->GetViewRect().origin, (Point{0, 0}));
     for (int i = 0; i < 12; ++i) drag(-500, -380);
     seconds(3);
-    EXPECT_NEAR(map->GetViewRect().maxX(), 9216, 1);
-    EXPECT_NEAR(map->GetViewRect().maxY(), 5120, 1);
+    EXPECT_NEAR(map->GetViewRect().maxX(), 10368, 1);
+    EXPECT_NEAR(map->GetViewRect().maxY(), 5760, 1);
     EXPECT_TRUE(taps.empty());
 
     finger(0, 462, 384);
@@ -192,7 +192,7 @@ TEST_F(MapTest, panning_stops_at_the_edge_and_pinching_springs_back) {
     seconds(1);
     EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.75f);
     map->SetZoomScale(0.01f, 0);
-    EXPECT_FLOAT_EQ(map->GetZoomScale(), 768 / 5120.f);  // the map still covers the window
+    EXPECT_FLOAT_EQ(map->GetZoomScale(), 768 / 5760.f);  // the map still covers the window
 }
 
 TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {

@@ -7,7 +7,9 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
@@ -217,6 +219,9 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
         EXPECT_EQ(server.count(3306), asked + 1);
         skip();  // the announcement, and the dealing
         skip();
+        Stage::Instance()->keyBackClicked();
+        EXPECT_TRUE(games->IsShow() && AlertFrame::Instance()->IsShow());
+        AlertFrame::Instance()->Close();
         const int answered = server.count(3308);
         const uint32_t before = boss->self().score;
         for (const char* choice :

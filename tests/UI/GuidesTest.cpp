@@ -8,6 +8,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Globals.h"
@@ -434,6 +435,8 @@ struct Tour : FollowerTest {
             comeHome();
             if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
                 touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+            // A tent for which there is no room where he looks can wait.
+            SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
             closeWindows();
         }
     }

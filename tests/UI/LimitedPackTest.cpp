@@ -1,7 +1,11 @@
 // Packs for a limited time: announced once, sold once, and gone in time.
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -46,6 +50,37 @@ TEST_F(LimitedPackTest, one_that_is_announced_shows_itself_but_not_over_a_result
     popUp->Close();
     playerNotices->CheckNotify();
     EXPECT_FALSE(popUp->IsShow());
+}
+
+TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) {
+    auto* popUp = LimPackAlertFrame::Instance();
+    auto* night = DefensiveBattleReportFrame::Instance();
+    const std::pair<const char*, std::function<void()>> results[] = {
+        {"a night", [&] { night->Show(night->Won, 100, 100, 0, 0); }},
+        {"a sweep of nights",
+         [this] {
+             receive(MSG_RESP_INSTANCE_CLEAN{{88, 1855}, 0, 0, 1, {}});
+         }},
+        {"a sweep of the road",
+         [this] {
+             MSG_RESP_ECTYPE_CLEAN swept{};
+             swept.head = {sizeof swept, 1811};
+             swept.dungeon = 1;
+             receive(swept);
+         }},
+    };
+    for (uint16_t id = 9; const auto& [name, show] : results) {
+        receive(announcement(id++, 100));
+        show();
+        BaseFrame* report = night->IsShow() ? (BaseFrame*)night : BattleReportFrame::Instance();
+        EXPECT_TRUE(report->IsShow()) << name;
+        report->Close();
+        playerNotices->CheckNotify();
+        EXPECT_FALSE(popUp->IsShow()) << name;
+        playerNotices->CheckNotify();
+        EXPECT_TRUE(popUp->IsShow()) << name;
+        popUp->Close();
+    }
 }
 
 TEST_F(LimitedPackTest, each_runs_out_by_itself) {

@@ -20,6 +20,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "engine/render/PictureReader.h"
 #include "engine/scene/Touch.h"
 #include "server/World.h"
 #include "tests/fuzz/Dice.h"
@@ -108,6 +109,7 @@ struct HostileServer : GameTest {
         auto round = uint32_t(setting("FUZZ_SEED", 1));
         ASSERT_FALSE(real.empty());
         for (int fallen = 0; fallen < 3 && std::chrono::steady_clock::now() < end; ++round) {
+            engine::PictureReader::shared().forget();  // its thread doesn't come along
             std::fflush(nullptr);
             const pid_t child = fork();
             if (!child) {

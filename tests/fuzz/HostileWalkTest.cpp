@@ -96,14 +96,14 @@ struct HostileWalk : GameTest {
             const size_t width = size_t(1) << dice(4);
             const size_t at = (head + dice(message.size() - head)) / width * width;
             if (at < head || at + width > message.size()) continue;
-            int64_t value = 0;
+            uint64_t value = 0;
             std::memcpy(&value, message.data() + at, width);
-            const int64_t before = value;
+            const uint64_t before = value;
             switch (dice(5)) {
-                case 0: value += dice(2) ? 1 : -1; break;
-                case 1: value = dice(2) ? 0 : -1; break;
-                case 2: value = int64_t(1) << dice(width * 8); break;
-                case 3: value = int64_t(dice(60)); break;
+                case 0: dice(2) ? ++value : --value; break;
+                case 1: value = dice(2) ? 0 : ~uint64_t(0); break;
+                case 2: value = uint64_t(1) << dice(width * 8); break;
+                case 3: value = dice(60); break;
                 default: {  // a number that means something elsewhere
                     const std::string& other = real[dice(real.size())];
                     if (other.size() >= head + width)

@@ -215,7 +215,8 @@ TEST_F(Java, every_callback_reaches_the_game) {
 }
 
 TEST_F(Java, questions_are_answered_from_any_thread_and_the_rest_waits_for_ours) {
-    setJavaAnswers({4, "Tilda", "1001", "key", "10.0.0.1", "7000", "/data/", "3"});
+    updateJavaAnswers(
+        [](JavaAnswers& answers) { answers = {4, "Tilda", 1001, "key", "10.0.0.1", 7000, "/data/", "3"}; });
     EXPECT_EQ(java.ask("MainPlayerName") + java.ask("GetVekId") + java.ask("AccountAccessKey") +
                   java.ask("GetGameSrvIP") + java.ask("GetGameSrvPort") + java.ask("GetWritablePath") +
                   java.ask("GetVelmoraZoneID"),

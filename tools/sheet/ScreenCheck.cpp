@@ -38,6 +38,12 @@ bool endsSomething(const std::string& name) {
     return tells(name, {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
 }
 
+// What things are paid with, by the names of its pictures.
+bool isPaidWith(const std::string& picture) {
+    return tells(picture, {"/sparks.", "/coins.", "/dew.", "/cash.", "/money.", "/crystal.", "/ink_",
+                           "consortia_wealth."});
+}
+
 Rect placeOf(const Node& node, Rect inside) {
     const Point corners[] = {{inside.origin.x, inside.origin.y},
                              {inside.origin.x + inside.size.width, inside.origin.y},
@@ -129,6 +135,7 @@ private:
     void look(D_Control* control, Rect window) {
         if (auto* label = dynamic_cast<D_Label*>(control)) lookAtText(label);
         if (auto* image = dynamic_cast<D_Image*>(control)) lookAtPicture(image);
+        if (auto* list = dynamic_cast<D_ListBox*>(control)) lookAtList(list);
         if (control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(control)) {
             lookAtTouch(control, window);
             lookAtColour(control);
@@ -155,6 +162,38 @@ private:
             say(control, "looks like the beginning of a fight");
         else if (is("base/button.png") && beginsFight(name))
             say(control, "begins a fight, and doesn't look like it");
+        const auto isPrice = [](const D_Control* part) {
+            auto* image = dynamic_cast<const D_Image*>(part);
+            return image && isPaidWith(image->GetImage().name);
+        };
+        const auto isPill = [](const D_Control* part) {
+            return part->GetBackgroundFile().find("base/pill") != std::string::npos;
+        };
+        if (is("base/button") && holds(control, isPrice) && !holds(control, isPill))
+            say(control, "costs something, and its price has no dark ground");
+    }
+
+    // Among what is visible in it.
+    template <class Test>
+    static bool holds(const Node* node, Test&& test) {
+        return std::any_of(node->children().begin(), node->children().end(), [&](const Node* child) {
+            auto* part = dynamic_cast<const D_Control*>(child);
+            return child->isVisible() && ((part && test(part)) || holds(child, test));
+        });
+    }
+
+    // A hall without anybody in it says what would bring him in, or that it waits for an answer.
+    void lookAtList(D_ListBox* list) {
+        constexpr float hall = 300;
+        const float side = std::min(float(list->Width()), float(list->Height()));
+        if (list->Count() > 0 || side < uiScaled(hall) || !list->GetCanvas()) return;
+        const bool told = holds(list->GetCanvas(), [](const D_Control* part) {
+            auto* image = dynamic_cast<const D_Image*>(part);
+            auto* label = dynamic_cast<const D_Label*>(part);
+            return (image && image->GetImage().name.find("ui/res/empty.png") != std::string::npos) ||
+                   (label && label->GetText() == "…");
+        });
+        if (!told) say(list, "is empty, and nobody says why");
     }
 
     // Where the game's language has letters of its own, Latin words that nobody wrote are forgotten ones.

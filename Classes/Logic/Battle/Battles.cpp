@@ -64,6 +64,7 @@ bool Battles::setOut(const Departure& departure) {
     player->SetBattleRequest(departure.request);
     g_BattleType = departure.type;
     if (departure.curtain) Curtain::fall(*departure.curtain);
+    setsOut();
     return true;
 }
 

@@ -88,6 +88,9 @@ void giveUp();
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
 
+// Somebody sets out: until the answer has come there is time to prepare.
+inline Signal<> setsOut;
+
 // What heroes have learned in a battle or a sweep, by their kind; the report comes after it.
 inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;
 

@@ -12,9 +12,9 @@ JavaEvents& javaEvents() {
     return events;
 }
 
-void setJavaAnswers(JavaAnswers answers) {
+void updateJavaAnswers(const std::function<void(JavaAnswers&)>& update) {
     std::lock_guard guard(lock);
-    current = std::move(answers);
+    update(current);
 }
 
 JavaAnswers javaAnswers() {

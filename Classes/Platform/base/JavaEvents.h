@@ -44,17 +44,18 @@ struct JavaEvents {
 
 JavaEvents& javaEvents();
 
-// Answers that Java may ask for from any thread. The stage keeps them fresh.
+// Answers that Java may ask for from any thread. The stage keeps them fresh in every frame: in place, so that
+// no text is made anew.
 struct JavaAnswers {
     int gameState = 0;
     std::string playerName;
-    std::string userId;
+    int64_t userId = 0;
     std::string accessKey;
     std::string gameServer;
-    std::string gameServerPort;
+    uint16_t gameServerPort = 0;
     std::string writablePath;
     std::string partnerZone = "0";  // none
 };
 
-void setJavaAnswers(JavaAnswers answers);
+void updateJavaAnswers(const std::function<void(JavaAnswers&)>& update);
 JavaAnswers javaAnswers();

@@ -34,6 +34,7 @@ void SmashEggRewardFrame::_initData() {
     SetTitle(GetTextInfo(texts[m_kind].title));
     setText("MainCanvas.TipLabel", texts[m_kind].tip);
     m_list->Build(int((m_rewards.size() + InRow - 1) / InRow));
+    show("MainCanvas.LabelLoading", m_rewards.empty());
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 0; i < InRow; ++i) {
             const size_t at = size_t(row) * InRow + i;

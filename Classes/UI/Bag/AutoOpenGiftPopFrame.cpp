@@ -32,6 +32,7 @@ void AutoOpenGiftPopFrame::_initUI() {
 
 void AutoOpenGiftPopFrame::_initData() {
     m_list->RemoveAll();
+    show("PopFrame.LabelLoading");
     m_wait = Pause;
     Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), Tick);
     enable("PopFrame.StopBtn");
@@ -52,6 +53,7 @@ void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
 }
 
 void AutoOpenGiftPopFrame::addRows(int most) {
+    show("PopFrame.LabelLoading", m_rewards.empty() && !m_list->Count());
     for (int row = 0; row < most && !m_rewards.empty(); ++row) {
         if (m_list->Count() >= MostRows) m_list->Remove(0);
         D_Canvas* cells = m_list->Append(m_list->Count() >= RowsInSight);

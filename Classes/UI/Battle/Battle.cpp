@@ -13,6 +13,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
+#include "engine/base/MainThread.h"
 
 // Where nobody deploys, the player may as well look.
 static void follow(float seconds) {
@@ -27,6 +28,8 @@ static void follow(float seconds) {
 }
 
 void InstallBattleScreens() {
+    // In a frame of its own: the one before has let the curtain fall.
+    Battles::setsOut.listen([] { engine::runOnMainThread([] { BattleFrame::Instance()->expect(); }); });
     PlayerHub::onRefreshUI(follow);
     Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
     Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });

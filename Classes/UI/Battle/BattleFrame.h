@@ -28,6 +28,8 @@ public:
     void SetStatus(E_BattleStatus status);
     // Once a second; every frame while it goes fast.
     void Update(float seconds);
+    // On the way to a battle: what it will show first is read meanwhile.
+    void expect();
     // The attack is off.
     void endBattle();
     void BattleReplayBegin() override;

@@ -55,6 +55,8 @@ enum : uint32_t {
     TextLeague = 44212,
     TextPractised = 45263,
     TextNobody = 990600,
+    TextVictory = 990601,
+    TextLost = 992902,
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -244,6 +246,18 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
+// Where the title leaves the ribbon free.
+void BattleReportFrame::nameRibbon() {
+    bool free = true;
+    for (int i = 1; i <= 5; ++i) {
+        const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
+        const auto* title = optional<D_Label>(page + ".LabelTitle");
+        if (title && get(page)->isVisible()) free = title->GetText().empty();
+    }
+    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(TextVictory) : "");
+    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(TextLost) : "");
+}
+
 // What was fought for, or how far it went.
 void BattleReportFrame::showTitle(bool won, int percent) {
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
@@ -264,6 +278,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
     fill(5, GetTextInfo(TextLeague), "", false);
+    nameRibbon();
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -286,6 +301,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
+    nameRibbon();
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -311,6 +327,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showHeroClips(heroClips);
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    nameRibbon();
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);

@@ -47,6 +47,7 @@ private:
     void backToMail();
     void showResult(bool won, int stars);
     void arrangeResources();
+    void nameRibbon();
     void showTitle(bool won, int percent);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count);

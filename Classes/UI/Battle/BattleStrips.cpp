@@ -16,10 +16,12 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -29,6 +31,7 @@
 #include "Classes/Widgets/D_TimerImage.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
+#include "engine/render/Texture.h"
 
 using namespace engine;
 
@@ -117,6 +120,19 @@ void BattleFrame::clearStrips() {
     m_deployed.clear();
     m_heroesLeft.clear();
     m_magicLeft.clear();
+}
+
+void BattleFrame::expect() {
+    readAhead(this);
+    Player* player = GetMainPlayer();
+    for (const Hero* hero : player->GetBattleHeroes())
+        if (const T_HeroInfo* row = hero->GetHeroInfo()) TextureCache::expect(row->Icon_s);
+    for (const auto& [kind, soldiers] : player->battleSet.soldiers)
+        if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(kind))
+            TextureCache::expect(row->Icon_s);
+    for (const auto& [spell, level] : player->battleSet.spells)
+        if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::expect(row->ImageIcon);
+    TextureCache::expect(DefenseView::InBattle);
 }
 
 // --- Items

@@ -61,7 +61,7 @@ void MultiPveReportFrame::_initUI() {
 void MultiPveReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", TextExit);
-    setText("TitleLabel", TextLost);
+    setText("Lost.Word", TextLost);
 }
 
 void MultiPveReportFrame::_initData() {
@@ -89,7 +89,7 @@ void MultiPveReportFrame::ShowResult() {
     enable("ImgAddFriend");
     show("ExitBtn", !won);
     show("BoxCanvas", won);
-    show("TitleLabel", !won);
+    show("Lost", !won);
     show("RewardCanvas", false);
     m_effects.stop();
     if (!won) {

@@ -26,7 +26,15 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextExperience = 8, TextExit = 67, TextAgain = 34552, TextStronger = 34929, TextVictory = 990601 };
+enum : uint32_t {
+    TextExperience = 8,
+    TextExit = 67,
+    TextHeld = 34169,
+    TextAgain = 34552,
+    TextStronger = 34929,
+    TextVictory = 990601,
+    TextLost = 992902,
+};
 constexpr int LostEffect = 57, WonEffect = 246;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
@@ -51,6 +59,7 @@ void DefensiveBattleReportFrame::_setText() {
         setText(std::string(exit) + ".Label", TextExit);
     setText("FailBtnCavas.BtnStrong.Label", TextStronger);
     setText("ResultCanvas.Won.Word", TextVictory);
+    setText("ResultCanvas.Lost.Word", TextLost);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
@@ -68,6 +77,11 @@ void DefensiveBattleReportFrame::_initData() {
     AudioManager::Instance()->PlayBackground(lost ? LostMusic : WonMusic, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
+    if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
+        setText("LabelHeld",
+                formatText("%s: %d/%d", GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
+                           int(Defence::NightsALevel)));
+    show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);

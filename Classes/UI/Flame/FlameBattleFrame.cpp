@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t TextDone = 67, TextVictory = 990601;
+constexpr uint32_t TextDone = 67, TextVictory = 990601, TextLost = 992902;
 enum { Victory = 8, Defeat = 12, Light = 29, Glint = 30, Stars = 31 };
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
 constexpr int Ground = 8;
@@ -53,6 +53,7 @@ void FlameBattleFrame::_setText() {
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, TextDone);
     setText("CanvasWinFlag.CanvasPlay.Word", TextVictory);
+    setText("CanvasWinFlag.ImageWinBkg.Word", TextLost);
 }
 
 void FlameBattleFrame::_initData() {

@@ -17,6 +17,7 @@ enum : uint32_t {
     TextDone = 67,
     TextLost = 992602,
     TextVictory = 990601,
+    TextDefeat = 992902,
     TextTooLate = 34600,
     TextWon = 36165,
     TextNotWon = 36166
@@ -48,6 +49,7 @@ void ConsortiaBattleReportFrame::_setText() {
     setText("CanvasCenter.LabelOutTime", TextTooLate);
     setText("CanvasLeft.LabelTitle", TextLost);
     setText("CanvasWinFlag.CanvasPlay.Word", TextVictory);
+    setText("CanvasWinFlag.ImageWinBkg.Word", TextDefeat);
 }
 
 void ConsortiaBattleReportFrame::_initData() {

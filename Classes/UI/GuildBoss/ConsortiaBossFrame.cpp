@@ -188,6 +188,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     row.item->Show("CanvasSetTime", planned);
     row.item->Show("CanvasOpen", mayOpen);
     row.item->Find("CanvasOpen")->SetTouchEnable(true);
+    row.item->Find("CanvasOpen")->SetGray(!known);
     row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);
     for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"}) row.item->Show(price, known);
     const T_ConsortiaLevelInfo* level = guildTables().GetConsortiaLvlInfo(boss.Level);

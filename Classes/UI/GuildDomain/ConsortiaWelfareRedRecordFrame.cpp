@@ -7,7 +7,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr uint32_t TextTitle = 992510, TextTakers = 115036;
+constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992601;
 }
 
 void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener) {
@@ -19,12 +19,14 @@ void ConsortiaWelfareRedRecordFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("TxtLabel", TextTakers);
+    setText("Empty.Label", TextNothing);
 }
 
 void ConsortiaWelfareRedRecordFrame::_initData() {
     FormBase::_initData();
     get<D_ListBox>("RedRecordListBox")->RemoveAll();
     setText("CashNumLabel", "");
+    show("Empty");
 }
 
 void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
@@ -32,6 +34,7 @@ void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DO
     const auto takers = Message::entries(m.takers, m.count);
     auto* list = get<D_ListBox>("RedRecordListBox");
     list->Build(int(takers.size()));
+    show("Empty", takers.empty());
     for (size_t i = 0; i < takers.size(); ++i) {
         auto* row = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
         row->Show("CanvasBkg", i % 2 == 0);

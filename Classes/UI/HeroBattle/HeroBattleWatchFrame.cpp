@@ -17,7 +17,13 @@ namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
 constexpr uint16_t WonMusic = 801, LostMusic = 802;
-enum : uint32_t { TextExit = 67, TextHeroAndLevel = 994321, TextStronger = 34929 };
+enum : uint32_t {
+    TextExit = 67,
+    TextHeroAndLevel = 994321,
+    TextStronger = 34929,
+    TextVictory = 990601,
+    TextLost = 992902,
+};
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
 }  // namespace
@@ -39,6 +45,8 @@ void HeroBattleWatchFrame::_setText() {
     for (const char* exit : {"BtnReturnHome.Label", "FailBtnCavas.FailBtnReturnHome.Label"})
         setText(Panel + exit, TextExit);
     setText(Panel + "FailBtnCavas.BtnStrong.Label", TextStronger);
+    setText(Panel + "Won.Word", TextVictory);
+    setText(Panel + "Lost.Word", TextLost);
 }
 
 void HeroBattleWatchFrame::_initData() {

@@ -132,8 +132,8 @@ void EmailFrame::_setText() {
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.TxtLabel", TextNewDayIn},
         {"EMailCanvss.CanvasMenu.CanvasVisit.Label", TextVisit},
-        {"EMailCanvss.CanvasMain.TipLabel", TextNoReports},
-        {"GoodsCanvas.CanvasMain.TipLabel", TextNoParcels},
+        {"EMailCanvss.CanvasMain.TipLabel.Label", TextNoReports},
+        {"GoodsCanvas.CanvasMain.TipLabel.Label", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll}};
     for (auto [path, id] : texts) setText(path, id);

@@ -113,6 +113,7 @@ void RacingFrame::_initUI() {
 void RacingFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
+    setText("CanvasMain.CanvasEnemy.Empty.Label", TextNoDefence);
     const std::string right = "CanvasMain.CanvasRight.";
     setText(right + "CanvasHero.LabelTitle", TextFight);
     setText(right + "CanvasSet.Label", TextSet);
@@ -189,6 +190,7 @@ void RacingFrame::fillEnemies() {
     }
     const auto enemies = Message::entries(info.enemies, info.enemyCount);
     m_enemies->Build(int(enemies.size()));
+    show("CanvasMain.CanvasEnemy.Empty", enemies.empty());
     for (int i = 0; i < int(enemies.size()); ++i) {
         const NewRacingEnemyInfo& enemy = enemies[size_t(i)];
         auto* cell = m_enemies->Data(i)->Find<D_Canvas>("CanvasItem");

@@ -61,7 +61,7 @@ void ST_BossFrame::_setText() {
     setText(info + "AwardIntro", TextRewards);
     setText(info + "CanvasEnter.TimeLabel", TextEnter);
     setText("CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn.TxtLabel", TextFight);
-    setText("CanvsMember.NoMember", TextNobody);
+    setText("CanvsMember.NoMember.Label", TextNobody);
     setText("CanvasPop.TitleLabel", TextSure);
     setText("CanvasPop.CanvasMain.TipLabel", TextAlone);
     setText("CanvasPop.CanvasMain.InviteCanvas.Label", TextCancel);

@@ -272,6 +272,6 @@ void TerritoryFrame::_optTeamMenu(int lineup) {
     if (way.size() < 2) return;
     const int next = way[1];
     war().SetReservePath(lineup, std::move(way));
-    // Whoever marches already goes on from where he arrives.
-    if (!war().IsTerritoryLineupMoving(lineup)) war().MyRequestTerritoryMove(lineup, next);
+    // Whoever marches already goes on from where he arrives; those with a mark can be turned round.
+    if (war().GetLineupStatus(lineup) != War::Marches) war().MyRequestTerritoryMove(lineup, next);
 }

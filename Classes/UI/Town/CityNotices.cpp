@@ -101,7 +101,7 @@ void GameFrame::refreshNews() {
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
     const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
-    if (news != m_news.isPlaying()) {
+    if (news != std::exchange(m_newsWait, news)) {
         m_news.stop();
         if (news)
             for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
@@ -109,7 +109,7 @@ void GameFrame::refreshNews() {
     constexpr int flames = 186;
     const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
     const bool fight = boss != icons().end() && boss->second().news;
-    if (fight == m_boss.isPlaying()) return;
+    if (fight == std::exchange(m_bossWaits, fight)) return;
     m_boss.stop();
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
@@ -137,18 +137,17 @@ static float widthOf(D_Canvas* icon) {
     return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
 }
 
-// From the far edge back to what the player has, and on in a second row when that leaves no more room.
+// From the screen's edge inwards, and on in a second row when what the player has leaves no more room.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
-    const float whole = layout()->GetRoot()->getContentSize().width;
-    const auto turned = [whole](float x, const D_Control* c) {
-        return IsArial() ? whole - x - float(c->Width()) : x;
+    const float inwards = IsArial() ? 1 : -1;
+    const auto edge = [&](const D_Control& control, float side) {
+        return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
     };
-    const D_Control* neighbour = get("ProtectCanvas");
-    const float leftmost = turned(neighbour->getPositionX(), neighbour) + float(neighbour->Width());
-    const float rightmost = turned(first->getPositionX(), first) + float(first->Width()), gap = uiScaled(10);
-    Point place{rightmost, first->getPositionY()};
+    const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
+    const float gap = uiScaled(8);
+    Point place{outermost, first->getPositionY()};
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
         if (!icon) icon = makeDoor(door);
@@ -156,9 +155,10 @@ void GameFrame::refreshDoors() {
         showIcon(icon, state);
         if (!state.shown) continue;
         const float width = widthOf(icon);
-        if (place.x - width < leftmost) place = {rightmost, place.y - float(first->Height()) - 2 * gap};
-        icon->setPosition({turned(place.x - (width + float(icon->Width())) / 2, icon), place.y});
-        place.x -= width + gap;
+        if ((innermost - place.x) * inwards < width)
+            place = {outermost, place.y - float(first->Height()) - 2 * gap};
+        icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
+        place.x += inwards * (width + gap);
     }
 }
 
@@ -229,7 +229,7 @@ void GameFrame::UpdateNobilityIcon() {
         number->SetImage(rank->Icon1);
     const bool waits =
         !GetMainPlayer()->GetNobilityGainAward() && (rank->Cash > 0 || rank->Honor > 0 || rank->Shard > 0);
-    if (waits == m_award.isPlaying()) return;
+    if (waits == std::exchange(m_awardWaits, waits)) return;
     m_award.stop();
     if (!waits) return;
     m_award.add(97, get("ForceCanvs.BkImg"));

@@ -24,11 +24,13 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -256,6 +258,7 @@ void GameFrame::toggle(D_Canvas* menu) {
 
 void GameFrame::attackMenu() {
     toggle(m_attackMenu);
+    readAhead(InterludeFrame::Instance());  // the curtain: it may fall next
     StepManager::Instance()->checkStep(true);
 }
 
@@ -384,6 +387,7 @@ void GameFrame::Close(bool animated) {
     m_bar.hide(false);
     m_noticePlays = false;
     for (Effects* effects : {&m_shine, &m_news, &m_award, &m_cheer, &m_boss}) effects->stop();
+    m_newsWait = m_awardWaits = m_bossWaits = false;
     Screens::closePanels();
     PlayerInfoFrame::Close(animated);
 }

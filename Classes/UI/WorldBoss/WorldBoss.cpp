@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
@@ -93,6 +94,12 @@ void InstallWorldBossScreens() {
                         .grey = !open || boss.state() == WorldBossMgr::Waits};
     });
     Alerts::ok(81, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
+    // The games lie over the boss's own screen, which would close beneath them.
+    StageHub::get().backKeys.push_back([] {
+        const bool plays = WorldBossTrickFrame::Instance()->IsShow();
+        if (plays) WorldBossTrickFrame::Instance()->leave();
+        return plays;
+    });
     Messages::on(3319, [](const Message& m) {
         WorldBossRankFrame::Instance()->AppendItem(m.as<MSG_RESP_WORLDBOSS_RANKINFO>());
     });

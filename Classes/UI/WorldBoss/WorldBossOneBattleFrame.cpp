@@ -153,6 +153,7 @@ void WorldBossOneBattleFrame::Refresh() {
     }
     if (!edits) return;
     m_box.show(town().store());
+    show("EditCanvas.CanvasBuild", town().store().count() > 0);  // else it only hides the town
     m_planned.show(town().GetBattleHeros(), StateWorldBossBattle);
     setText("EditCanvas.TopCanvas.LabelName", formatText(GetTextInfo(TextPlan), town().layoutIndex() + 1));
     show("EditCanvas.TopCanvas.IsDefaultCanvas.TickImg", town().isDefault());

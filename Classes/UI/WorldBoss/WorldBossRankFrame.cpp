@@ -64,6 +64,7 @@ void WorldBossRankFrame::showPage() {
     list->RemoveAll();
     show("SelfInfoCanvs", false);
     show("EmptyTip", isKnown);
+    show("LabelLoading", !isKnown);
     if (!isKnown) return;
     const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
     m_pager.answered(m.page, m.pages());

@@ -16,6 +16,8 @@ public:
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
+    // Asks first while there is something left to win.
+    void leave();
     // Back to the activity.
     void ExitTrick();
     void Close(bool animated = false) override;
@@ -34,7 +36,6 @@ private:
     void settle();
     bool choose(uint32_t first, uint32_t second);
     void next();  // as far as it goes
-    void leave();
     void after(float seconds, void (WorldBossTrickFrame::*step)());
     void showScore();
     TrickGame* game() const;

@@ -87,7 +87,7 @@ DefenseView* DefenseViewManager::GetSelfDefenseView(const DefenceInfo& info, con
 
 DefenseView* DefenseViewManager::GetBattleDefenseView(const DefenceInfo& info, const AreaInfo& area) {
     if (!m_battle) {
-        m_battle = Ptr<DefenseView>::adopt(new DefenseView("map/FillAreaRed.png.pvr.ccz"));
+        m_battle = Ptr<DefenseView>::adopt(new DefenseView(DefenseView::InBattle));
         m_battle->show(info, area);
     }
     return m_battle;

@@ -8,6 +8,7 @@
 
 class DefenseView : public engine::SpriteBatch {
 public:
+    static constexpr const char* InBattle = "map/FillAreaRed.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
     void show(const DefenceInfo& info, const AreaInfo& area);
     // Up to full strength and down to nothing, each in so many seconds; from 255 only down.

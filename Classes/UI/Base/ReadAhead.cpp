@@ -1,0 +1,25 @@
+#include "Classes/UI/Base/ReadAhead.h"
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/render/Texture.h"
+
+namespace {
+
+void expect(const Picture& picture) {
+    if (picture.kind == ImgFile && !picture.name.empty()) engine::TextureCache::expect(picture.name);
+}
+
+void readAhead(engine::Node* node) {
+    if (auto* control = dynamic_cast<D_Control*>(node))
+        expect({control->GetBackgoundImgType(), control->GetBackgroundFile()});
+    if (auto* image = dynamic_cast<D_Image*>(node)) expect(image->GetImage());
+    for (engine::Node* child : node->children()) readAhead(child);
+}
+
+}  // namespace
+
+void readAhead(BaseFrame* screen) {
+    screen->IsPopFrame();  // makes it
+    if (screen->layout()) readAhead(screen->layout()->GetRoot());
+}

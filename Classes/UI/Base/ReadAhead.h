@@ -1,0 +1,7 @@
+// Pictures of a screen that will open soon are read while there is time for it.
+#pragma once
+
+class BaseFrame;
+
+// Makes the screen if nobody has yet, and expects what its layout shows at first.
+void readAhead(BaseFrame* screen);
