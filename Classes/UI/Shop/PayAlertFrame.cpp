@@ -182,9 +182,7 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
     switch (kind.fill) {
         case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
         case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;
-        case PaidKind::Rounds:
-            own.text = args[1] ? formatText("%s(%d/%d)", text, args[0], args[1]) : text;
-            break;
+        case PaidKind::Rounds: own.text = args[1] ? nameAndCount(text, args[0], args[1]) : text; break;
         default: own.text = text;
     }
     return own;
