@@ -77,9 +77,8 @@ void DefensiveBattleReportFrame::_initData() {
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("LabelHeld",
-                formatText("%s: %d/%d", GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
-                           int(Defence::NightsALevel)));
+        setText("LabelHeld", formatText("%s: %d/%d", GetTextInfo(TextHeld),
+                                        playerDefence->battle - level->BeginID, int(Defence::NightsALevel)));
     show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
