@@ -55,6 +55,7 @@ enum : uint32_t {
     TextStronger = 34929,
     TextLeague = 44212,
     TextPractised = 45263,
+    TextAmongFriends = 990690,
     TextNobody = 990600,
     TextVictory = 990601,
     TextLost = 992902,
@@ -300,6 +301,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
+    if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
     fill(5, GetTextInfo(TextLeague), "", false);
     nameRibbon();
 }

@@ -20,7 +20,14 @@
 namespace {
 
 enum Phase { Fight = 1 };
-enum : uint32_t { TextEnd = 1504, TextBack = 67, TextLevel = 74, TextFight = 1502 };
+enum : uint32_t {
+    TextEnd = 1504,
+    TextBack = 67,
+    TextLevel = 74,
+    TextFight = 1502,
+    TextHeld = 992754,
+    TextGotThrough = 992755
+};
 constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
@@ -99,6 +106,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part, false);
     show("CanvasWin");
     const bool won = fight().isWon();
+    setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);
     m_result.play(won ? WonEffect : LostEffect, get("CanvasWin.CanvasPlay"));
     BattleNodes::celebrate(won);
 }
