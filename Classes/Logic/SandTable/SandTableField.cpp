@@ -372,7 +372,7 @@ void SandTableField::UpdateProgress() {
     NodeTips::showBar(GetNode(), Tip::Progress, bar);
     if (!m_whole) return;
     // Above this flat field lies the next one: the bar stays on its own.
-    constexpr float onField = -110, height = 24;
+    constexpr float onField = -180, height = 24;
     auto* tip = static_cast<D_Canvas*>(NodeTips::find(GetNode(), Tip::Progress));
     for (auto [part, above] : {std::pair("Progress", 0.f), {"Time", height}, {"Sign", 0.f}})
         if (D_Control* control = tip->GetControl(part)) control->setPositionY(onField + above);
