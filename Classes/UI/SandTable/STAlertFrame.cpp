@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -31,7 +32,6 @@ enum : uint32_t {
     TextFromBoss = 34434,
     TextReward = 44212,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr float FieldSize = 0.3f;
 constexpr uint32_t BossShown = 3004;
 constexpr uint16_t OrderedSound = 159;
