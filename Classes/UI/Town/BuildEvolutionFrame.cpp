@@ -68,7 +68,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
     item->setVisible(row && step);
     if (!row || !step) return;
-    item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
+    item->Find<D_Label>("NameLabel")->SetTextId(uint32_t(row->NameId));
     item->Find<D_Label>("LvlLabel")->SetText(levelTextApart(level));
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");

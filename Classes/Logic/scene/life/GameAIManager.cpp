@@ -233,6 +233,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
         m_pedlar =
             m_scene->CreateNPC(pedlar, m_scene->map()->grid().GetMapPositionByCell(0, 0, startRow, true));
         actions().RegisterRole(m_pedlar);
+        m_pedlarTurns = false;  // away from where he stands
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
         return pedlarCame();
