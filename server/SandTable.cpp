@@ -103,6 +103,8 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
 // Everything that the player's level has uncovered has something on it.
 void furnish(Account& me) {
     SandTable& table = me.get<SandTable>();
+    // A chest that nobody has emptied in time makes room again.
+    if (now() >= table.chestEnds) table.chest.cell = -1;
     const uint8_t level = tableLevel(table);
     for (int cell = 0; cell < Cells; ++cell) {
         const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);

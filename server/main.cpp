@@ -81,12 +81,15 @@ int main(int argc, char** argv) try {
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
                 server.loginPort(), server.gamePort());
     std::fflush(stdout);
-    for (size_t said = 0; !stopped;) {
+    while (!stopped) {
         server.step();
         // The game that started us has heard where we are, and listens no more.
-        for (; alone && said < server.requests.size(); ++said)
-            std::printf("request %d\n", server.requests[said].id);
+        if (alone)
+            for (const SampleServer::Request& request : server.requests)
+                std::printf("request %d\n", request.id);
         std::fflush(stdout);
+        server.requests.clear();  // for days, perhaps
+        server.urls.clear();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
 } catch (const std::exception& error) {

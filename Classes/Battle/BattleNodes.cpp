@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/video/VideoRecords.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Logic/Object/Building.h"
@@ -16,6 +17,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/Random.h"
 
 using battle::Point;
 
@@ -139,6 +141,38 @@ void BattleNodes::lookHome(float after) {
     };
     map()->run(engine::Sequence::create(
         {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
+}
+
+static void light(engine::Color3 color) {
+    if (map()) map()->SetGroundLight(color);
+}
+
+void BattleNodes::eveningFalls() { light({255, 206, 178}); }
+void BattleNodes::nightFalls() { light({138, 156, 236}); }
+
+void BattleNodes::celebrate(bool won, bool repeatsMusic) {
+    constexpr uint16_t wonMusic = 801, lostMusic = 802;
+    AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeatsMusic);
+    NormalMap* ground = map();
+    // Reports are also read at home.
+    if (!ground || gameState(gameState()).battle == BattleKind::None) return;
+    ActionPlayer::GetInstance()->Cheer(won);
+    if (!won) return light({150, 150, 196});
+    if (g_bLowConfig) return;
+    constexpr int rays = 24006, stars = 24001, bursts = 12;
+    constexpr float pause = 0.15f;
+    const engine::Rect view = ground->GetViewRect();
+    INode* great = ground->PlayOnce(rays, 0, {view.midX(), view.midY()}, LayerTop);
+    great->setScale(2 * great->getScale());
+    const auto burst = [ground, view](engine::Node*) {
+        const auto somewhere = [](float length) { return length * (0.15f + 0.7f * engine::random01()); };
+        ground->PlayOnce(stars, 0,
+                         view.origin + engine::Point{somewhere(view.size.width), somewhere(view.size.height)},
+                         LayerTop);
+    };
+    for (int i = 0; i < bursts; ++i)
+        ground->run(engine::Sequence::create(
+            {engine::Delay::create(pause * float(i)), engine::Call::create(engine::bind(ground, burst))}));
 }
 
 // --- Replays

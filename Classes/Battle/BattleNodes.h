@@ -45,6 +45,11 @@ battle::Point positionOf(const INode& node);
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
 // To the middle of the ground after a while, unless the player has looked elsewhere meanwhile.
 void lookHome(float after);
+// The light on the ground while it is fought: of the evening, or of the moon and lit windows.
+void eveningFalls();
+void nightFalls();
+// It is over, as one sees and hears it where it was fought: the winners cheer.
+void celebrate(bool won, bool repeatsMusic = false);
 
 // --- Replays
 void prepareScene(int map);

@@ -7,14 +7,14 @@ using engine::Point;
 
 namespace {
 
-// The middle of it; nothing while nobody fights.
-std::optional<Point> placeOf(Battle& battle) {
-    constexpr float near = 450;
+// The middle of it; nothing while nobody fights. Who is near a house has come to it.
+std::optional<Point> placeOf(Battle& battle, float near) {
     const auto attackers = battle.policy.side(CampAttacker), defenders = battle.policy.side(CampDefender);
     const bool homeFirst = gameState(battle.mode()).playerDefends;
     const auto isNearHome = [&](Point at) {
         return std::ranges::any_of(defenders.buildings, [&](const CBaseBuilding* house) {
-            return std::hypot(float(house->x) - at.x, float(house->y) - at.y) < near;
+            const battle::Point there = battle.region.stage.GetMapPositionByCell(house->x, house->y, true);
+            return std::hypot(there.x - at.x, there.y - at.y) < near;
         });
     };
     Point sum;
@@ -31,7 +31,7 @@ std::optional<Point> placeOf(Battle& battle) {
 }  // namespace
 
 void FightCamera::follow(Battle& battle, float seconds, float covered) {
-    constexpr float margin = 0.33f, glide = 0.9f;
+    constexpr float margin = 0.33f, glide = 0.9f, reach = 0.2f;
     constexpr int patience = 6;
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     m_waited += seconds;
@@ -47,7 +47,7 @@ void FightCamera::follow(Battle& battle, float seconds, float covered) {
     m_rests = view.origin;
     if (m_patience > 0) return void(--m_patience);
 
-    const std::optional<Point> fight = placeOf(battle);
+    const std::optional<Point> fight = placeOf(battle, reach * view.size.width);
     const float low = view.size.height * covered, free = view.size.height - low;
     const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
                             {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};

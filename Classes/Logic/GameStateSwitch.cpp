@@ -104,8 +104,9 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     if (state.clearsStage) putOnStage(nullptr);
     if (state.stage == SceneKind::None) return;
     auto map = maps().find(state.state);
-    IScene* scene =
-        SceneManager::GetInstance()->GetScene(state.stage, map == maps().end() ? state.map : map->second());
+    IScene* scene = SceneManager::GetInstance()->GetScene(
+        state.stage,
+        map == maps().end() ? MapManager::GetInstance()->mapInState(state.map, state.state) : map->second());
     // The city crumbles away from above the sand table.
     if (state.state == StateSandTable && scene)
         Stage::Instance()->ReplaceMap(

@@ -1,5 +1,7 @@
 #include "Classes/Platform/Trial.h"
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -44,6 +46,11 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     return fromTop(control->toWorld({size.width / 2, size.height / 2}));
 }
 
-void Trial::open(const std::string& screen) { screen == "-" ? Screens::closeAll() : Screens::show(screen); }
+void Trial::open(const std::string& screen) {
+    if (screen != "-") return Screens::show(screen);
+    Screens::closeAll();
+    // The town's own bar is no window.
+    if (GameLogic::Instance()->GetState() == StateMainCity) Screens::show("GameFrame");
+}
 
 void Trial::keepQuiet() { g_bKeepQuiet = true; }

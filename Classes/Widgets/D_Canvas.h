@@ -1,6 +1,9 @@
 // A group of controls: owns them by name and passes showing, enabling, pictures and fonts down to them.
 #pragma once
 
+#include <map>
+#include <typeinfo>
+
 #include "Classes/Widgets/D_Control.h"
 
 class D_Canvas : public D_Control {
@@ -62,6 +65,8 @@ private:
     void missing(const std::string& path) const;
 
     Controls m_controls;
+    // What was asked for in vain, by path and kind: whoever asked may keep it as long as the canvas.
+    std::map<std::string, engine::Ptr<D_Control>> m_standIns;
     bool m_inside = false, m_pressed = false;
 };
 
@@ -74,6 +79,8 @@ template <class T>
 T* D_Canvas::Find(const std::string& path) {
     if (auto* found = dynamic_cast<T*>(GetControl(path))) return found;
     missing(path);
+    engine::Ptr<D_Control>& kept = m_standIns[path + typeid(T).name()];
+    if (kept) return static_cast<T*>(kept.get());
     T* standIn;
     if constexpr (std::is_constructible_v<T, float, float>)
         standIn = makeControl<T>(0.f, 0.f);
@@ -81,6 +88,7 @@ T* D_Canvas::Find(const std::string& path) {
         standIn = makeControl<T>();
     standIn->m_name = standInName;
     prepareStandIn(standIn);
+    kept = standIn;
     return standIn;
 }
 

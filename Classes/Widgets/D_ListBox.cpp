@@ -51,7 +51,7 @@ bool D_ListBox::SetTemplate(D_Canvas* canvas) {
     if (m_template || !canvas) return false;
     m_template = canvas;
     canvas->SetShowTextured(false);
-    m_table->SetItemSize(canvas->Width(), canvas->Height());
+    m_table->SetItemSize(std::max(canvas->Width(), 1), std::max(canvas->Height(), 1));
     return true;
 }
 

@@ -12,6 +12,8 @@
 #include "Classes/Logic/scene/TorchScene.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/map/BlockSpiral.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Platform/device/Stage.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Touch.h"
@@ -64,7 +66,11 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
         ASSERT_TRUE(scene && scene->GetMapLayer());
         EXPECT_TRUE(scene->GetMapLayer()->isEntered());
         if (row.map) {
-            EXPECT_EQ(scene->GetMapId(), row.map);
+            // Some have a ground of their own in the place of a shared one. Heroes stand on the same cells there.
+            EXPECT_EQ(scene->GetMapId(), MapManager::GetInstance()->mapInState(row.map, row.state));
+            for (int slot = 0; slot < 6; ++slot)
+                EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), 0, slot),
+                          SceneMap::Instance()->GetHeroCell(row.map, 0, slot));
         }
         EffectPlayer::GetInstance()->Play(nullptr, Shake);
         frame(3);
@@ -78,7 +84,7 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
 
 TEST_F(GroundsTest, each_hero_battle_has_its_own_ground_and_a_bad_number_leaves_none) {
     game->SetGameState(StateFlame);
-    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 8);
+    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 61);
     game->SetGameState(StateSandTable);
     const engine::Weak<IScene> table = scenes->GetCurScene();
     game->SetGameState(StateSandTableBoss);

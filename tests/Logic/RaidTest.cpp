@@ -118,6 +118,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_EQ(text(report, "CanvasWinFlag.ImageWinBkg.Word"), "Not this time");
     EXPECT_EQ(text(report, "CanvasCenter.CanvasRes.CanvasHonor.LabelNum"), stake);
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -67,6 +68,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_FALSE(road->IsShow());
     EXPECT_EQ(DungePlayer::Instance()->GetName(), dungeonTables().GetDungenInfo(204)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
+    EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 52) << "the valley has its own ground";
 
     // Five great heroes are too many for the small town.
     for (const auto& [id, hero] : player->GetHeroList()) hero->SetLvl(120);

@@ -124,7 +124,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(said(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6400");
+    EXPECT_EQ(said(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6 400");
     EXPECT_FALSE(box->IsShow());
     tap(report, "ExitBtn");
     EXPECT_TRUE(box->IsShow());

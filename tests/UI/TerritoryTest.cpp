@@ -239,6 +239,13 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     EXPECT_EQ(war.GetTerritoryLineup(0)->heroes[0].cell, 4);
     EXPECT_EQ(war.GetLineupStatus(0), War::Stands);
     EXPECT_TRUE(map->IsShow());
+
+    // Whoever is called home from there leaves nobody behind.
+    war.GotoTerritoryFormation();
+    ASSERT_TRUE(until([=] { return formation->IsShow(); }));
+    game->SetGameState(StateMainCity);
+    formation->Close();
+    EXPECT_FALSE(formation->IsShow());
 }
 
 TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {

@@ -60,6 +60,19 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_FALSE(shows("FarmerCanvs.BtnImg"));
 }
 
+// Whatever shines for ever is soon seen by nobody.
+TEST_F(CityTest, icons_glint_for_their_first_seconds) {
+    const auto glints = [this] {
+        const auto& parts = control<D_Control>(city, "CashRewardCanvas")->children();
+        return std::any_of(parts.begin(), parts.end(),
+                           [](engine::Node* part) { return dynamic_cast<INode*>(part) != nullptr; });
+    };
+    city->Close();
+    city->ShowFrame();
+    EXPECT_TRUE(glints());
+    EXPECT_TRUE(until([&] { return !glints(); }));
+}
+
 TEST_F(CityTest, each_building_has_its_own_buttons) {
     using Kinds = std::vector<int>;
     Building* mill = first(0, 4);

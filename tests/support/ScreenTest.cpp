@@ -50,9 +50,15 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
 }
 
 void ScreenTest::tap(D_Control* control) {
+    const Size size = control->getContentSize();
+    const auto middle = [&] { return control->toWorld({size.width / 2, size.height / 2}); };
     frames(10);  // whatever opened has come to rest
-    Size size = control->getContentSize();
-    Point at = control->toWorld({size.width / 2, size.height / 2});
+    Point at = middle();
+    // A report only comes up when the field has been seen.
+    for (int i = 0; i < 12 && (at.y < 0 || at != middle()); ++i) {
+        at = middle();
+        frames(10);
+    }
     for (int phase : {0, 2}) {
         hostTouch(phase, 0, at.x, 768 - at.y);
         frames();

@@ -38,7 +38,11 @@ void DungePlayer::Server_RespDungenInfo(const Message& message) {
     const E_Game_State state = row->Type < 2   ? StateDungeon
                                : row->Type < 6 ? StateDungeonHard
                                                : StateDungeonElite;
-    if (Battles::begin({state, this})) GetMainPlayer()->ClearLostSoldier();
+    if (!Battles::begin({state, this})) return;
+    GetMainPlayer()->ClearLostSoldier();
+    // The harder a road, the later one is on it.
+    if (state == StateDungeonHard) BattleNodes::eveningFalls();
+    if (state == StateDungeonElite) BattleNodes::nightFalls();
 }
 
 // --- The guardians' steps

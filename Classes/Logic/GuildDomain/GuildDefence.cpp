@@ -1,5 +1,6 @@
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/GameLogic.h"
@@ -175,5 +176,6 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     }
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
+    BattleNodes::nightFalls();
     GameAIManager::Instance()->setCurrHome(this);
 }

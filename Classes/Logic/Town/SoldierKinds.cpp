@@ -14,7 +14,9 @@ std::string soldierName(int soldier) {
     return kind ? GetTextInfo(uint32_t(kind->NameId)) : "";
 }
 const SoldierDepend* missingFor(int soldier) {
-    for (const SoldierDepend& need : soldierKind(soldier)->needs)
+    const T_SoldierInfo* kind = soldierKind(soldier);
+    if (!kind) return nullptr;
+    for (const SoldierDepend& need : kind->needs)
         if (GetMainPlayer()->GetSoldierLevel(uint16_t(need.id)) < need.level) return &need;
     return nullptr;
 }

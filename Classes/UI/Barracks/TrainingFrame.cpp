@@ -166,7 +166,7 @@ void TrainingFrame::_reflashSoldierInfo() {
     }
     m_page.addRow(TextTakes, FormateTime(now->UpgradeTime, FormateSeconds));
     learn->Show("UpgradeBtn");
-    learn->SetText("UpgradeBtn.NumLabel", std::to_string(now->UpgradeMoney));
+    learn->SetText("UpgradeBtn.NumLabel", FormatThousandsSeparator(now->UpgradeMoney, ' '));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < int64_t(now->UpgradeMoney) ? Red : White);
 }

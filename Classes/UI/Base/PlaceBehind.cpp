@@ -23,6 +23,7 @@ void placeBefore(D_Label* text, D_Control* control, float distance) {
 }
 
 void placeFromStart(D_Control* control, float distance) {
+    if (!control->GetCanvas()) return;  // a stand-in
     const float left = uiScaled(distance);
     const float rest = control->GetCanvas()->getContentSize().width - control->getContentSize().width;
     control->setPositionX(IsArial() ? rest - left : left);

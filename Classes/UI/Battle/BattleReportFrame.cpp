@@ -1,5 +1,6 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShopConfig.h"
@@ -32,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int WonMusic = 801, LostMusic = 802, StarSound = 2;
+constexpr int StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 constexpr Color3 White{255, 255, 255};
@@ -54,6 +55,7 @@ enum : uint32_t {
     TextStronger = 34929,
     TextLeague = 44212,
     TextPractised = 45263,
+    TextAmongFriends = 990690,
     TextNobody = 990600,
     TextVictory = 990601,
     TextLost = 992902,
@@ -94,6 +96,8 @@ void BattleReportFrame::_setText() {
 
 void BattleReportFrame::_initData() {
     m_isMail = false;
+    layout()->GetRoot()->stopActions();
+    layout()->GetRoot()->setPositionY(0);
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
@@ -185,11 +189,28 @@ void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonu
     show(label, bonus > 0);
 }
 
-void BattleReportFrame::showResult(bool won, int stars) {
+// From below, once the winners have been seen. What a guide points at is there at once.
+void BattleReportFrame::comeUp(float after) {
+    constexpr float seconds = 0.35f;
+    D_Canvas* all = layout()->GetRoot();
+    const float x = all->getPositionX();
+    all->setPositionY(-all->getContentSize().height);
+    all->run(Sequence::create({Delay::create(after), SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
+}
+
+void BattleReportFrame::showResult(bool won, int stars, float after) {
     show("CanvasWinFlag.CanvasPlay", won);
     show("CanvasWinFlag.ImageWinBkg", !won);
-    const auto play = [this](int effect, const std::string& path) {
-        if (D_Control* at = optional(path)) m_effects.add(effect, at);
+    const auto play = [this, after](int effect, const std::string& path) {
+        D_Control* at = optional(path);
+        if (!at) return;
+        const auto begin = [this, effect, at] {
+            if (IsShow()) m_effects.add(effect, at);
+        };
+        if (after > 0)
+            at->run(Sequence::create({Delay::create(after), Call::create(bind(at, begin))}));
+        else
+            begin();
     };
     play(won ? VictoryEffect : DefeatEffect, won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg");
     for (int star = 1; star <= 3; ++star) {
@@ -203,12 +224,12 @@ void BattleReportFrame::showResult(bool won, int stars) {
         constexpr float each = 0.3f;
         bright->setScale(0.01f);
         bright->run(Sequence::create(
-            {Delay::create(each * float(star)),
+            {Delay::create(after + each * float(star)),
              Call::create(bind(bright, [] { AudioManager::Instance()->PlayEffect(StarSound); })),
              ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
         play(FirstStarEffect + star - 1, path);
     }
-    AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
+    BattleNodes::celebrate(won);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
@@ -230,7 +251,10 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
                         StepManager::Instance()->IsGuideFinish(StrongerGuide);
     show("StrongCanvs", offers);
     show("ExitBtn", !offers);
-    showResult(stars > 0, stars);
+    constexpr float joySeconds = 1.4f;
+    const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
+    if (after > 0) comeUp(after);
+    showResult(stars > 0, stars, after);
 
     showTitle(stars > 0, percent);
     if (computerHeld) {
@@ -277,6 +301,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
+    if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
     fill(5, GetTextInfo(TextLeague), "", false);
     nameRibbon();
 }

@@ -45,7 +45,9 @@ private:
     void _btnClick(D_Control* control);
     void leave();
     void backToMail();
-    void showResult(bool won, int stars);
+    // The field has it to itself for so many seconds first.
+    void showResult(bool won, int stars, float after = 0);
+    void comeUp(float after);
     void arrangeResources();
     void nameRibbon();
     void showTitle(bool won, int percent);

@@ -1,10 +1,10 @@
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -18,7 +18,6 @@ namespace {
 
 enum : uint32_t { TextExit = 67, TextNextLevel = 34478, TextHighest = 34479 };
 constexpr int WonEffect = 80, LostEffect = 57, LevelEffect = 13;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
 
@@ -71,7 +70,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
 
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
     m_result.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    BattleNodes::celebrate(won, true);
 }
 
 // Two rounds stand in the middle, three as they are laid out.

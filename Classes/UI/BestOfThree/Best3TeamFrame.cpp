@@ -62,7 +62,8 @@ void Best3TeamFrame::_initUI() {
     show("HeroTeamListCanvas.TeamCanvas", false);
     m_ring->SetDelegate(this);
     for (size_t i = 0; i < m_cards.size(); ++i) {
-        m_cards[i] = dynamic_cast<D_Canvas*>(m_ring->Append(i + 1 == m_cards.size()));
+        auto* card = dynamic_cast<D_Canvas*>(m_ring->Append(i + 1 == m_cards.size()));
+        m_cards[i] = card ? card : m_ring->Find<D_Canvas>("Card" + std::to_string(i));
         m_cards[i]->setTag(int(i));
         m_cards[i]->setVisible(true);
         m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });

@@ -1,11 +1,11 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int WonEffect = 80, LostEffect = 57, WonMusic = 801, LostMusic = 802;
+constexpr int WonEffect = 80, LostEffect = 57;
 enum : uint32_t {
     TextExit = 67,
     TextUsed = 1505,
@@ -50,7 +50,7 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasLost", !won);
     show("WinEffectCanvas.Victory", won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    AudioManager::Instance()->PlayBackground(uint16_t(won ? WonMusic : LostMusic), false);
+    BattleNodes::celebrate(won);
 }
 
 // How far it went.

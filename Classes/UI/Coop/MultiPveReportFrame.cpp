@@ -1,5 +1,6 @@
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -9,7 +10,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
@@ -77,12 +77,12 @@ void MultiPveReportFrame::_initData() {
 }
 
 void MultiPveReportFrame::ShowResult() {
-    constexpr int Won = 801, Lost = 802, Chest = 196, Failed = 57;
+    constexpr int Chest = 196, Failed = 57;
     if (IsShow()) return;
     Show();
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
-    AudioManager::Instance()->PlayBackground(won ? Won : Lost, false);
+    BattleNodes::celebrate(won);
     setText("LabelLevel", formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
     setText("LabelFriendName", partner.name);
     show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));

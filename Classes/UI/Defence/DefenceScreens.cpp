@@ -1,5 +1,6 @@
 #include "Classes/UI/Defence/DefenceScreens.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
@@ -40,6 +41,7 @@ void begin(const Message& message) {
     if (m.refused) return;
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
+    BattleNodes::nightFalls();
 }
 
 void swept(const Message& message) {

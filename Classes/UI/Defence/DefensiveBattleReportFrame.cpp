@@ -1,5 +1,6 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -12,7 +13,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -36,7 +36,6 @@ enum : uint32_t {
     TextLost = 992902,
 };
 constexpr int LostEffect = 57, WonEffect = 246;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 }  // namespace
 
@@ -74,7 +73,7 @@ void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
     m_result.play(lost ? LostEffect : WonEffect, get("ResultCanvas"));
-    AudioManager::Instance()->PlayBackground(lost ? LostMusic : WonMusic, true);
+    BattleNodes::celebrate(!lost, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))

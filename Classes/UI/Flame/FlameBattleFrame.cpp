@@ -1,9 +1,9 @@
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -14,7 +14,6 @@ namespace {
 
 constexpr uint32_t TextDone = 67, TextVictory = 990601, TextLost = 992902;
 enum { Victory = 8, Defeat = 12, Light = 29, Glint = 30, Stars = 31 };
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 constexpr int Ground = 8;
 
 }  // namespace
@@ -131,7 +130,7 @@ void FlameBattleFrame::BattleEnd(bool won) {
     } else {
         m_shine.play(Defeat, get(place + "ImageWinBkg"));
     }
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+    BattleNodes::celebrate(won);
 }
 
 void FlameBattleFrame::leave() {

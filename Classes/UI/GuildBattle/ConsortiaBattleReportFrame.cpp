@@ -1,11 +1,11 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -23,7 +23,6 @@ enum : uint32_t {
     TextNotWon = 36166
 };
 enum { Victory = 8, Light = 29, SecondStar = 30, ThirdStar = 31, Defeat = 12 };
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 }  // namespace
 
@@ -64,7 +63,7 @@ void ConsortiaBattleReportFrame::_initData() {
     for (int star = 2; star <= std::min<int>(m_result.stars, 3); ++star)
         m_shine.add(star == 2 ? SecondStar : ThirdStar,
                     get(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star)));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+    BattleNodes::celebrate(won);
 
     setText("CanvasCenter.LabelTitle", won ? TextWon : TextNotWon);
     show("CanvasCenter.LabelTitle", m_result.counted);

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
@@ -11,7 +12,6 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -20,9 +20,15 @@
 namespace {
 
 enum Phase { Fight = 1 };
-enum : uint32_t { TextEnd = 1504, TextBack = 67, TextLevel = 74, TextFight = 1502 };
+enum : uint32_t {
+    TextEnd = 1504,
+    TextBack = 67,
+    TextLevel = 74,
+    TextFight = 1502,
+    TextHeld = 992754,
+    TextGotThrough = 992755
+};
 constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 
@@ -100,8 +106,9 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part, false);
     show("CanvasWin");
     const bool won = fight().isWon();
+    setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);
     m_result.play(won ? WonEffect : LostEffect, get("CanvasWin.CanvasPlay"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+    BattleNodes::celebrate(won);
 }
 
 // --- The guides who defend it

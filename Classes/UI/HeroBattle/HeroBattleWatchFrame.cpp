@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
@@ -9,14 +10,12 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 enum : uint32_t {
     TextExit = 67,
     TextHeroAndLevel = 994321,
@@ -115,7 +114,7 @@ void HeroBattleWatchFrame::showResult(bool won) {
     show(Box, won);
     enable("CanvasCenter.BtnEndBattle", false);
     m_result.play(won ? WonEffect : LostEffect, get(Panel + "EffectCanvas"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    BattleNodes::celebrate(won, true);
 }
 
 void HeroBattleWatchFrame::ShowReward() {

@@ -53,6 +53,7 @@ void InterludeFrame::_initUI() {
         m_pFrame->SetEvtPriority(TouchedFirst);
     }
     find(m_background, "BkImg");
+    m_background->SetReleaseTexture(false);  // it falls often, and at once
     find(m_logo, "LogoImg");
     find(m_loading, "LoadLabel");
     find(m_back, "CanvasBack");

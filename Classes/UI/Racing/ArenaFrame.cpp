@@ -18,7 +18,6 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -53,7 +52,6 @@ enum : uint32_t {
     TextLost = 992902
 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 constexpr int AttackerSide = 0, DefenderSide = 1;
 constexpr float PlacingTime = 30, RaceTime = 180;
 
@@ -536,7 +534,7 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     } else {
         m_shine.play(isFriend() ? FriendDefeat : Defeat, get(page + "ImageWinBkg"));
     }
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, false);
+    BattleNodes::celebrate(won);
     fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
     fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
 }

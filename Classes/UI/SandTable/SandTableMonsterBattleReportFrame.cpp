@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -10,7 +11,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -36,7 +36,6 @@ enum : uint32_t {
 };
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Won = 71, Lost = 57, Taken = 80, Given = 13;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 constexpr int Cells = 4;
 
 }  // namespace
@@ -68,7 +67,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     show("ExitBtn", true);
     m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
     if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    BattleNodes::celebrate(won, true);
     GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
 }
 

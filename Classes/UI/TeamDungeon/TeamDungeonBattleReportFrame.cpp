@@ -1,6 +1,7 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 
 #include <algorithm>
+#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/ItemTables.h"
@@ -14,7 +15,6 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
@@ -39,7 +39,6 @@ enum : uint32_t {
     TextHeld = 992904,
 };
 constexpr int WonEffect = 71, LostEffect = 57, BoxEffect = 13;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 constexpr float WaitsForHim = 5;
 
 std::string box(int index) { return formatText("RewardCanvas.CanvasItem_%d", index + 1); }
@@ -89,7 +88,7 @@ void TeamDungeonBattleReportFrame::showResult() {
         setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }
     m_effects.play(won ? WonEffect : LostEffect, get("EffectCanvas"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    BattleNodes::celebrate(won, true);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);
         showBox(i, false, nullptr);

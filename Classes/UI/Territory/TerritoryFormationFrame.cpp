@@ -202,7 +202,7 @@ void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
 void TerritoryFormationFrame::clearFigures() {
     pick(0);
     for (const auto& [id, figure] : std::exchange(m_figures, {}))
-        if (INode* node = figure->GetNode(); node && ground()) ground()->GetMapLayer()->RemoveNode(node);
+        if (figure && ground()) ground()->GetMapLayer()->RemoveNode(figure);
 }
 
 void TerritoryFormationFrame::showFigures() {
@@ -223,7 +223,7 @@ void TerritoryFormationFrame::addFigure(const Place& place) {
     }
     const engine::Point at = square->marker->getPosition();
     BattleNodes::add(*ground()->GetMapLayer(), *figure, {at.x, at.y}, FacesThem);
-    m_figures[place.hero] = figure;
+    m_figures[place.hero] = figure->GetNode();
 }
 
 void TerritoryFormationFrame::pick(uint32_t hero) {
@@ -239,7 +239,7 @@ void TerritoryFormationFrame::pick(uint32_t hero) {
     m_picked = hero;
     show("CanvasClear", hero);
     const auto figure = m_figures.find(hero);
-    INode* node = figure == m_figures.end() ? nullptr : figure->second->GetNode();
+    INode* node = figure == m_figures.end() ? nullptr : figure->second;
     if (!node) return;
     m_marked = node;
     m_markedScale = node->getScale();

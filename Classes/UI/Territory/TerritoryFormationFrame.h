@@ -55,7 +55,7 @@ private:
     HeroChoice m_heroes;
     GuardianPanel m_guardian;
     uint32_t m_chosen = 0, m_picked = 0;  // in the list; on the ground
-    std::map<uint32_t, Hero*> m_figures;
+    std::map<uint32_t, engine::Weak<INode>> m_figures;
     engine::Weak<INode> m_marked, m_marker;
     float m_markedScale = 1;
 };

@@ -1,5 +1,6 @@
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -7,7 +8,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -30,7 +30,6 @@ enum : uint32_t {
     TextResult = 993202,
 };
 constexpr int Won = 71, Lost = 57, Given = 13;
-constexpr uint16_t WonMusic = 801, LostMusic = 802;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
@@ -60,7 +59,7 @@ void UNC_BattleReportFrame::_initData() {
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
     m_shine.play(won ? Won : Lost, get("WinEffectCanvas"));
-    AudioManager::Instance()->PlayBackground(won ? WonMusic : LostMusic, true);
+    BattleNodes::celebrate(won, true);
     if (won) showRewards();
     if (canPass) showPass();
 }

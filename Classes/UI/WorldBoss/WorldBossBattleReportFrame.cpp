@@ -1,15 +1,14 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 enum : uint32_t { TextDone = 67, TextDamage = 110095, TextWellFought = 993206 };
 constexpr int cheers[] = {8, 29, 30, 31};
-constexpr uint16_t WonMusic = 801;
 }  // namespace
 
 void WorldBossBattleReportFrame::_initUI() {
@@ -34,7 +33,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     Show();
     m_cheers.stop();
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
-    AudioManager::Instance()->PlayBackground(WonMusic, true);
+    BattleNodes::celebrate(true, true);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
     setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));

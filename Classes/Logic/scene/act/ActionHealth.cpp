@@ -200,6 +200,16 @@ void ActionPlayer::NodeDead(INode* node, bool onlyWhenEmpty) {
     }
 }
 
+void ActionPlayer::Cheer(bool own) {
+    for (const auto& node : m_health.nodes()) {
+        const Health* health = m_health.find(node);
+        if (health->look.own != own || node->hidden || typeOf(node) == ObjectBuilding) continue;
+        ClearPath(node);
+        Stop(node);
+        PlayAction(node, ActionCheer, 0);
+    }
+}
+
 void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     const NodeInfo* info = node->GetNodeInfo();
     const bool building = typeOf(node) == ObjectBuilding;

@@ -89,6 +89,8 @@ public:
     // Somebody who is going to get up again will have more.
     void ModifyReviveNodeHP(INode* node, int amount);
     void NodeDead(INode* node, bool onlyWhenEmpty);
+    // Whoever still stands on this side is glad.
+    void Cheer(bool own);
     // Enemies whose bars are empty leave the map.
     void ClearDeadNode();
     void SetNumberPlayEnabled(bool on) { m_numbers = on; }

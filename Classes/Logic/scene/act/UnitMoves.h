@@ -4,7 +4,7 @@
 #include "Classes/Logic/Object/INode.h"
 
 // A status is an action plus a facing.
-enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30 };
+enum ActionType { ActionStand = 10, ActionWalk = 20, ActionAttack = 30, ActionCheer = 50 };
 
 class NormalMap;
 class UnitMoves : public engine::Ref {

@@ -15,7 +15,6 @@ using engine::Point;
 
 namespace {
 
-constexpr int Cheer = 50;
 constexpr int CallsPerStep = 3;
 
 int chance(int n) { return engine::randomInt() % std::max(n, 1); }
@@ -119,7 +118,7 @@ void GameAIManager::barrackTouched(const Building* barracks) {
     for (Soldier* soldier : GetMainPlayer()->GetSoldiersList(barracks->GetID()))
         if (INode* node = soldier->GetNode();
             node && !node->IsMoving() && ActionPlayer::GetActionType(node) == ActionStand)
-            player().PlayAction(node, Cheer, 0, milliseconds);
+            player().PlayAction(node, ActionCheer, 0, milliseconds);
 }
 
 void GameAIManager::autoWalkAI() {
@@ -147,7 +146,7 @@ void GameAIManager::autoWalkAI() {
                 continue;
             }
             constexpr int calm = 6;
-            if (node->IsMoving() || ActionPlayer::GetActionType(node) == Cheer) continue;
+            if (node->IsMoving() || ActionPlayer::GetActionType(node) == ActionCheer) continue;
             if (!inside || chance(int(soldiers.size()) + calm) == 0) strollSoldier(node, *home);
         }
     }

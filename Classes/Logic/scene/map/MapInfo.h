@@ -10,6 +10,7 @@ struct MapInfo {
     int32_t id = -1;
     MapKind kind = MapKind::Images;
     std::string name, file;
+    int32_t state = 0;  // of the game, which is played here in place of its own map; 0: none
 };
 
 // A diamond of cells, which are diamonds themselves. Places and sizes in map units.

@@ -12,7 +12,7 @@ MapManager::MapManager() {
     auto list = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/map/MapList.xml");
     for (Row row : Row(list))
         m_maps[row.i32("Id")] = {row.i32("Id"), MapKind(row.i32("Type")), row.text("Name"),
-                                 row.text("FileName")};
+                                 row.text("FileName"), row.i32("State")};
 }
 
 const MapInfo* MapManager::GetMapInfo(int map) const {
@@ -23,6 +23,12 @@ const MapInfo* MapManager::GetMapInfo(int map) const {
 int MapManager::mapOfSkin(int skin) const {
     constexpr int homeHill = 7;
     return GetMapInfo(skin) ? skin : homeHill;
+}
+
+int MapManager::mapInState(int map, int state) const {
+    for (const auto& [id, info] : m_maps)
+        if (state && info.state == state) return id;
+    return map;
 }
 
 const DataFile* MapManager::GetMapXml(int map) {

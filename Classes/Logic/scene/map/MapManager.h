@@ -23,6 +23,8 @@ public:
     std::vector<std::pair<int, Row>> GetMapNodes(int map);
     // Of a hill with this skin: the plain hill's for a skin that this client hasn't got, or for none.
     int mapOfSkin(int skin) const;
+    // What a game state is played on: its map, or one that the list has for this state, with the same cells.
+    int mapInState(int map, int state) const;
     // Also null when the description can't be shown. The ground comes at once, or by LoadMap.
     template <class Map = NormalMap>
     engine::Ptr<Map> GetMap(int map, bool loadAll) {

@@ -216,6 +216,12 @@ int NormalMap::LoadMap(int count) {
     return int(m_loaded);
 }
 
+void NormalMap::SetGroundLight(Color3 light) {
+    for (const Piece& piece : m_pieces) piece.picture->setColor(light);
+    for (const auto& [area, plates] : m_plates)
+        for (Node* plate : plates->children()) static_cast<Sprite*>(plate)->setColor(light);
+}
+
 Node* NormalMap::GetContentNode() const { return m_scroll->getContainer(); }
 
 AreaBase* NormalMap::ShowArea(int area) {

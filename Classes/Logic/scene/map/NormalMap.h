@@ -39,6 +39,8 @@ public:
     // The ground's pieces: how many there are; makes some more and answers how many are there by now.
     int GetMapCount() const { return int(m_ground.size()); }
     int LoadMap(int count);
+    // The ground lies in this light. Who stands on it has his own.
+    void SetGroundLight(engine::Color3 light);
 
     // --- Who is there. Within the frame's walk over the nodes, additions and removals wait for its end.
 

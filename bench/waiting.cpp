@@ -1,0 +1,74 @@
+// What a player waits for: the longest frame while the first raid opens, at most 8 ms of the game's own work, the
+// driver excluded, and while the heroes (16 ms), the bag and the shop (8 ms) open. Each stands beside the second time,
+// when everything has been read.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The frames in which each begins, the first and the second time.
+struct Waits {
+    int first, again, frames;
+};
+constexpr Waits Heroes{200, 260, 55}, Bag{320, 380, 55}, Shop{440, 500, 55}, Raid{600, 740, 135};
+constexpr int Seconds = 30;
+
+// Milliseconds by frame, as the game itself says it.
+const std::map<int, double>& frames() {
+    static const std::map<int, double> all = [] {
+        const fs::path bin = fs::canonical("/proc/self/exe").parent_path();
+        const std::string folder = bin.parent_path() / "bench-data", script = folder + "/waiting.touch";
+        fs::remove_all(folder + "/waiting");
+        fs::create_directories(folder);
+        std::ofstream taps(script);
+        for (auto [waits, screen] : {std::pair{Heroes, "HeroFrame"}, {Bag, "BagFrame"}, {Shop, "ShopFrame"}})
+            for (int frame : {waits.first, waits.again})
+                taps << frame << " open " << screen << '\n' << frame + waits.frames << " key back\n";
+        taps << Raid.first << " tap GameFrame.AttackCanvas.AttackImg\n"
+             << Raid.first + 30 << " tap GameFrame.ShowAttackMoreBtnCanvas.AttackCanvas\n"
+             << Raid.again << " tap BattleFrame.CanvasNext\n";
+        taps.close();
+        const std::string command =
+            (bin / "fogwick").string() + " --headless --quiet --anew --slow 0.01 --data " + folder +
+            "/waiting --seconds " + std::to_string(Seconds) + " --touch " + script + " 2>&1";
+        std::map<int, double> took;
+        FILE* game = popen(command.c_str(), "r");
+        char line[512];
+        int frame = 0;
+        double ms = 0;
+        while (game && fgets(line, sizeof line, game))
+            if (std::sscanf(line, "frame %d in state %*d: %lf ms", &frame, &ms) == 2) took[frame] = ms;
+        if (game) pclose(game);
+        return took;
+    }();
+    return all;
+}
+
+void longestFrame(benchmark::State& state, const Waits& waits, bool again) {
+    const int begins = again ? waits.again : waits.first;
+    double longest = 0;
+    for (auto at = frames().lower_bound(begins); at != frames().lower_bound(begins + waits.frames); ++at)
+        longest = std::max(longest, at->second);
+    if (longest == 0) state.SkipWithError("the game hasn't come so far");
+    for (auto _ : state) state.SetIterationTime(longest / 1000);
+}
+
+const int registered = [] {
+    for (auto [name, waits] : {std::pair{"raid", Raid}, {"heroes", Heroes}, {"bag", Bag}, {"shop", Shop}})
+        for (bool again : {false, true})
+            benchmark::RegisterBenchmark((std::string(name) + (again ? "/again" : "/first")).c_str(),
+                                         [=](benchmark::State& state) { longestFrame(state, waits, again); })
+                ->UseManualTime()
+                ->Iterations(1)
+                ->Unit(benchmark::kMillisecond);
+    return 0;
+}();
+
+}  // namespace
