@@ -1,6 +1,6 @@
 // The wishing well: a theme every day. What was wished for lies in a box, and can be taken a little later.
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
@@ -25,7 +25,8 @@ Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
     const auto next = uint8_t(state.theme + 1);
-    state = {now() + Day * 1'000, 0, tables().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    state = {
+        now() + Day * 1'000, 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
     return state;
 }
 
@@ -36,7 +37,7 @@ void sendTheme(Account& me) {
     m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
     // What is left over is offered to whoever has wished already.
-    if (const T_WishingWellTheme* theme = tables().GetWishingWellTheme(state.theme)) {
+    if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
             if (m.normalCount < theme->ItemNum)
                 m.normal[m.normalCount++].mark = wish.Mark;
@@ -56,12 +57,13 @@ void sendTheme(Account& me) {
 void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     constexpr uint8_t refused = 1, soul = 3;
     Well& state = well(me);
-    const T_WishingWellItem* wish = tables().GetWishingWellItem(state.theme, uint8_t(request.mark));
+    const T_WishingWellItem* wish = wishingWellTable().GetWishingWellItem(state.theme, uint8_t(request.mark));
     const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
     MSG_RESP_WISHING m{};
     m.head = {sizeof m, 3603};
-    if (!wish || request.theme != state.theme || canBeTaken || state.wishes >= tables().wishesPerTheme() ||
-        (state.wishes && !take(me, Penny, tables().GetWishingPropNum(state.wishes)))) {
+    if (!wish || request.theme != state.theme || canBeTaken ||
+        state.wishes >= wishingWellTable().wishesPerTheme ||
+        (state.wishes && !take(me, Penny, wishingWellTable().GetWishingPropNum(state.wishes)))) {
         m.result = refused;
         return me.send(m);
     }

@@ -38,17 +38,16 @@ void SceneArenaInterface::SetNobilityPower(int32_t ownPower, int32_t enemyPower)
 }
 
 bool SceneArenaInterface::StartBattle() {
-    if (m_battle.GetBuilding(CampDefender)) {
-        m_attackers.clear(), m_defenders.clear();
-        return false;
-    }
+    // A battle that a lost link has ended never comes to EndBattle, and its heroes are gone by the next.
+    const auto attackers = std::exchange(m_attackers, {}), defenders = std::exchange(m_defenders, {});
+    if (m_battle.GetBuilding(CampDefender)) return false;
     m_operations.clear();
     if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
         m_battle.InitRegionInfo(*ground);
     if (const int32_t opponent = screen ? screen->opponentPower() : 0)
         SetNobilityPower(int32_t(GetMainPlayer()->GetBattlePower()), opponent);
-    push(m_defenders, CampDefender, -1);
-    push(m_attackers, CampAttacker, GetMainPlayer()->GetUserId());
+    push(defenders, CampDefender, -1);
+    push(attackers, CampAttacker, GetMainPlayer()->GetUserId());
     for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
     m_battle.StartBattle(SceneArenaRoad::Instance()->roads());
     return true;
@@ -126,7 +125,6 @@ void SceneArenaInterface::EndBattle(bool report) {
     m_operations.send(true);
     m_battle.EndBattle(report);
     m_battle.SetNobilityPower(0, 0);
-    m_attackers.clear(), m_defenders.clear();
 }
 
 GameObject* SceneArenaInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {

@@ -5,9 +5,7 @@
 #include "engine/base/Random.h"
 
 namespace {
-constexpr int sevenDayTable = 61, wishingTable = 57, recoveryTable = 71, chatTable = 24;
-constexpr uint16_t trialVersion = 10000;
-constexpr int themeWithoutTrials = 3;
+constexpr int sevenDayTable = 61, recoveryTable = 71, chatTable = 24;
 }  // namespace
 
 EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
@@ -26,8 +24,6 @@ EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
         }
         return true;
     });
-    registry.registerTable(wishingTable, "qz_data/WishingWell.xml",
-                           [this](const Row& root) { return loadWishingWell(root); });
     registry.registerTable(recoveryTable, "qz_data/ResourceRecovery.xml", [this](const Row& root) {
         m_recoveries.clear();
         for (Row row = root.child("List"); row; row = row.next("List"))
@@ -44,27 +40,6 @@ EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
-bool EventTables::loadWishingWell(const Row& root) {
-    root.read({{"TotalTime", &m_totalTime}, {"SecondTime", &m_secondTime}, {"ThirdTime", &m_thirdTime}});
-    for (Row group : root) {
-        T_WishingWellTheme theme{group.u8("Id"), group.u8("ItemNum"), group.i32("Text1"), {}};
-        for (Row row : group) {
-            uint16_t version = row.u16("Version");
-            if (version != trialVersion) m_wishingVersion = std::max(m_wishingVersion, version);
-            if (version == trialVersion && theme.Id == themeWithoutTrials) continue;
-            auto limit = exactly<2>(row.text("Limit"));
-            theme.items.push_back({row.u8("Type"),
-                                   row.u8("Mark"),
-                                   row.u8("BaseNum"),
-                                   row.u16("PropId"),
-                                   row.u16("SoulId"),
-                                   {uint16_t(limit[0]), uint16_t(limit[1])}});
-        }
-        m_themes.add(theme.Id, std::move(theme));
-    }
-    return true;
-}
-
 const std::map<uint16_t, std::vector<SevenDayVecInfo>>& EventTables::sevenDays() {
     m_registry.load(sevenDayTable);
     return m_days;
@@ -75,17 +50,6 @@ const SevenDayVecInfo* EventTables::GetSevenDayInfo(int32_t kind) {
         for (const SevenDayVecInfo& group : kinds)
             if (group.KindID == kind) return &group;
     return nullptr;
-}
-
-const T_WishingWellItem* EventTables::GetWishingWellItem(uint8_t type, uint8_t mark) const {
-    if (const T_WishingWellTheme* theme = GetWishingWellTheme(type))
-        for (const T_WishingWellItem& item : theme->items)
-            if (item.Mark == mark) return &item;
-    return nullptr;
-}
-
-uint8_t EventTables::GetWishingPropNum(int32_t draw) const {
-    return draw == 0 ? uint8_t(0) : draw == 1 ? m_secondTime : m_thirdTime;
 }
 
 const T_ResRecovery* EventTables::GetResourceRecovery(int32_t id) {

@@ -1,5 +1,4 @@
-// Tables of events and daily life: seven-day targets, wishing well, recovery, canned chat, reward tasks,
-// world events.
+// Tables of events and daily life: seven-day targets, recovery, canned chat, reward tasks, world events.
 #pragma once
 
 #include <set>
@@ -23,17 +22,6 @@ struct SevenDayVecInfo {
     std::vector<SevenDayInfo> tasks;
 };
 
-struct T_WishingWellItem {
-    uint8_t Type = 0, Mark = 0, BaseNum = 0;
-    uint16_t PropId = 0, SoulId = 0, Limit[2] = {};
-};
-
-struct T_WishingWellTheme {
-    uint8_t Id = 0, ItemNum = 0;
-    int32_t Text1 = 0;
-    std::vector<T_WishingWellItem> items;
-};
-
 struct T_ResRecovery {
     int32_t ID = 0, Type = 0, Text = 0, SingleCash = 0;
 };
@@ -50,13 +38,6 @@ public:
     const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays();
     const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);
 
-    // As loaded.
-    const T_WishingWellTheme* GetWishingWellTheme(uint8_t type) const { return m_themes.find(type); }
-    const T_WishingWellItem* GetWishingWellItem(uint8_t type, uint8_t mark) const;
-    uint8_t GetWishingPropNum(int32_t draw) const;
-    uint16_t wishingWellVersion() const { return m_wishingVersion; }
-    int wishesPerTheme() const { return m_totalTime; }
-
     const T_ResRecovery* GetResourceRecovery(int32_t id);
     int32_t GetResourceRecoveryCash(int32_t id);
 
@@ -68,14 +49,10 @@ public:
     int32_t RandomGetSocialChatTextId(int32_t category, int32_t excluded) const;
 
 private:
-    bool loadWishingWell(const Row& root);
     bool lists(int32_t category, int32_t text) const;
 
     TableRegistry& m_registry;
     std::map<uint16_t, std::vector<SevenDayVecInfo>> m_days;
-    Table<T_WishingWellTheme, uint8_t> m_themes;
-    uint8_t m_totalTime = 0, m_secondTime = 0, m_thirdTime = 0;
-    uint16_t m_wishingVersion = 0;
     std::vector<T_ResRecovery> m_recoveries;
     Table<T_SocialChatInfo, int32_t> m_chats;
     std::set<int32_t> m_chatTexts;

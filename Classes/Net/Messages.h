@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 #include <vector>
 
 #include "Classes/Net/Message.h"
@@ -11,20 +10,19 @@ namespace Messages {
 
 using Handler = std::function<void(const Message&)>;
 
-// Each feature installs its handlers from its own front door: Messages::on(1347, RespGoblinReceive). Ids that
-// the table doesn't know are refused, with a log line; a second handler replaces the first.
+// Each feature installs its handlers from its own front door: Messages::on(1347, RespGoblinReceive). That is all
+// that makes a message known; a second handler replaces the first, with a log line.
 void on(uint16_t id, Handler handler);
 
-// Calls the handler of the message's id. False for an id that the table doesn't know; a known id that nobody
-// handles yet says so once and counts as handled.
+// Calls the handler of the message's id. False when nobody takes it.
 bool dispatch(const Message& message);
+// Hears of those; tests have it fail. As long as nobody else does, the log says so once for each.
+extern std::function<void(uint16_t id)> unknown;
 
 // For tools that look on: hears every message before its handler does.
 extern std::function<void(const Message&)> g_overhears;
 
-// All that servers send.
+// All that are taken.
 std::vector<uint16_t> ids();
-// What nobody handles yet, as "1347 RespGoblinReceive".
-std::vector<std::string> missing();
 
 }  // namespace Messages

@@ -200,6 +200,8 @@ void setAddress(void* curl, const std::string& url) {
     curl_easy_setopt(curl, CURLOPT_CAINFO_BLOB, &bytes);
 }
 
+bool isFetching() { return !waiting.empty(); }
+
 void endFetches() {
     worker.reset();
     std::exchange(waiting, {}).clear();

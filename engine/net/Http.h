@@ -40,6 +40,9 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 // them, and has to come from the main thread.
 void setAddress(void* curl, const std::string& url);
 
+// Whether somebody still waits for an answer.
+bool isFetching();
+
 // Drops what is under way, undelivered. The next fetch starts anew.
 void endFetches();
 

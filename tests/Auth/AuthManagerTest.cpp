@@ -5,6 +5,7 @@
 #include "Classes/Auth/VekUms.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
+#include "engine/net/Http.h"
 #include "server/SampleServer.h"
 
 namespace {
@@ -44,6 +45,7 @@ struct AuthManagerTest : testing::Test {
         auth.setHost(&host);
         VekUms::Instance().addresses = {server.httpAddress()};
     }
+    ~AuthManagerTest() override { engine::endFetches(); }  // whose answers would come to the next one
 
     bool until(auto condition) {
         for (int i = 0; i < 20'000; ++i) {

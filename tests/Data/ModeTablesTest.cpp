@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "tests/support/DataTest.h"
 
 namespace {
@@ -186,9 +187,9 @@ TEST_F(ModeTables, events) {
          "<W><l Id='1'><b Ranking='1,10' RewardItem='1,2;3'/><b Ranking='11,50'/>"
          "<b Ranking='51,0'/></l></W>");
     loadAll();
-    EXPECT_EQ(eventTables().GetWishingWellItem(3, 1), nullptr);
-    EXPECT_TRUE(eventTables().GetWishingWellItem(2, 1));
-    EXPECT_EQ(eventTables().wishingWellVersion(), 4);
+    EXPECT_EQ(wishingWellTable().GetWishingWellItem(3, 1), nullptr);
+    EXPECT_TRUE(wishingWellTable().GetWishingWellItem(2, 1));
+    EXPECT_EQ(wishingWellTable().version, 4);
     EXPECT_EQ(eventTables().RandomGetSocialChatTextId(2, 7), 7);
     EXPECT_EQ(eventTables().RandomGetSocialChatTextId(5, 7), 0);
     EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);

@@ -14,6 +14,7 @@ struct HillTest : ScreenTest {
         SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
         home->Init(homeHill);
         map = home->map();
+        map->ClearNode();
         engine::Director::scene()->addChild(map, -1);
         map->CameraMoveTo(4608, 2560, 0);
         SceneManager::GetInstance()->InitCurScene();

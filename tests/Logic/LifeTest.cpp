@@ -115,14 +115,15 @@ TEST_F(LifeTest, soldiers_follow_their_barracks) {
 
 TEST_F(LifeTest, a_battle_begins_and_ends_with_its_base) {
     std::vector<int> heard;
-    life->battles = {[&](int state) { heard.push_back(state); }, [&](int state) { heard.push_back(-state); }};
+    const auto real = std::exchange(life->battles, {[&](int state) { heard.push_back(state); },
+                                                    [&](int state) { heard.push_back(-state); }});
     life->setCurrHome(player);
     EXPECT_TRUE(heard.empty());
     life->startBattle();
     life->startBattle();
     life->setCurrHome(player);
     EXPECT_EQ(heard, (std::vector<int>{StateMainCity, -StateMainCity}));
-    life->battles = {};
+    life->battles = real;
 }
 
 }  // namespace

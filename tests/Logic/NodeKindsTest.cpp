@@ -12,6 +12,7 @@
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+#include "tests/Logic/OwnNodes.h"
 #include "tests/support/DataTest.h"
 #include "tests/support/OwnScene.h"
 
@@ -43,7 +44,7 @@ struct NodeKinds : DataTest {
         ship("xml/node/NodeList.xml", "<N NodeScaleBase='1'>" + list + "</N>");
         scene->removeChildren();
         emptyPool();
-        NodeManager::Clear();  // which wants no node left
+        OwnNodes::forget();
     }
     // In the scene, with our ear on it.
     template <class T = INode>
@@ -66,6 +67,7 @@ struct NodeKinds : DataTest {
         bool arrived(INode*) { return ++arrivals, true; }
         bool ended(INode*) { return ++ends, true; }
     } listener;
+    OwnNodes nodes;
     std::string list, picture;
     OwnScene scene;
 };
@@ -348,7 +350,7 @@ TEST_F(NodeKinds, preformed_pieces_come_in_their_time) {
     EXPECT_EQ(arrivals(), 1);
 
     ship("xml/node/1.xml.data", file.substr(0, file.size() - 9));
-    NodeManager::Clear();
+    OwnNodes::forget();
     EXPECT_TRUE(NodeManager::GetInstance()->GetNode(1, 1)->GetNodeInfo()->entries.empty());
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/node/RoleNode.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
+#include "tests/Logic/OwnNodes.h"
 #include "tests/support/DataTest.h"
 #include "tests/support/OwnScene.h"
 
@@ -65,9 +66,9 @@ struct Nodes : DataTest {
                  bytes(int16_t(1), int16_t(100), int16_t(0), int16_t(0), int16_t(0), int16_t(1), int16_t(2)) +
                  std::string(4 * (3 + 2), '\0') + bytes(int32_t(1), int32_t(771)) +
                  bytes(int8_t(2), int16_t(1), int16_t(250), int16_t(0), uint8_t(1)));
-        NodeManager::Clear();
     }
 
+    OwnNodes nodes;
     Ptr<INode> node(int id, int level = 1) { return NodeManager::GetInstance()->GetNode(id, level); }
     static void step(INode* node, float dt) { Animator::GetInstance()->UpdateNodeFrame(node, dt, true); }
 
@@ -120,7 +121,7 @@ TEST_F(Nodes, a_description_that_is_cut_anywhere_is_whole_or_empty) {
         std::string bytes = *readFile(file);
         for (size_t length = 0; length < bytes.size(); length += 5) {
             ship(file, bytes.substr(0, length));
-            NodeManager::Clear();
+            OwnNodes::forget();
             auto shown = node(id);
             size_t statuses = shown->GetNodeInfo()->statuses.size();
             EXPECT_TRUE(statuses == 0 || statuses == all) << file << ' ' << length;

@@ -19,9 +19,14 @@ struct PlayerTest : testing::Test {
         addRow(MoneyStore, 6, {.Resources_Stored = 500});
         addRow(Mill, 4, {.Resource_Productivity = 720 * 3, .Resources_Stored = 100});
     }
-    ~PlayerTest() override { player->Init(); }
+    ~PlayerTest() override {
+        player->Init();
+        for (auto& [id, row] : real) buildingTables().AddBuildInfo(id, row);
+    }
 
-    static void addRow(uint16_t id, uint8_t subType, T_BuildLvlInfo level) {
+    std::map<uint16_t, T_BuildInfo> real;
+    void addRow(uint16_t id, uint8_t subType, T_BuildLvlInfo level) {
+        if (const T_BuildInfo* known = buildingTables().GetBuildInfo(id)) real.emplace(id, *known);
         T_BuildInfo row;
         row.Id = id;
         row.SubType = subType;

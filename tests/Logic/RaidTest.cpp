@@ -315,6 +315,7 @@ TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_foug
     player->_initBattleSoldiers();
     const uint32_t first = player->battleSet.heroes.at(0), second = player->battleSet.heroes.at(1);
     int searched = 0;
+    const auto installed = std::tuple(hub.heroCheck, hub.leaguePrize, hub.nextLeagueBattle);
     hub.heroCheck = [=](uint32_t hero) { return hero == first ? 2 : 0; };
     hub.leaguePrize = [] { return LeaguePrize{.honor = 12, .points = 34, .searches = 3}; };
     hub.nextLeagueBattle = [&] { ++searched; };
@@ -338,7 +339,7 @@ TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_foug
     EXPECT_EQ(send(Meadow), -1);
 
     g_BattleType = 0;
-    hub.heroCheck = {}, hub.leaguePrize = {}, hub.nextLeagueBattle = {};
+    std::tie(hub.heroCheck, hub.leaguePrize, hub.nextLeagueBattle) = installed;
 }
 
 // The screens that watch a defence end it like any other battle.

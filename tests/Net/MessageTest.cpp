@@ -67,8 +67,7 @@ TEST(Messages, reach_the_feature_that_installed_itself) {
     EXPECT_TRUE(Messages::dispatch(Message(awards())));
     EXPECT_EQ(building, 7);
     Messages::on(1347, nullptr);
-    EXPECT_TRUE(Messages::dispatch(Message(awards())));  // known, but nobody listens
-    EXPECT_FALSE(Messages::dispatch(Message(MsgHead{4, 9999})));
+    EXPECT_FALSE(Messages::dispatch(Message(awards())));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Layer.h"
 #include "tests/support/ScreenTest.h"
 
@@ -111,6 +112,7 @@ TEST_F(FramesTest, screens_may_close_each_other_while_all_close) {
 
 TEST_F(FramesTest, the_way_home_leads_back_to_the_screen_of_departure) {
     static TestForm ranking;
+    BaseFrame* real = Screens::get("RankFrame");
     Screens::add("RankFrame", [] { return &ranking; });
     ranking.Show();
     GetMainPlayer()->entrance = 2;
@@ -119,8 +121,10 @@ TEST_F(FramesTest, the_way_home_leads_back_to_the_screen_of_departure) {
     GameLogic::Instance()->SetGameState(StateMainCity);
     EXPECT_TRUE(ranking.IsShow());
     EXPECT_EQ(ranking.refreshed, 1);
+    manager->CloseAllFrame();
+    EXPECT_FALSE(ranking.IsShow());  // though it came back while it still shrank away
     GetMainPlayer()->entrance = 0;
-    Screens::add("RankFrame", [] { return nullptr; });
+    Screens::add("RankFrame", [=] { return real; });
 }
 
 TEST_F(FramesTest, the_shape_of_the_window_chooses_the_folder) {
@@ -150,6 +154,7 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         EXPECT_TRUE(frame->layout()) << screen;
         frames(2);
         frame->Close();
+        engine::endFetches();  // nobody answers, and an alert that says so would be the next one's
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow()) << screen << " leaves its shade behind";
     }
     g_missingControl = {};

@@ -176,6 +176,7 @@ TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
 }
 
 TEST_F(GuildDomainTest, monsters_of_one_moment_come_as_one_wave) {
+    hill->defence.ClearGuildDefendBattle();
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.head = {sizeof soldiers, 3555};
     soldiers.count = 2;

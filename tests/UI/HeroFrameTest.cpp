@@ -488,6 +488,7 @@ TEST_F(HeroFrameTest, a_line_covers_the_button_for_the_verse_level) {
     poet->SetBaseID(245);
     poet->SetPosyInfo(6, 0, 0, 0, 0);
     heroes->ShowHeroPosy(poet);
+    tap(heroes, page + "CanvsTop.TabCanvs.Tab_1");
     tap(heroes, page + "CanvsPosyItems.ItemCanvs_1");
     auto* lines = control<D_ListBox>(heroes, page + "PosyListCanvs.ListBoxPosy");
     ASSERT_GT(lines->Count(), 0);

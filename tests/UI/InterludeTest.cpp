@@ -71,7 +71,7 @@ TEST_F(InterludeTest, who_turns_back_from_a_replay_sets_out_anew_all_the_same) {
 
 TEST_F(InterludeTest, the_last_seconds_are_counted) {
     int started = 0;
-    interlude->timeIsUp = [&] { ++started; };
+    const auto real = std::exchange(interlude->timeIsUp, [&] { ++started; });
     interlude->PlayStartForMultiPve(InterludeCoop, nullptr);
     interlude->SetTimeDown(3);
     std::string seen;
@@ -82,7 +82,7 @@ TEST_F(InterludeTest, the_last_seconds_are_counted) {
     }
     EXPECT_EQ(seen, "3210");
     EXPECT_EQ(started, 1);
-    interlude->timeIsUp = nullptr;
+    interlude->timeIsUp = real;
 }
 
 TEST_F(InterludeTest, clouds_go_when_they_have_covered_everything) {

@@ -198,7 +198,14 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     EXPECT_FALSE(toast->IsShow());
     GameLogic::Instance()->SetGameState(StateMainCity);
     ASSERT_TRUE(toast->IsShow());
-    EXPECT_EQ(said(toast, "MsgInfoCanvas.TipLabel_1"), "+120");
+    const auto gains = [&] {  // the lines take turns
+        std::string all;
+        for (int i = 1; i <= 3; ++i)
+            if (auto* line = control<D_Label>(toast, "MsgInfoCanvas.TipLabel_" + std::to_string(i)))
+                all += line->GetText();
+        return all;
+    };
+    EXPECT_EQ(gains(), "+120");
     EXPECT_EQ(said(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(0.5f);
     EXPECT_NE(said(toast, "InfoCanvas.PowerLabel"), "5 000");
@@ -220,6 +227,5 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     Screens::close("SettingFrame", false);
     for (const auto& passed : StageHub::get().everySecond) passed(1);
     EXPECT_TRUE(toast->IsShow());
-    const std::string line = "MsgInfoCanvas.TipLabel_";
-    EXPECT_EQ(said(toast, line + "1") + said(toast, line + "2"), "+80");
+    EXPECT_EQ(gains(), "+80");
 }

@@ -105,6 +105,11 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     frame(90);
     ASSERT_FALSE(racers.empty());
     EXPECT_TRUE(map->GetViewRect().contains({float(racers[0]->x), float(racers[0]->y)}));
+    ASSERT_TRUE(until([&] {  // it glides nowhere just now
+        const engine::Point at = map->GetViewRect().origin;
+        frame(35);
+        return map->GetViewRect().origin == at;
+    }));
     map->CameraMoveTo(0, 0, 0);
     const engine::Point looksAt = map->GetViewRect().origin;
     frame(90);
@@ -200,7 +205,7 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
 
 TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     auto* ranks = RankFrame::Instance();
-    Screens::show("RankFrame");
+    Screens::show("RankFrame", {.tab = RankFrame::Power});
     auto* list = control<D_ListBox>(ranks, "RankCanvas.RankList");
     ASSERT_TRUE(until([&] { return list->Count() > 0; }));
     EXPECT_EQ(server.count(1010), 1);

@@ -1,5 +1,5 @@
 // The wishing well: the first wish is free, and what comes of wishes waits in a box.
-#include "Classes/Data/EventTables.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/Platform/base/Screens.h"
@@ -75,7 +75,7 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
     EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid - 1) + all));
     EXPECT_TRUE(until([&] {
         return CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) ==
-               pennies - eventTables().GetWishingPropNum(1);
+               pennies - wishingWellTable().GetWishingPropNum(1);
     }));
     ASSERT_TRUE(until([&] { return !isShown("CanvasWishingAni"); }));
     EXPECT_EQ(wishingWell->rewards().size(), 1u);  // more of the same

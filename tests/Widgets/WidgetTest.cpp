@@ -30,6 +30,7 @@ WidgetTest::WidgetTest(int width, int height) : m_height(height) {
 
 WidgetTest::~WidgetTest() {
     m_frame.reset();
+    hostFrame(1);  // the next test's first tap isn't the second half of a double one
     hostEnd();
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/Assets.h"
@@ -36,12 +37,14 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" +
     std::string news = sample::pageAt(server.world, "/events");
     server.documents["/events"] = news.replace(news.find("<isOpen>1"), 9, "<isOpen>0");
     UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
+    Messages::unknown = [](uint16_t id) { ADD_FAILURE() << "nobody takes message " << id; };
     engine::Director::scene()->addChild(Stage::Instance());
 }
 
 GameTest::~GameTest() {
     // Whatever is still on its way belongs to this test.
     frame(50);
+    for (int i = 0; i < 1'000 && engine::isFetching(); ++i) frame();
     Stage::Instance()->remove(false);
     NetMessage::Instance()->CloseConnect();
     player->SetLogined(false);
@@ -50,6 +53,7 @@ GameTest::~GameTest() {
     game->SetConSrvStep(ConnectNone, true);
     AnnounceFrame::Instance()->Close();
     UIEffectPlayer::missing = {};
+    Messages::unknown = logUnknown;
     engine::setJavaHost(nullptr);
     sample::longestWait = longestWait;
     std::filesystem::remove_all(folder);
@@ -80,7 +84,11 @@ void GameTest::login() {
         GameLogic::HUBK_Inited();
         return frame();
     }
-    if (!game->SetGameState(StateLogin)) game->RequestVekIDByGuest();
+    // The login screen asks for the account when it opens.
+    if (Screens::isShown("LoginFrame"))
+        game->RequestVekIDByGuest();
+    else
+        game->SetGameState(StateLogin);
 }
 
 void GameTest::enterMainCity() {

@@ -65,6 +65,7 @@ protected:
     } device;
     std::filesystem::path folder;  // what the game may write
     SampleServer server;
+    const std::function<void(uint16_t)> logUnknown = Messages::unknown;
     const double longestWait = sample::longestWait;  // a test may let things take longer
     std::string valley = server.httpAddress();       // where the game goes
     GameLogic* game = GameLogic::Instance();

@@ -1,11 +1,14 @@
 #include "tests/support/ScreenTest.h"
 
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/Assets.h"
@@ -33,7 +36,13 @@ ScreenTest::ScreenTest() {
     hostInit(1024, 768, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
 }
 
+// Whoever comes next finds what a player finds who signs in after another one.
 ScreenTest::~ScreenTest() {
+    GameLogic* game = GameLogic::Instance();
+    if (game->GetState() == StateUpdate) game->SetGameState(StateLogin);  // only its end leads out of it
+    if (game->GetState() != StateNone) game->ReloadGame();
+    LoginFrame::Instance()->CloseEx();
+    endFetches();
     FrameManager::Instance()->CloseAllFrame();
     MsgInfoFrame::Instance()->Close();
     frames(10);

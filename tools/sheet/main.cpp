@@ -54,6 +54,9 @@ public:
         Director::scene()->addChild(m_caption, 100'000);
     }
 
+    // Every so many of them only, from the given one on.
+    void visitPart(int part, int parts) { m_part = part % parts, m_parts = parts; }
+
     // Opens everything, so that it has been there when the language changes.
     void rehearse() {
         m_rehearses = true;
@@ -64,6 +67,7 @@ public:
 
     // The number of faults.
     int visit() {
+        m_number = 0;
         g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
             if (!m_rehearses) say("the layout lacks " + canvas->GetName() + "." + path);
         };
@@ -73,6 +77,7 @@ public:
                                       [](const std::string& name) { return !name.starts_with("Guide"); });
         for (const std::string& name : names) {
             if (!m_only.empty() && name.find(m_only) == std::string::npos) continue;
+            if (m_number++ % m_parts != m_part) continue;
             m_name = name;
             if (BaseFrame* screen = Screens::get(name)) visit(screen);
         }
@@ -200,6 +205,7 @@ private:
     Sheet m_sheet;
     Label* m_caption;
     int m_faults = 0;
+    int m_part = 0, m_parts = 1, m_number = 0;
     bool m_rehearses = false;
 };
 
@@ -213,7 +219,7 @@ int main(int argc, char** argv) {
     Options options;
     options.headless = true;
     options.width = 1280, options.height = 720;
-    int cutout = 0, language = 0, former = 0;
+    int cutout = 0, language = 0, former = 0, part = 0, parts = 1;
     bool standIn = false;  // for the translator's texts
     std::string folder, only;
     std::string guides;  // whose
@@ -228,6 +234,8 @@ int main(int argc, char** argv) {
             language = std::atoi(argument.c_str() + 11);
         else if (argument.starts_with("--before="))
             former = std::atoi(argument.c_str() + 9);
+        else if (argument.starts_with("--part="))
+            std::sscanf(argument.c_str() + 7, "%d/%d", &part, &parts);
         else if (argument == "--stand-in")
             standIn = true;
         else if (argument.starts_with("--only="))
@@ -243,7 +251,8 @@ int main(int argc, char** argv) {
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
         return fail(
-            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--language=N [--stand-in | --before=M]] "
+            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--part=K/N] [--language=N [--stand-in | "
+            "--before=M]] "
             "[--guides[=later] "
             "| --modes[=evening]] "
             "FOLDER");
@@ -271,6 +280,7 @@ int main(int argc, char** argv) {
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     setHost(&desktop);
     g_Lang = uint8_t(former ? former : language);
+    fs::remove_all(data + "/servers/font");  // an earlier stand-in
     hearPeople();
     if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
@@ -280,8 +290,10 @@ int main(int argc, char** argv) {
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
     D_UI::Instance()->SetScreenOffset(cutout, 0);
 
+    Tour tour(folder, only);
+    tour.visitPart(part, std::max(parts, 1));
     if (former) {
-        Tour(folder, only).rehearse();
+        tour.rehearse();
         rememberTexts();
         GameLogic::Instance()->LangChange(language);
         if (!until(inTown)) return fail("the game doesn't come back to the town");
@@ -289,8 +301,8 @@ int main(int argc, char** argv) {
     }
 
     const int faults = walks            ? walkThroughModes(folder, only, evening)
-                       : guides.empty() ? Tour(folder, only).visit()
-                                        : Tour(folder, only).follow();
+                       : guides.empty() ? tour.visit()
+                                        : tour.follow();
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);

@@ -121,18 +121,16 @@ void VideoFileManager::RequestReupload() {
     if (m_unsent.empty()) return;
     const std::string file = m_unsent.front();
     m_unsent.pop_front();
-    RequestUpload(file);
+    if (engine::fileSize(engine::writablePath() + file) >= 0) RequestUpload(file);
 }
 
 // --- Watching
 
-const std::string& VideoFileManager::GetDownPath() {
+std::string VideoFileManager::GetDownPath() {
     constexpr size_t Kept = 5;
-    static const std::string path = engine::writablePath() + Down;
-    if (!std::exchange(m_downCleaned, true)) {
-        engine::makeFolder(path);
-        cleanFolder(path, Kept, SIZE_MAX);
-    }
+    const std::string path = engine::writablePath() + Down;
+    engine::makeFolder(path);  // the device may have cleared its cache
+    if (!std::exchange(m_downCleaned, true)) cleanFolder(path, Kept, SIZE_MAX);
     return path;
 }
 

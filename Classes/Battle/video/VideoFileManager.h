@@ -54,7 +54,7 @@ private:
     bool readGuildDefence(const std::string& bytes);
     void answer(int result);
     // Of a name under "DOWN/"; the first use leaves five of the old ones.
-    const std::string& GetDownPath();
+    std::string GetDownPath();
 
     std::string m_recording;                // path below the writable folder
     std::deque<std::string> m_unsent;       // oldest first

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -61,7 +60,7 @@ bool canOpenSeveral(uint16_t id) {
 
 }  // namespace
 
-PerAccount<ItemGifts> playerItemGifts{PlayerHub::Clear::ItemGifts};
+PerAccount<ItemGifts> playerItemGifts;
 
 bool ItemGifts::IsBatchOpenGift(uint16_t id) const {
     const ItemInfo* owned = bag().GetItemByID(id);

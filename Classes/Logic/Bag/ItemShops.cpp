@@ -4,7 +4,6 @@
 
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/ItemNews.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RoleInfo.h"
@@ -22,7 +21,7 @@ bool countDown(float& remaining, float seconds) {
 
 }  // namespace
 
-PerAccount<ItemShops> playerItemShops{PlayerHub::Clear::ItemShops};
+PerAccount<ItemShops> playerItemShops;
 
 void ItemShops::clear(bool newUser) {
     if (newUser) *this = ItemShops();

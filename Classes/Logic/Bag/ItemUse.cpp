@@ -16,7 +16,6 @@
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
@@ -102,7 +101,7 @@ void usePetItem(uint16_t id, uint16_t count) {
 
 }  // namespace
 
-PerAccount<ItemUse> playerItemUse{PlayerHub::Clear::ItemUse};
+PerAccount<ItemUse> playerItemUse;
 
 void ItemUse::fill(const MSG_RESP_ROLEINFO& role) {
     m_limits[DoneStamp].used = role.itemUseLimit & 1;

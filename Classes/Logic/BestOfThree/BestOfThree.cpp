@@ -8,7 +8,6 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -304,9 +303,7 @@ void InstallBestOfThree() {
         model->ClearBest3Info();
         closeScreens();
     });
-    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateLoading) model->clear();
-    });
+    PlayerHub::onClear([=] { model->clear(); });
 
     const std::pair<uint16_t, void (BestOfThree::*)(const Message&)> answers[] = {
         {2804, &BestOfThree::Server_RespBest3Info},

@@ -14,7 +14,6 @@
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
 ChoosePlayer& town() { return *ChoosePlayer::Instance(); }
 
 // Hands over as many records as it takes: the entries of one, and whether it is the last.

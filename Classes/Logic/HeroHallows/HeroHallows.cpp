@@ -20,7 +20,6 @@ std::array<HeroHallows::Way, 5>& ways() {
     return ways;
 }
 
-Player& player() { return *GetMainPlayer(); }
 void keep(const std::vector<uint8_t>& equipment) { player().SetHallow(equipment.size(), equipment.data()); }
 
 void equipped(const Message& message) {

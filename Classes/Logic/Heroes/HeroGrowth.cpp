@@ -21,8 +21,6 @@ PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelS
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
-
 // A tower follows those who live in it.
 void refreshTower(const Hero& hero) {
     if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)

@@ -38,8 +38,6 @@ enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 // How a hero was drawn, as answers name it.
 enum : uint8_t { DrawnForHonor = 3, DrawnFree = 5 };
 
-Player& player() { return *GetMainPlayer(); }
-
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
 }

@@ -15,8 +15,6 @@
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
-
 // The servers reckon it alike, to the last digit: so in this order.
 int prize(double worth, int wins, int most) {
     constexpr double almostNothing = 0x1p-23;

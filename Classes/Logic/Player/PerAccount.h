@@ -1,8 +1,9 @@
-// One feature's share of the signed-in account. It is declared in the feature's own header, and defined with the
-// row of the player's life that empties it, so that nothing of one account shows up in the next:
+// One feature's share of the signed-in account. It empties itself before each login, so that nothing of one
+// account shows up in the next:
 //
-//     extern PerAccount<Mail> playerMail;                            // Mail.h
-//     PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};           // Mail.cpp
+//     extern PerAccount<Soup> playerSoup;                  // Soup.h
+//     PerAccount<Soup> playerSoup;                         // Soup.cpp
+//     PerAccount<Mail> playerMail{PlayerHub::Clear::Mail}; // for whom it matters who is emptied before him
 //
 // A type with clear(bool newUser) empties itself, and may keep what only another user's login ends.
 #pragma once
@@ -15,19 +16,18 @@ struct MSG_RESP_ROLEINFO;  // the snapshot, of which some features fill themselv
 namespace PlayerHub {
 enum class Clear : int;
 void on(Clear step, std::function<void()> clear);
+void onClear(std::function<void()> clear);
 bool isNewUser();
 }  // namespace PlayerHub
 
 template <class T>
 class PerAccount {
 public:
+    PerAccount() {
+        PlayerHub::onClear([this] { clear(); });
+    }
     explicit PerAccount(PlayerHub::Clear row) {
-        PlayerHub::on(row, [this] {
-            if constexpr (requires { m_value.clear(true); })
-                m_value.clear(PlayerHub::isNewUser());
-            else
-                m_value = T();
-        });
+        PlayerHub::on(row, [this] { clear(); });
     }
     PerAccount(const PerAccount&) = delete;
     PerAccount& operator=(const PerAccount&) = delete;
@@ -36,5 +36,12 @@ public:
     T& operator*() { return m_value; }
 
 private:
+    void clear() {
+        if constexpr (requires { m_value.clear(true); })
+            m_value.clear(PlayerHub::isNewUser());
+        else
+            m_value = T();
+    }
+
     T m_value{};
 };

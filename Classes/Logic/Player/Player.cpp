@@ -42,6 +42,7 @@ void Player::Init() {
     m_battleRequest = RequestNone;
     m_guildWealth = m_merit = m_guildPoints = m_teamDungeonEntries = 0;
     m_blueEssence = m_redEssence = m_score = 0;
+    pendingBattlePower = entrance = 0;
     m_replies.clear();
     m_role = {};
     ResetAll();

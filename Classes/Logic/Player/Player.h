@@ -324,3 +324,4 @@ private:
 };
 
 Player* GetMainPlayer();
+inline Player& player() { return *GetMainPlayer(); }  // the same, for those who ask him often

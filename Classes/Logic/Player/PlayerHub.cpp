@@ -22,13 +22,16 @@ public:
         for (size_t i = 0; i < names.size(); ++i)
             if (!m_functions[i]) rows.push_back(std::string(kind) + " " + names.begin()[i]);
     }
+    void add(Function function) { m_others.push_back(std::move(function)); }
     void run(Args... args) const {
         for (const Function& f : m_functions)
             if (f) f(args...);
+        for (const Function& f : m_others) f(args...);
     }
 
 private:
     std::array<Function, size_t(Step::Count)> m_functions;
+    std::vector<Function> m_others;
 };
 
 int64_t lastUser = 0;
@@ -58,6 +61,9 @@ void on(Daily step, std::function<void()> refresh) { rows().daily.set(step, std:
 void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill) {
     rows().snapshot.set(step, std::move(fill));
 }
+void onClear(std::function<void()> clear) { rows().clear.add(std::move(clear)); }
+void onTick(std::function<void(float)> update) { rows().tick.add(std::move(update)); }
+void onNewDay(std::function<void()> refresh) { rows().daily.add(std::move(refresh)); }
 void onValue(std::function<void(int)> refresh) { rows().values.push_back(std::move(refresh)); }
 void onRefreshUI(std::function<void(float)> update) { rows().screens.push_back(std::move(update)); }
 

@@ -1,5 +1,6 @@
 // The main player's life, to which every feature adds its part: emptied before a login, filled by the role
-// snapshot, advanced once a second, refreshed every day. The steps run in the order in which they stand here.
+// snapshot, advanced once a second, refreshed every day. The steps run in the order of PlayerRows.inc, and after
+// them those of whoever has no row there: only who depends on others needs one.
 #pragma once
 
 #include <cstdint>
@@ -42,6 +43,9 @@ void on(Clear step, std::function<void()> clear);
 void on(Tick step, std::function<void(float)> update);
 void on(Daily step, std::function<void()> refresh);
 void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill);
+void onClear(std::function<void()> clear);
+void onTick(std::function<void(float)> update);
+void onNewDay(std::function<void()> refresh);
 // Screens that show a value of the player: an E_UpdatePlayerType.
 void onValue(std::function<void(int)> refresh);
 // Screens with moving countdowns: once a second, every frame in fast battles.

@@ -20,8 +20,6 @@ namespace {
 constexpr int AskForSkin = 124;
 enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9601 };
 
-Player& player() { return *GetMainPlayer(); }
-
 // The tables number kinds as heroes' costs do.
 Goods shownPrice(const Goods& cost) {
     return cost.type == CostItem ? Goods{RewardItem, cost.id, cost.amount}

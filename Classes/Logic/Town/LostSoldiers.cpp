@@ -12,8 +12,6 @@
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
-
 void RemoveLostSoldierById(int32_t barracks, uint16_t soldier, int count) {
     const auto from = player().lostSoldiers.find(barracks);
     if (from == player().lostSoldiers.end()) return;

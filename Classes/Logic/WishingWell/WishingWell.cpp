@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Say.h"
 
-PerAccount<WishingWell> wishingWell{PlayerHub::Clear::WishingWell};
+PerAccount<WishingWell> wishingWell;
 
 namespace {
 
@@ -28,9 +27,9 @@ std::vector<Goods> WishingWell::rewards() const {
     return goods;
 }
 
-int WishingWell::mostWishes() { return eventTables().wishesPerTheme(); }
+int WishingWell::mostWishes() { return wishingWellTable().wishesPerTheme; }
 int WishingWell::GetCanWishingNum() const { return isOpen() ? std::max(0, mostWishes() - m_theme.wishes) : 0; }
-int WishingWell::props() const { return eventTables().GetWishingPropNum(m_theme.wishes); }
+int WishingWell::props() const { return wishingWellTable().GetWishingPropNum(m_theme.wishes); }
 
 bool WishingWell::hasNews() const {
     return IsWishingRewardsCanGet() ||
@@ -42,13 +41,13 @@ bool WishingWell::hasNews() const {
 bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
 
 void WishingWell::request() const {
-    RequestWishingWellTheme(GetMainPlayer()->GetUserId(), uint8_t(eventTables().wishingWellVersion()));
+    RequestWishingWellTheme(GetMainPlayer()->GetUserId(), uint8_t(wishingWellTable().version));
 }
 
 bool WishingWell::MyRequestWishing(uint8_t mark) {
     if (!isOpen() || IsWishingRewardsCanGet()) return false;
     if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
-    RequestWishingWellWishing(GetMainPlayer()->GetUserId(), uint8_t(eventTables().wishingWellVersion()), mark,
+    RequestWishingWellWishing(GetMainPlayer()->GetUserId(), uint8_t(wishingWellTable().version), mark,
                               m_theme.theme);
     return true;
 }

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -27,7 +26,7 @@ using namespace engine;
 namespace {
 
 const std::string Content = "RightCanvas.ContentCanvas.";
-enum Tab { FirstTab, SecondTab, WellTab, SlotsTab };
+enum Tab { FirstTab, SecondTab };
 
 enum : uint32_t {
     TextTitle = 993758,
@@ -36,14 +35,19 @@ enum : uint32_t {
     TextLoading = 1831,
     TextOpenPage = 34048,
     TextReturn = 34669,
-    TextSlots = 40021,
-    TextWell = 40022,
     TextGo = 40060,
     TextTake = 47008,
     TextTaken = 47009,
 };
 
+std::map<int, ActivityLead>& leads() {
+    static std::map<int, ActivityLead> all;
+    return all;
+}
+
 }  // namespace
+
+void ActivityExFrame::lead(E_ActivityLead tab, ActivityLead to) { leads()[tab] = std::move(to); }
 
 ActivityExFrame::ActivityExFrame()
     : FormBase("ActivityEx.xml"), m_pictures("ActivityEx", [this](const std::string&) {
@@ -94,8 +98,7 @@ void ActivityExFrame::_setText() {
     SetTitle(GetTextInfo(TextTitle));
     setText("LoadingCanvs.Label", TextLoading);
     setText("RightCanvas.ContentLoading.Label", TextLoading);
-    m_tabs.setText(WellTab, TextWell);
-    m_tabs.setText(SlotsTab, TextSlots);
+    for (const auto& [tab, lead] : leads()) m_tabs.setText(tab, lead.name);
     for (const auto& panel : m_panels) panel->setText();
 }
 
@@ -111,7 +114,7 @@ void ActivityExFrame::ShowFrame() {
     if (!IsShow()) return;
     reflashSel(false);
     reflashRed();
-    RefreshWishingWell();
+    refreshLeads();
 }
 
 void ActivityExFrame::Close(bool animated) {
@@ -146,13 +149,13 @@ void ActivityExFrame::_initData() {
     showInfoButton(false);
     selectType(activities->selectedType);
     selectMark(activities->selectedMark);
-    RefreshWishingWell();
+    refreshLeads();
 }
 
 void ActivityExFrame::tabClick(int tab) {
-    if (tab == WellTab || tab == SlotsTab) {
+    if (auto lead = leads().find(tab); lead != leads().end()) {
         Close();
-        return Screens::show(tab == WellTab ? "WishingWellFrame" : "SlotMachineFrame");
+        return Screens::show(lead->second.screen);
     }
     selectType(m_types[tab]);
     selectMark(-1);
@@ -294,14 +297,15 @@ void ActivityExFrame::reflashRed() {
         row->Show("ItemCanvs.img_red", entry && !entry->seen);
     }
     for (int tab : {FirstTab, SecondTab})
-        m_tabs.tab(tab)->Show("img_red", std::ranges::any_of(activities->entries, [&](const AC_Outline_Info& entry) {
-            return entry.type == m_types[tab] && !entry.seen;
-        }));
-    m_tabs.tab(SlotsTab)->Show("img_red", false);
+        m_tabs.tab(tab)->Show("img_red",
+                              std::ranges::any_of(activities->entries, [&](const AC_Outline_Info& entry) {
+                                  return entry.type == m_types[tab] && !entry.seen;
+                              }));
 }
 
-void ActivityExFrame::RefreshWishingWell() {
-    if (IsShow()) m_tabs.tab(WellTab)->Show("img_red", wishingWell->hasNews());
+void ActivityExFrame::refreshLeads() {
+    if (!IsShow()) return;
+    for (const auto& [tab, lead] : leads()) m_tabs.tab(tab)->Show("img_red", lead.hasNews && lead.hasNews());
 }
 
 void ActivityExFrame::end(int mark) {

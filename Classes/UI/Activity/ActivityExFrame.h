@@ -1,5 +1,4 @@
-// The page of events: what the server announces, notices and games; the wishing well and the slot machine have
-// tabs of their own. Some games are played right here, see ActivityPanels.h.
+// The page of events: what the server announces, notices and games; other features have tabs of their own. Some games are played right here, see ActivityPanels.h.
 #pragma once
 
 #include <memory>
@@ -17,16 +16,25 @@ class QZScrollLabel;
 
 void InstallActivities();
 
+// The tabs that lead to other features' screens; their front doors say where to.
+enum E_ActivityLead { WellTab = 2, SlotsTab = 3 };
+struct ActivityLead {
+    uint32_t name = 0;  // a text
+    std::string screen = {};
+    std::function<bool()> hasNews = {};
+};
+
 class ActivityExFrame : public FormBase {
 public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
+    static void lead(E_ActivityLead tab, ActivityLead to);
 
     void Show() override;       // begins anew
     void ShowFrame() override;  // as it was, with what is known by now
     void Close(bool animated = false) override;
     void Refresh();
     void Update();  // once a second
-    void RefreshWishingWell();
+    void refreshLeads();
 
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
     void end(int mark);             // a game is over

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -26,7 +27,7 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
     const bool enough = activities->canPay(price);
     canvas->SetPicture("Icon", "ui/res/ActivityEx/coin.png");
     canvas->SetText("Num", std::to_string(price));
-    canvas->Find<D_Label>("Num")->SetColor(enough ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    canvas->Find<D_Label>("Num")->SetColor(enoughColor(enough));
     return enough;
 }
 

@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/BuyCoinsFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
@@ -41,6 +42,7 @@ constexpr int PullSound = 1055, WonSound = 1056;
 const std::string Main = "MainCanvas.";
 
 enum : uint32_t {
+    TextSlots = 40021,
     TextFree = 34556,
     TextOpen = 40081,
     TextNotOpen = 110081,
@@ -341,6 +343,7 @@ void InstallSlotMachine() {
     });
     Screens::add("SlotMachineFrame", [] { return SlotMachineFrame::Instance(); });
     Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
+    ActivityExFrame::lead(SlotsTab, {TextSlots, "SlotMachineFrame"});
     Messages::on(3851, [](const Message& m) { machine().Server_RespSlotMachineInfo(m); });
     Messages::on(3853, [](const Message& m) { machine().Server_RespSlotMachineBuyCoins(m); });
     Messages::on(3855, [](const Message& m) { machine().Server_RespSlotMachinePull(m); });

@@ -6,13 +6,13 @@
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 
 using namespace engine;
 
 namespace {
 enum : uint32_t { TextTitle = 1638, TextTip = 60539, TextTooPoor = 44213 };
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr const char* Price = "CanvasMain.SubMitCanvas.NumLabel";
 }  // namespace
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Town/SoldierKinds.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -22,7 +23,6 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr const char *BuyAll = "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll",
                      *AddAll = "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll";
 enum : uint32_t {

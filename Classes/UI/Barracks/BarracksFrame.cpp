@@ -41,8 +41,6 @@ enum : uint32_t {
     TextLocked = 60504,
 };
 
-Player& player() { return *GetMainPlayer(); }
-
 }  // namespace
 
 void BarracksFrame::_initUI() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -18,7 +19,6 @@ using namespace engine;
 namespace {
 
 constexpr int UnlockedEffect = 20;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t {
     TextTitle = 10016,
     TextTip = 60014,
@@ -32,7 +32,6 @@ enum : uint32_t {
 const char* const countdowns[] = {"CanvasMain.CanvasSoldier.CanvasTopUpgrade",
                                   "CanvasLearn.CanvasTopUpgrade"};
 
-Player& player() { return *GetMainPlayer(); }
 int learner() { return player().soldierUpgrade.soldier; }
 bool learns() { return learner() >= 0; }
 

@@ -9,8 +9,6 @@ using namespace guide;
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
-
 void addSchoolGuide() {
     constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
     constexpr uint16_t cook = 1;

@@ -92,7 +92,9 @@ void BaseFrame::ShowFrame() {
     if (manager->IsClosingAll() || m_bShow || !m_pFrame) return;
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     m_bShow = true;
-    if (m_pFrame->IsVisible()) return;
+    // Still shrinking away, it needs nothing more, unless all have been closed together.
+    const auto& shown = manager->GetShownFrames();
+    if (m_pFrame->IsVisible() && std::find(shown.begin(), shown.end(), this) != shown.end()) return;
     manager->AppendShowFrame(this);
     m_bShow = true;
     attach();

@@ -1,5 +1,6 @@
 #include "Classes/UI/Base/EdgePanel.h"
 
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
@@ -20,10 +21,12 @@ void EdgePanel::_initData() {
 }
 
 float EdgePanel::place() const {
+    const Size tip = m_panel->Find("CanvasTip")->getContentSize(), whole = m_panel->getContentSize();
+    if (IsArial())
+        return float(D_UI::Instance()->GetScreenOffsetL()) + (m_expanded ? 0 : tip.width - whole.width);
     const float edge =
         layout()->GetRoot()->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR());
-    const Size tip = m_panel->Find("CanvasTip")->getContentSize();
-    return edge - (m_expanded ? m_panel->getContentSize().width : tip.width);
+    return edge - (m_expanded ? whole.width : tip.width);
 }
 
 void EdgePanel::DoExpand(bool open) {

@@ -1,4 +1,4 @@
-// A panel behind the right edge of the screen, of which only a tab is seen until it slides in. Its layout
+// A panel behind the far edge of the screen, the right one unless one reads towards the left, of which only a tab is seen until it slides in. Its layout
 // holds "Panel" with "Panel.CanvasTip", the tab.
 #pragma once
 

@@ -24,6 +24,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -53,7 +54,6 @@ enum : uint32_t {
 };
 enum Side { Theirs = 0, Own = 1 };
 constexpr int FacesThem = 1;  // down left
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
 constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png", "ui/res/frame/frame_posy.png"};
 

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -46,7 +47,6 @@ enum : uint32_t {
 };
 constexpr uint16_t Ticket = 41;
 constexpr int Points = 6;
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 const std::string Main = "CanvasMain.";
 const std::string Attack = Main + "BtnBattle";
 

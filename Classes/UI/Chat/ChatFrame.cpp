@@ -128,8 +128,7 @@ void ChatFrame::_initData() {
     BaseFrame::_initData();
     m_panel->stopActions();
     m_expanded = false;
-    m_offset = D_UI::Instance()->GetScreenOffsetL();
-    m_panel->setPositionX(float(m_offset) - get("Panel.CanvasTip")->getPositionX());
+    m_panel->setPositionX(place(false));
     m_shade->setVisible(false);
     show("Panel.CanvasFrame", false);
     hideMenus();
@@ -188,6 +187,16 @@ void ChatFrame::DoExpand(bool open, int tab) {
     refreshBadge();
 }
 
+// At the edge where the player begins to read.
+float ChatFrame::place(bool open) {
+    const D_UI& ui = *D_UI::Instance();
+    const D_Control* tip = get("Panel.CanvasTip");
+    if (!IsArial()) return float(ui.GetScreenOffsetL()) - (open ? 0 : tip->getPositionX());
+    const float edge = layout()->GetRoot()->getContentSize().width - float(ui.GetScreenOffsetR());
+    return edge -
+           (open ? m_panel->getContentSize().width : tip->getPositionX() + tip->getContentSize().width);
+}
+
 void ChatFrame::slide(bool open) {
     D_Control* body = get("Panel.CanvasFrame");
     if (open) body->setVisible(true);
@@ -197,11 +206,9 @@ void ChatFrame::slide(bool open) {
         ground->setOpacity(0);
         ground->run(FadeIn::create(ShadeSeconds));
     }
-    const float hidden = -get("Panel.CanvasTip")->getPositionX();
     m_panel->stopActions();
-    m_panel->run(Sequence::create(
-        MoveTo::create(SlideSeconds, {float(m_offset) + (open ? 0 : hidden), m_panel->getPositionY()}),
-        Call::create(bind(this, [=] { body->setVisible(open); }))));
+    m_panel->run(Sequence::create(MoveTo::create(SlideSeconds, {place(open), m_panel->getPositionY()}),
+                                  Call::create(bind(this, [=] { body->setVisible(open); }))));
 }
 
 void ChatFrame::Clear() {

@@ -70,6 +70,7 @@ private:
     void tapTab(int tab);
     void setTab(int tab);
     void slide(bool open);
+    float place(bool open);
     void hideMenus();
     void fetch();
     void setPaused(bool paused);
@@ -103,7 +104,7 @@ private:
     VoiceBar m_voice;
 
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
-    int m_tab = ChatNone, m_offset = 0;
+    int m_tab = ChatNone;
     std::array<int, 5> m_unread{};
     std::array<CoolDown, 5> m_cooling;
 };

@@ -1,8 +1,8 @@
 // The backup of home layouts: what its window shows, and when it offers itself.
 #include "Classes/Logic/CloudData/CloudDataManager.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
@@ -16,9 +16,7 @@ void InstallCloudData() {
         GetMainPlayer()->KeepReply(message);
         window->lastBackupKnown();
     });
-    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateLoading) cloud->newLogin();
-    });
+    PlayerHub::onClear([=] { cloud->newLogin(); });
     CloudDataManager::changed.listen([=] { window->Reflash(); });
     CloudDataManager::done.listen([=] { window->Close(); });
     EditPlayer::opening.listen([=] { window->CheckShow(); });

@@ -71,8 +71,10 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     }
     player->pendingBattlePower = 0;
     if (gain < 1) return;
-    if (!IsShow()) Show();
-    if (m_target < 1) m_power.set(power - gain);
+    if (!IsShow()) {
+        Show();
+        m_power.set(power - gain);
+    }
     m_target = power;
 
     const T_NobilityInfo* old = itemTables().GetNobilityInfoByBattlePower(power - gain);

@@ -118,11 +118,12 @@ void MsgInfoFrame::_bulletinPlay() {
     --m_passes;
     m_bulletin->setVisible(true);
     m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
-    float width = float(m_bulletinList->Width());
-    m_bulletinText->setPosition(width, m_bulletinText->getPosition().y);
-    m_bulletinText->run(Sequence::create(
-        {MoveBy::create(passSeconds, {-(width + m_bulletinText->getFontContentSize().width), 0}),
-         Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
+    // The first word comes first.
+    const float width = float(m_bulletinList->Width()), length = m_bulletinText->getFontContentSize().width;
+    m_bulletinText->setPositionX(IsArial() ? -length : width);
+    m_bulletinText->run(
+        Sequence::create({MoveBy::create(passSeconds, {IsArial() ? width + length : -width - length, 0}),
+                          Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
 }
 
 void MsgInfoFrame::_bulletinPlayCompleted() {

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -218,8 +219,7 @@ void MultiBattleFrame::showChest() {
 void MultiBattleFrame::showTeam() {
     const size_t count = m_picker.chosen().size();
     setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(Heroes)));
-    get<D_Label>(Team + "HeroLabel")
-        ->SetColor(count < Heroes ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
+    get<D_Label>(Team + "HeroLabel")->SetColor(count < Heroes ? Red : White);
     setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / 10));
     enable(Team + "CanvasSave", count == Heroes && m_picker.isChanged());
     m_guardian.show(m_picker.heroes(), StateCoopRoom);

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // valleys
 constexpr int BoxGlow = 146;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t {
     TextAttack = 1207,
     TextNoMoney = 1508,

@@ -14,6 +14,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -58,7 +59,6 @@ enum : uint32_t {
 };
 
 constexpr int APage = 10;
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};
 const std::string heroPage = "InfoCanvas.";
 

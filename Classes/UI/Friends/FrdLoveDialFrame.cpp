@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -26,7 +27,6 @@ constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 16
 // Degrees a second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
 constexpr float ForLong = 30;  // seconds: the answer ends it
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 enum : uint32_t {
     TextTip = 34959,

@@ -20,8 +20,6 @@ constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
 constexpr int32_t DewForSoldiers = 2'000;
 
-Player& player() { return *GetMainPlayer(); }
-
 bool hasWon(uint16_t dungeon) {
     const uint8_t stars = playerDungeons->GetDungensStar(dungeon);
     return stars > 0 && stars != Dungeons::NeverPassed;

@@ -10,7 +10,6 @@ using namespace guide;
 
 namespace {
 
-Player& player() { return *GetMainPlayer(); }
 int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->GetLvl() : 0; }
 
 // Of the first level.

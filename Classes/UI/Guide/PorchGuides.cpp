@@ -16,8 +16,6 @@ constexpr uint16_t Lamp = 1, Porch = 15;
 constexpr const char* PorchScreen = "HeroSiteFrame";
 constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
 
-Player& player() { return *GetMainPlayer(); }
-
 int lampLevel() { return houseOf(Lamp) ? houseOf(Lamp)->GetLvl() : 0; }
 bool isWorkedOn(uint16_t kind) { return houseOf(kind) && !houseOf(kind)->IsIdle(); }
 

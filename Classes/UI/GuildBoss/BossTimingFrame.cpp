@@ -5,6 +5,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -23,7 +24,6 @@ enum : uint32_t {
 };
 
 constexpr int aboveOtherWindows = 101;
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);

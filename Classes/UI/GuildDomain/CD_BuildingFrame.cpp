@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Label.h"
@@ -29,7 +30,6 @@ enum : uint32_t {
     TextTooPoor = 36123,
     TextOneAtATime = 115098,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 std::string nameOf(int32_t baseId) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));

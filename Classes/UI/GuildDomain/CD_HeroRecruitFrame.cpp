@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -21,7 +22,6 @@
 namespace {
 
 enum : uint32_t { TextYours = 34793, TextTooPoor = 36123, TextTitle = 115096, TextNotAllowed = 115127 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 // The first of each family.
 std::vector<const T_HeroInfo*> families() {

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
@@ -30,7 +31,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFree = 34556, TextLevel = 61, TextTooPoor = 36123, TextNeeds = 60501 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int SpeedGlow = 1;
 constexpr int BannerGlow[] = {22, 23};
 constexpr int OwnWealthEvent = 2008;

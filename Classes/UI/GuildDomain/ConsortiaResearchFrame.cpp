@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
@@ -38,7 +39,7 @@ enum : uint32_t {
     TextTitle = 115021,
     TextTwoRun = 115052,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0}, Locked{166, 166, 166};
+constexpr engine::Color3 Locked{166, 166, 166};
 constexpr int OwnPledges = 19, AskCancelBuff = 89;
 
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }

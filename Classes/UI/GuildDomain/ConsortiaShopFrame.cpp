@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -40,7 +41,6 @@ enum : uint32_t {
     TextShopTooLow = 115129,
 };
 constexpr int MostOfOne = 49'999, Columns = 4, PointsEvent = 2010;
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }

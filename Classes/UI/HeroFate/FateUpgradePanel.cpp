@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 #include "Classes/UI/HeroFate/HeroFateViewFrame.h"
@@ -26,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Green{0, 255, 0};
+constexpr Color3 Green{0, 255, 0};
 constexpr int HitDamage = 4;  // fates don't show it
 enum : uint32_t {
     TextRaise = 117727,

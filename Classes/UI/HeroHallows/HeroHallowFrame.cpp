@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -40,7 +41,6 @@ enum : uint32_t {
     TextAllHeroes = 34872,
 };
 
-Player& player() { return *GetMainPlayer(); }
 std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
 
 }  // namespace
@@ -368,8 +368,7 @@ void HeroHallowFrame::_showUpgradeCanvas() {
         after->SetText("NameLabel", nameAndLevel(GetTextInfo(uint32_t(now->hallow->NameId)), now->step + 1));
     const bool enough = next && player().GetMeritWealth() >= now->Merit;
     setText("UpgradeCanvs.ExploitLabel", std::to_string(next ? now->Merit : 0));
-    get<D_Label>("UpgradeCanvs.ExploitLabel")
-        ->SetColor(enough || !next ? Color3{255, 255, 255} : Color3{255, 0, 0});
+    get<D_Label>("UpgradeCanvs.ExploitLabel")->SetColor(enoughColor(enough || !next));
     enable("UpgradeCanvs.SubMitCanvas", enough && !m_raises.isTaken());
 }
 

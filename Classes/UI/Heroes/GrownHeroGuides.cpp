@@ -15,8 +15,6 @@ namespace {
 constexpr const char *Heroes = "HeroFrame", *Awakening = "HeroAwakeFrame", *Peak = "HeroPeakLevelFrame",
                      *Keepsakes = "HeroClipFrame";
 
-Player& player() { return *GetMainPlayer(); }
-
 template <class Test>
 Hero* findHero(Test test) {
     for (const auto& [id, hero] : player().GetHeroList())

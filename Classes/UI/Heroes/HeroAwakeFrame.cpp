@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -35,7 +36,7 @@ using namespace engine;
 namespace {
 
 constexpr int CardGroup = 4, RedInk = 8, RiseEffects[] = {86, 87};
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Green{0, 255, 0};
+constexpr Color3 Green{0, 255, 0};
 enum : uint32_t {
     TextTitle = 34546,
     TextThen = 2006,
@@ -51,8 +52,6 @@ enum : uint32_t {
     TextGear = 117772,
     TextToGear = 40060,
 };
-
-Player& player() { return *GetMainPlayer(); }
 
 // The last star of those whom he can become.
 const T_HeroInfo* highestOf(uint16_t kind) {

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -33,7 +34,7 @@ namespace {
 constexpr int Keepsakes = 5, ShelfEffect = 245;
 constexpr auto NoHeroPlace = E_AlertType(9);
 constexpr float HalfFlip = 0.15f;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Chosen{255, 216, 115};
+constexpr Color3 Chosen{255, 216, 115};
 enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextSwap = 34056, TextTooFew = 34204, TextLevel = 74 };
 struct Shelf {
     int kind;  // in the table of prices
@@ -41,7 +42,6 @@ struct Shelf {
 };
 constexpr Shelf shelves[] = {{10, 34043}, {0, 34044}, {1, 34045}, {2, 34046}};
 
-Player& player() { return *GetMainPlayer(); }
 bool asItems() { return player().heroMethod != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }
 std::string button(int shelf) { return formatText("ExChangeCanvs.Type_%d", shelf + 1); }

@@ -68,7 +68,6 @@ constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
                                      {PayRecruitThreeFull, PayRecruitThreeAsItemsFull},
                                      {PayLotteryFull, PayLotteryAsItemsFull}};
 
-Player& player() { return *GetMainPlayer(); }
 HeroRecruits& recruits() { return *playerRecruits; }
 bool asItems() { return player().heroMethod != 0; }
 int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }

@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -28,7 +29,7 @@ namespace {
 
 constexpr int Steps = 6, Signs = 5;  // in a peak; the first step has no sign
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Rises{118, 235, 47}, Top{255, 100, 16};
+constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {
     TextRing = 2025,
     TextTotals = 2026,

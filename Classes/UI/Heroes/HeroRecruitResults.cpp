@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -34,7 +35,7 @@ const T_HeroInfo* shownHero(uint16_t kind) {
 
 void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned) {
     button->Find<D_Label>("NumLabel")->SetText(std::to_string(price));
-    button->Find<D_Label>("NumLabel")->SetColor(owned < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    button->Find<D_Label>("NumLabel")->SetColor(owned < price ? Red : White);
     button->Find<D_Image>("BkImg")->SetGray(owned < price);
     button->SetTouchEnable(owned >= price);
 }

@@ -31,8 +31,8 @@ constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
                                                          {"AtkSpeedLabel", 34120},
                                                          {"MoveSpeedLabel", 34034}};
 
-PlayerBase& player() { return HeroPosts::now().owner(); }
-bool isHome() { return &player() == GetMainPlayer(); }
+PlayerBase& town() { return HeroPosts::now().owner(); }
+bool isHome() { return &town() == GetMainPlayer(); }
 std::string bonus(int32_t value) { return value >= 1 ? formatText("+%d", value) : ""; }
 
 }  // namespace
@@ -43,7 +43,7 @@ void HeroSiteFrame::_initUI() {
                            .filter = "FilterCanvs.FilterBtn",
                            .names = {.icon = "HeroImg"}});
     m_heroes.offer([](const Hero& own) {
-        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
         return hero && !hero->tower && !hero->totem;
     });
     m_heroes.onBuilt([this] { mark(); });
@@ -75,7 +75,7 @@ void HeroSiteFrame::Show(const Building* porch) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
+void HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }
 
 void HeroSiteFrame::_initData() {
     FormBase::_initData();
@@ -92,10 +92,10 @@ void HeroSiteFrame::Refresh() {
 
 // --- Who sits here
 
-const Building* HeroSiteFrame::porch() const { return player().GetBuilding(m_porch); }
+const Building* HeroSiteFrame::porch() const { return town().GetBuilding(m_porch); }
 
 const Hero* HeroSiteFrame::owner() const {
-    for (const auto& [id, hero] : player().GetHeroList())
+    for (const auto& [id, hero] : town().GetHeroList())
         if (m_porch && hero->site == m_porch) return hero;
     return nullptr;
 }
@@ -164,14 +164,14 @@ void HeroSiteFrame::_setHeroInfo() {
 
 bool HeroSiteFrame::canCome(const Hero& hero) const {
     const Hero* replaced = owner();
-    return canStand(player(), hero, PorchPost,
+    return canStand(town(), hero, PorchPost,
                     replaced && replaced->GetHeroInfo() ? replaced->GetHeroInfo()->Mark : 0);
 }
 
 void HeroSiteFrame::mark() {
     const Hero* owner = this->owner();
     for (D_Canvas* cell : m_heroes.cells()) {
-        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         cell->Show("ChoiceImg", hero && hero == owner);
         if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canCome(*hero));
     }
@@ -179,7 +179,7 @@ void HeroSiteFrame::mark() {
 
 // Who sits here already gets up.
 void HeroSiteFrame::station(uint32_t id) {
-    const Hero* hero = player().GetHeroById(id);
+    const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;
     if (!canCome(*hero)) return say(TextNotHim);
     HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);

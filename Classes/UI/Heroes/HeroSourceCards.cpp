@@ -22,8 +22,6 @@ enum : uint32_t { TextNothingYet = 2044, TextLevelOf = 123 };
 constexpr uint8_t FolkMoot = 80;
 constexpr int Purple = 2;
 
-const Player& player() { return *GetMainPlayer(); }
-
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
 
 std::string levelOf(int now, int most) { return formatText(GetTextInfo(TextLevelOf), now, most); }

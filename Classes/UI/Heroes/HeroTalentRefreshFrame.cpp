@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -51,8 +52,6 @@ enum : uint32_t {
     TextTooFewForHigh = 36530,
     TextTooFewSparks = 44213,
 };
-
-Player& player() { return *GetMainPlayer(); }
 
 const T_SkillInfo* skillOf(uint16_t talent) {
     const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
@@ -260,7 +259,7 @@ void HeroTalentRefreshFrame::Update() {
     number->setVisible(!free);
     number->SetText(sparks ? std::to_string(price)
                            : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(teaOf(m_option))));
-    number->SetColor(sparks && player().GetCredit() < price ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    number->SetColor(sparks && player().GetCredit() < price ? Red : White);
     if (const T_ItemInfo* tea = sparks ? nullptr : itemTables().GetItemDBInfo(teaOf(m_option)))
         button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
     constexpr int day = 86'400;
@@ -368,7 +367,7 @@ void HeroTalentRefreshFrame::showUpgrade() {
     auto* need = button->Find<D_Label>("NeedNum");
     const int owned = CItemMgr::Instance()->GetItemNumByID(upgrade->Item);
     need->SetText(std::to_string(upgrade->Need));
-    need->SetColor(owned < upgrade->Need ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    need->SetColor(owned < upgrade->Need ? Red : White);
     if (auto* item = dynamic_cast<D_ItemCanvas*>(button->GetControl("CanvasItem")))
         item->SetItem(upgrade->Item, D_ItemCanvas::Icon);
 }

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -57,7 +58,7 @@ void RefreshOptionFrame::_initData() {
         m_rows[i]->Find<D_Image>("Img")->SetImage(item ? item->IconPath : "ui/res/cash.png.pvr.ccz");
         auto* number = m_rows[i]->Find<D_Label>("Num");
         number->SetText(std::to_string(shown));
-        number->SetColor(enough ? Color3{255, 255, 255} : Color3{255, 0, 0});
+        number->SetColor(enoughColor(enough));
         m_rows[i]->Find("check_s")->setVisible(int(i) == m_chosen);
     }
 }

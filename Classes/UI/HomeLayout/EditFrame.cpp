@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -66,7 +67,7 @@ void EditFrame::_setText() {
     PlayerInfoFrame::_setText();
     D_Canvas* root = layout()->GetRoot();
     const auto set = [&](const std::string& path, uint32_t text) {
-        root->Find<D_Label>(path)->SetText(GetTextInfo(text));
+        root->Find<D_Label>(path)->SetTextId(text);
     };
     set("CanvasCloudData.LabelText", 34671);
     set("CanvasClear.LabelText", 34247);
@@ -151,7 +152,7 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
         number->SetText(std::to_string(price.amount));
-        number->SetColor(price.remainder < 0 ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 255});
+        number->SetColor(price.remainder < 0 ? Red : White);
         bar->Find<D_Image>("DeleteBtn.Img")
             ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
         return {bar->Find("DeleteBtn")};

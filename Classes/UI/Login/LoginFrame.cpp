@@ -50,6 +50,12 @@ void LoginFrame::_setText() {
     BaseFrame::_setText();
     labelSupport(m_support);
     m_version->SetText(versionLine());
+    setPicture("LogoImg", logo());
+}
+
+void VekLoginFrame::_setText() {
+    BaseFrame::_setText();
+    setPicture("LogoImg", logo());
 }
 
 void LoginFrame::_initData() {

@@ -55,4 +55,7 @@ class VekLoginFrame : public BaseFrame {
 public:
     VekLoginFrame() : BaseFrame("veklogin.xml") {}
     static VekLoginFrame* Instance() { return single<VekLoginFrame>(); }
+
+protected:
+    void _setText() override;
 };

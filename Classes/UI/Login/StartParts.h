@@ -10,3 +10,5 @@ void openSupport();
 // Names the button, which stands on "ChatCanvas" in all of these layouts.
 void labelSupport(D_Canvas* canvas);
 std::string versionLine();
+// The game's name, which other languages have their own picture of.
+std::string logo();

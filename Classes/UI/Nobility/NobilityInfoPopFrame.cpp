@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
 constexpr int AboveScreens = -3, NoSparks = 2;  // priority, alert
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextClose = 34788, TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace

@@ -31,8 +31,6 @@ enum : uint32_t {
     TextHelp = 1706,
 };
 
-Player& player() { return *GetMainPlayer(); }
-
 // Precious ones first.
 bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
     return std::tuple(-a->hero->Quality, a->Id) < std::tuple(-b->hero->Quality, b->Id);

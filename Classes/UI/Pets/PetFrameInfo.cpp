@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -23,10 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int CardsReady = 127, ButtonGlow = 45, NewHero = 123, NewShape = 124;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
-
-Player& player() { return *GetMainPlayer(); }
 
 }  // namespace
 

@@ -36,8 +36,6 @@ constexpr uint16_t GildedFellow = 504;
 enum { AskWaste = 86, AskPrecious = 87, AskPreciousBooks = 88 };
 enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
-Player& player() { return *GetMainPlayer(); }
-
 int valueOf(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -23,7 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr int ReadyEffect = 126, Nests = 3;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t {
     TextTitle = 113003,
     TextHatch = 113010,

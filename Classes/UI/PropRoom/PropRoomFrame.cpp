@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -31,7 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr auto AskOverflow = E_AlertType(78);
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Price{255, 224, 128};
+constexpr Color3 Price{255, 224, 128};
 enum : uint32_t {
     TextTitle = 10012,
     TextBottles = 34042,
@@ -77,7 +78,6 @@ constexpr Value values[] = {
 constexpr int Invincible = 7;
 constexpr uint32_t TextInvincible = 34037;
 
-Player& player() { return *GetMainPlayer(); }
 Spells& spells() { return *playerSpells; }
 void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
 

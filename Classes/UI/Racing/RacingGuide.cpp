@@ -15,8 +15,6 @@ namespace {
 constexpr uint16_t ContestGreen = 11;
 constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
 
-Player& player() { return *GetMainPlayer(); }
-
 GuideTarget hero(const char* page) { return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs"); }
 const GuideTarget runner = hero("CanvsMain.CanvasPage_1"), guard = hero("CanvsMain.CanvasPage_2"),
                   waiting = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");

@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
@@ -28,7 +29,6 @@ namespace {
 constexpr int InARow = 2, Needed = 4, LineLevels = 4, MadeEffect = 82, WorkSound = 8, Cooling = 1;
 constexpr uint8_t LineGroup = 3;
 constexpr float CoolDownSeconds = 2;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextAll = 42022, TextTop = 44373, TextNoInk = 34330, TextNoRoom = 44376 };
 
 const std::string lines = "MainCanvs.CanvsTop.";

@@ -17,6 +17,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
@@ -33,7 +34,6 @@ namespace {
 constexpr int Slots = 4, InARow = 3, NeededStars = 3, WholeVerse = 1, WholeRune = 2;
 constexpr uint8_t LineGroup = 3;
 constexpr uint32_t NeededPower = 10'000;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
 enum : uint32_t {
     TextLevel = 44369,
@@ -52,8 +52,6 @@ enum : uint32_t {
     TextRunes = 44419,
     TextRefused = 42058,
 };
-
-Player& player() { return *GetMainPlayer(); }
 
 // Only to compare two of them.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }

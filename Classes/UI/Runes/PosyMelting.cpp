@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr int Levels = 5, GoodLevel = 3, MadeEffect = 82, AskGood = 74;
 constexpr uint8_t LineGroup = 3;
 constexpr int Unknown = 0, Nothing = -1;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop.", list = "MeltingMainCanvs.PosyListCanvs.";

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -23,7 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr int Levels = 7, Slots = 4, MadeEffect = 82, WorkSound = 8;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextTop = 44420, TextNoInk = 34330, TextNoRoom = 44376 };
 
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";

@@ -5,9 +5,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -31,7 +33,6 @@ enum : uint32_t {
     TextFromBoss = 34434,
     TextReward = 44212,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr float FieldSize = 0.3f;
 constexpr uint32_t BossShown = 3004;
 constexpr uint16_t OrderedSound = 159;
@@ -40,7 +41,7 @@ constexpr uint16_t OrderedSound = 159;
 const std::vector<std::string> parts[] = {
     {"STLvlUpCanvas", "SubMitCanvas.Label"},
     {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
-    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
+    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.Pill", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
     {"EventCanvas", "SubMitCanvas.Label"},
     {"EventCanvas", "SubMitCanvas.Label"},
     {"EventCanvas", "SubMitCanvas.Label"},
@@ -190,7 +191,7 @@ void STAlertFrame::showUpgrade(const SandTableField& field) {
                   : nameAndLevel(fieldName(field), field.GetLvl()));
     if (!next) return;
     auto* price = get<D_Label>("SubMitCanvas.NumLabel");
-    price->SetText(std::to_string(next->cost));
+    price->SetText(FormatThousandsSeparator(next->cost, ' '));
     price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
 }
 

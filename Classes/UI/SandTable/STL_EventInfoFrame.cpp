@@ -6,13 +6,13 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 enum : uint32_t { TextFind = 34320, TextNeeds = 34358, TextOr = 34361, TextNoKey = 34362 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 
 struct Key {
     int item;

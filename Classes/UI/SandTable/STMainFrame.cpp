@@ -10,6 +10,7 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
@@ -32,10 +33,9 @@ enum : uint32_t {
     TextLook = 34430,
     TextOpen = 36155,
 };
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 
-PuzzlePlayer& player() { return *GetPuzzlePlayer(); }
-SandTableField* picked() { return static_cast<SandTableField*>(player().GetPickedObject()); }
+PuzzlePlayer& traveller() { return *GetPuzzlePlayer(); }
+SandTableField* picked() { return static_cast<SandTableField*>(traveller().GetPickedObject()); }
 
 // The first part of each bar lies under its icon.
 void fillBar(D_Progress* bar, int value, int whole) {
@@ -86,25 +86,25 @@ void STMainFrame::_initUI() {
     ink(m_red, "AttrCanvs.RedCrystalCanvs");
 
     for (const char* stamina : {"SpPropsCanvs.BtnImg", "SpPropsCanvs.ImageAdd"})
-        onClick(stamina, [] { player().BuySp(); });
+        onClick(stamina, [] { traveller().BuySp(); });
     onClick("ReflashCanvas", [this] { goBack(); });
     onClick("TeamCanvas", [this] {
-        if (player().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
+        if (traveller().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
     });
     m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamSandTable, {18, 0});
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team), [this, team] { m_teams.choose(team); });
     onClick("HomeBtn", [] {
-        if (player().IsOperateable()) player().ReturnHome();
+        if (traveller().IsOperateable()) traveller().ReturnHome();
     });
     onClick("CanvasBoss", [this] {
-        const auto& boss = player().events().boss();
-        boss.id || player().events().bossSeconds() > 0 ? Screens::show("ST_BossFrame")
-                                                       : show("CanvasBoss", false);
+        const auto& boss = traveller().events().boss();
+        boss.id || traveller().events().bossSeconds() > 0 ? Screens::show("ST_BossFrame")
+                                                          : show("CanvasBoss", false);
     });
     onClick("CanvasShop", [this] {
-        player().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
-                                                  : show("CanvasShop", false);
+        traveller().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
+                                                     : show("CanvasShop", false);
     });
     m_gainFrom = get("SpExpCanvs.LabelAddExp")->getPosition();
 }
@@ -150,18 +150,18 @@ void STMainFrame::UpdateSTInfo() {
 
 void STMainFrame::showProgress() {
     StaticDB_ST* tables = StaticDB_ST::Instance();
-    const int level = player().level, before = tables->GetSTLExpByLvl(uint8_t(level));
+    const int level = traveller().level, before = tables->GetSTLExpByLvl(uint8_t(level));
     setText("SpExpCanvs.Label", std::to_string(level));
     auto* expBar = get<D_Progress>("SpExpCanvs.Pro");
     if (tables->GetSTLvlInfo(uint8_t(level + 1))) {
         const int whole = tables->GetSTLExpByLvl(uint8_t(level + 1)) - before;
-        setText("SpExpCanvs.MaxTip", formatText("%d/%d", player().exp - before, whole));
-        fillBar(expBar, player().exp - before, whole);
+        setText("SpExpCanvs.MaxTip", formatText("%d/%d", traveller().exp - before, whole));
+        fillBar(expBar, traveller().exp - before, whole);
     } else {
         setText("SpExpCanvs.MaxTip", TextHighest);
         fillBar(expBar, 1, 1);
     }
-    if (const int gain = player().exp - m_exp; m_exp >= 0 && gain > 0) {
+    if (const int gain = traveller().exp - m_exp; m_exp >= 0 && gain > 0) {
         constexpr float seconds = 0.6f, pulse = 0.2f, swell = 1.3f;
         auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
         label->stopActions();
@@ -174,12 +174,12 @@ void STMainFrame::showProgress() {
         icon->stopActions();
         icon->run(Sequence::create(ScaleTo::create(pulse, swell), ScaleTo::create(pulse, 1)));
     }
-    m_exp = player().exp;
+    m_exp = traveller().exp;
 
     if (const T_STL_LevelExp* row = tables->GetSTLvlInfo(uint8_t(level))) {
-        setText("SpPropsCanvs.Label", formatText("%d/%d", int(player().stamina), int(row->MaxSP)));
-        show("SpPropsCanvs.ImageAdd", player().stamina < row->MaxSP);
-        fillBar(get<D_Progress>("SpPropsCanvs.Pro"), player().stamina, row->MaxSP);
+        setText("SpPropsCanvs.Label", formatText("%d/%d", int(traveller().stamina), int(row->MaxSP)));
+        show("SpPropsCanvs.ImageAdd", traveller().stamina < row->MaxSP);
+        fillBar(get<D_Progress>("SpPropsCanvs.Pro"), traveller().stamina, row->MaxSP);
     }
     UpdatePlayerInfoData(BlueEssenceChanged, false);
     UpdatePlayerInfoData(RedEssenceChanged, false);
@@ -205,12 +205,13 @@ void STMainFrame::UpdatePlayerInfoData(int type, bool animated) {
 
 void STMainFrame::Update() {
     if (!IsShow()) return;
-    SandTableEvents& events = player().events();
-    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(player().level);
-    const bool grows = player().GetSpRecovery() > 0 && row && player().stamina < row->MaxSP;
+    SandTableEvents& events = traveller().events();
+    const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(traveller().level);
+    const bool grows = traveller().GetSpRecovery() > 0 && row && traveller().stamina < row->MaxSP;
     show("SpPropsCanvs.LabelTime", grows);
     if (grows)
-        setText("SpPropsCanvs.LabelTime", FormateTimeTrim(int64_t(std::ceil(player().GetSpRecovery())), 2));
+        setText("SpPropsCanvs.LabelTime",
+                FormateTimeTrim(int64_t(std::ceil(traveller().GetSpRecovery())), 2));
 
     const auto guest = [this](const std::string& entry, bool isThere, float seconds, int notice) {
         show(entry, isThere);
@@ -225,18 +226,18 @@ void STMainFrame::Update() {
 }
 
 void STMainFrame::RefreshBoss() {
-    const auto& boss = player().events().boss();
-    if (IsShow()) show("CanvasBoss", boss.id && player().events().bossSeconds() > 0 && boss.hp > 0);
+    const auto& boss = traveller().events().boss();
+    if (IsShow()) show("CanvasBoss", boss.id && traveller().events().bossSeconds() > 0 && boss.hp > 0);
 }
 
 // --- The player's ways
 
 void STMainFrame::goBack() {
     constexpr int needed = 5;
-    if (player().stamina < needed) return say("SP<5");
-    if (player().GetHeroCellID() == 0 || !player().IsOperateable()) return;
+    if (traveller().stamina < needed) return say("SP<5");
+    if (traveller().GetHeroCellID() == 0 || !traveller().IsOperateable()) return;
     hideButtons(true);
-    player().ClearMovePath();
+    traveller().ClearMovePath();
     RequestBackToStartPoint();
 }
 
@@ -264,7 +265,7 @@ void STMainFrame::RefreshTipBtn(bool animated) {
 std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableField& field) {
     if (!field.IsCompleted()) return {};
     std::vector<int> way;
-    const auto found = player().MeasureMovePath(field.cell(), way);
+    const auto found = traveller().MeasureMovePath(field.cell(), way);
     const bool here = found == PuzzlePlayer::WayHere;
     if (!here && found != PuzzlePlayer::WayFree && found != PuzzlePlayer::WayTooFar) return {};
     m_steps = int(way.size());
@@ -281,7 +282,7 @@ std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableFi
         if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
         if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
             auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
-            price->SetText(std::to_string(next->cost));
+            price->SetText(FormatThousandsSeparator(next->cost, ' '));
             price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
             all.push_back(BtnUpgrade);
         }
@@ -339,18 +340,18 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
             RequestSandTableOwnerInfo(field->cell());
             return STL_SrResBuildFrame::Instance()->ShowFor({.kind = field->cell()});
         case BtnMove:
-            if (player().stamina < m_steps)
-                player().BuySp();
-            else if (player().IsOperateable())
-                player().MoveTo(field->cell());
+            if (traveller().stamina < m_steps)
+                traveller().BuySp();
+            else if (traveller().IsOperateable())
+                traveller().MoveTo(field->cell());
             return hideButtons(true);
-        case BtnCollect: player().GainResource(field, false); return;
+        case BtnCollect: traveller().GainResource(field, false); return;
         case BtnAttack:
             if (!shared) {
                 if (!GetMainPlayer()->GetBattleRequest())
                     Screens::show("SandTableMonsterFrame", {.kind = field->cell()});
             } else if (SandTableBattles::hasLineup()) {
-                if (const auto* record = player().GetSandTablePvpFieldById(field->cell()))
+                if (const auto* record = traveller().GetSandTablePvpFieldById(field->cell()))
                     SandTableBattles::AttackSandTablePlayer(record->id);
             }
             return hideButtons(true);

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -29,7 +30,6 @@ enum : uint32_t {
     TextLeft = 993760,
     TextItem = 42063
 };
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Boxes = 3, Closed = 38, Opens = 13, Found = 14;
 constexpr uint16_t OpenSound = 1041;
 const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};

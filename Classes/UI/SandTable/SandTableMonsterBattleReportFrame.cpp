@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -34,7 +35,6 @@ enum : uint32_t {
     TextGuards = 993205,
     TextNoSparks = 44213,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Won = 71, Lost = 57, Taken = 80, Given = 13;
 constexpr int Cells = 4;
 

@@ -4,6 +4,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -14,7 +15,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextDone = 67, TextAttack = 1207, TextGuards = 993201 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Places = 9;
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -147,10 +148,7 @@ void PayAlertFrame::_initUI() {
 
 void PayAlertFrame::_setText() {
     FormBase::_setText();
-    layout()
-        ->GetRoot()
-        ->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")
-        ->SetText(GetTextInfo(TextDontAsk));
+    layout()->GetRoot()->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")->SetTextId(TextDontAsk);
 }
 
 // What is asked of every action that brings no words of its own.
@@ -181,9 +179,7 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
     switch (kind.fill) {
         case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
         case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;
-        case PaidKind::Rounds:
-            own.text = args[1] ? formatText("%s(%d/%d)", text, args[0], args[1]) : text;
-            break;
+        case PaidKind::Rounds: own.text = args[1] ? nameAndCount(text, args[0], args[1]) : text; break;
         default: own.text = text;
     }
     return own;
@@ -235,7 +231,7 @@ void PayAlertFrame::showPrice(const std::string& price, const std::string& pictu
     m_price->setPositionX(
         picture.empty() ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2 : left);
     m_price->SetText(price);
-    m_price->SetColor(affordable ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    m_price->SetColor(enoughColor(affordable));
 }
 
 void PayAlertFrame::enableOk(bool enabled) {

@@ -9,6 +9,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsHallFrame.h"
@@ -23,7 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr int UpgradeEffect = 143;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0}, Orange{252, 112, 28}, Green{118, 235, 47};
+constexpr Color3 Orange{252, 112, 28}, Green{118, 235, 47};
 enum : uint32_t { TextTooFew = 117755, TextTop = 994316, TextToFinish = 117729, TextFinished = 117730 };
 
 const std::string part = "SoulArmsInfoCanvs.";

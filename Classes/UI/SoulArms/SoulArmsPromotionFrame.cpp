@@ -13,6 +13,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr int AskPromote = 98, InARow = 2, PromotionEffect = 144;
 constexpr uint8_t KeepsakeGroup = 4;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextTitle = 117763, TextNotYet = 117732, TextNoneLeft = 34560, TextLevel = 74 };
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -26,10 +27,7 @@ namespace {
 constexpr int FineQuality = 3, FineEffects[] = {17, 18}, RefinedEffect = 142, AskFine = 102;
 constexpr int LastIndex = 6;
 constexpr float ProtectSeconds = 3, EffectSeconds = 0.4f;
-constexpr Color3 White{255, 255, 255}, Red{255, 0, 0};
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
-
-Player& player() { return *GetMainPlayer(); }
 
 // A row betters one thing.
 std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {

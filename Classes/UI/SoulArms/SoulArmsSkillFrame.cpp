@@ -15,6 +15,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
@@ -37,7 +38,6 @@ constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
 enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
 
-Player& player() { return *GetMainPlayer(); }
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
 int price() { return soulArmsTables().soulArmsRules().Cash; }
@@ -254,7 +254,7 @@ void SoulArmsSkillFrame::UpdateRefreshBtn() {
     auto* number = button->Find<D_Label>("NumLabel");
     number->SetText(sparks ? std::to_string(price())
                            : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(itemOf(m_option))));
-    number->SetColor(sparks && player().GetCredit() < price() ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    number->SetColor(sparks && player().GetCredit() < price() ? Red : White);
     if (const T_ItemInfo* item = sparks ? nullptr : itemTables().GetItemDBInfo(itemOf(m_option)))
         button->SetPicture("ItemImg", item->IconPath);
 }

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -67,7 +68,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
     item->setVisible(row && step);
     if (!row || !step) return;
-    item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
+    item->Find<D_Label>("NameLabel")->SetTextId(uint32_t(row->NameId));
     item->Find<D_Label>("LvlLabel")->SetText(levelTextApart(level));
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");
@@ -79,7 +80,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
     const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);
     price->SetText(std::to_string(step->Upgrade_Gold));
-    price->SetColor(enough ? engine::Color3{255, 255, 255} : engine::Color3{255, 0, 0});
+    price->SetColor(enoughColor(enough));
     item->Find("ProduceCanvs")->setVisible(enabled);
     item->Find("ImageUp")->setVisible(enabled);
     item->Find<D_Image>("ImageBkg")->SetGray(!enabled);

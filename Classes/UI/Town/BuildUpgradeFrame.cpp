@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -246,7 +247,7 @@ void BuildUpgradeFrame::showBuilding() {
 
     auto* content = get<D_Label>("CanvasMain.ContentLabel");
     content->setVisible(!next);
-    content->SetText(GetTextInfo(uint32_t(kind.TextId)));
+    content->SetTextId(uint32_t(kind.TextId));
     show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
     showHeroes(*shown);
@@ -424,7 +425,7 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     for (auto [canvas, has, need] : needs) {
         auto* label = optional<D_Label>(path + canvas + ".Label");
         label->SetText(std::to_string(need));
-        label->SetColor(has < need ? Color3{255, 0, 0} : Color3{255, 255, 255});
+        label->SetColor(has < need ? Red : White);
         enough &= has >= need;
     }
     get(path + "TeamDefendUpgradeBtn")->setTag(enough);
@@ -441,7 +442,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
     auto* number = optional<D_Label>(path + "UpgradeBtn.NumLabel");
     number->SetText(std::to_string(price.amount));
-    number->SetColor(price.remainder < 0 ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    number->SetColor(price.remainder < 0 ? Red : White);
     setPicture(path + "UpgradeBtn.ProduceImage",
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
 }

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
@@ -34,7 +35,7 @@ enum : uint32_t {
     TextGroups = 122027,
     TextTaken = 122035,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0}, Other{219, 215, 178};
+constexpr engine::Color3 Other{219, 215, 178};
 const std::string left = "CanvasPage_Main.InfoLeft.", right = "CanvasPage_Main.InfoRight.",
                   top = "CanvasPage_Hero.CanvsTop.";
 

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -22,7 +23,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextLineups = 34288, TextMoor = 40018 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }

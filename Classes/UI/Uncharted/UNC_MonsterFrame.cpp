@@ -11,6 +11,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -28,7 +29,6 @@ enum : uint32_t {
     TextNoLineup = 34343,
     TextReward = 60303,
 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Shine = 66, Places = 9;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }

@@ -2,21 +2,20 @@
 
 #include <algorithm>
 
-#include "Classes/Data/EventTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
@@ -60,7 +59,7 @@ enum : uint32_t {
 std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
 
 const T_WishingWellItem* itemOf(uint8_t mark) {
-    return eventTables().GetWishingWellItem(wishingWell->theme().theme, mark);
+    return wishingWellTable().GetWishingWellItem(wishingWell->theme().theme, mark);
 }
 
 }  // namespace
@@ -180,7 +179,7 @@ void WishingWellFrame::showTimes() {
 void WishingWellFrame::showBottom() {
     m_extras.stop();
     const Theme& theme = wishingWell->theme();
-    const T_WishingWellTheme* row = eventTables().GetWishingWellTheme(theme.theme);
+    const T_WishingWellTheme* row = wishingWellTable().GetWishingWellTheme(theme.theme);
     const bool shown = !m_playing && row && row->Id && wishingWell->GetCanWishingNum() > 0 &&
                        !wishingWell->IsWishingRewardsCanGet();
     show("AllCanvas", shown);
@@ -245,7 +244,7 @@ void WishingWellFrame::openWish(uint8_t mark) {
     pop->Show("Price", props);
     pop->SetPicture("Price.Icon", pictureOf({RewardItem, WishingWell::Prop, 1}).icon);
     pop->SetText("Price.Num", formatText("%d/%d", held, props));
-    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Color3{255, 0, 0} : Color3{255, 255, 255});
+    pop->Find<D_Label>("Price.Num")->SetColor(held < props ? Red : White);
     m_wish.show();
 }
 
@@ -271,7 +270,7 @@ void WishingWellFrame::wish() {
         return say(TextNoProps);
     const T_WishingWellItem* item = itemOf(m_mark);
     if (!item || !wishingWell->MyRequestWishing(m_mark)) return;
-    ActivityExFrame::Instance()->RefreshWishingWell();
+    ActivityExFrame::Instance()->refreshLeads();
     showTheme();
     m_plays.push_back({goodsOf(*item), {}});
     playNext();
@@ -420,35 +419,4 @@ void WishingWellFrame::toBox() {
                                        m_playing = false;
                                        playNext();
                                    }))));
-}
-
-void InstallWishingWell() {
-    Screens::add("WishingWellFrame", [] { return WishingWellFrame::Instance(); });
-    Screens::add("WishingWellSelectFrame", [] { return WishingWellSelectFrame::Instance(); });
-    Messages::on(3601, [](const Message& m) {
-        wishingWell->Server_RespWishingWellTheme(m);
-        WishingWellFrame::Instance()->Refresh();
-        ActivityExFrame::Instance()->RefreshWishingWell();
-    });
-    Messages::on(3603, [](const Message& m) {
-        wishingWell->Server_RespWishingWellWishing(m);
-        WishingWellFrame::Instance()->RespWishingWellWishing(m.as<MSG_RESP_WISHING>());
-        ActivityExFrame::Instance()->RefreshWishingWell();
-    });
-    Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
-    const auto askAgain = [] {
-        if (WishingWellFrame::Instance()->IsShow()) wishingWell->request();
-    };
-    PlayerHub::on(PlayerHub::Tick::WishingWell, [=](float seconds) {
-        if (wishingWell->update(seconds)) askAgain();
-        WishingWellFrame::Instance()->Update();
-    });
-    PlayerHub::on(PlayerHub::Daily::WishingWell, [=] {
-        wishingWell->forget();
-        askAgain();
-    });
-    EventHelpFrame::wishingWellText = [] {
-        const auto* theme = eventTables().GetWishingWellTheme(wishingWell->theme().theme);
-        return wishingWell->isOpen() && theme ? uint32_t(theme->Text1) : 0;
-    };
 }

@@ -10,8 +10,6 @@
 
 struct T_WishingWellItem;
 
-void InstallWishingWell();
-
 // What one gets for a wish, as tables and rewards write it.
 Goods goodsOf(const T_WishingWellItem& item);
 std::string nameOfWish(const T_WishingWellItem& item);

@@ -1,12 +1,12 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 
-#include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
@@ -51,7 +51,7 @@ void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
     if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset.reset();
     m_groups = {{0, {}}};
-    if (const auto* theme = eventTables().GetWishingWellTheme(WishingWell::ChosenTheme))
+    if (const auto* theme = wishingWellTable().GetWishingWellTheme(WishingWell::ChosenTheme))
         for (const T_WishingWellItem& item : theme->items) {
             if (!isFor(item, uint32_t(GetMainPlayer()->GetBattlePower()))) continue;
             m_groups[0].push_back(&item);

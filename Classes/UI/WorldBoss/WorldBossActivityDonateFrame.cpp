@@ -4,6 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -12,7 +13,6 @@
 namespace {
 
 enum : uint32_t { TextDonate = 36056, TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
 constexpr int Kinds = 4;
 constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
 constexpr int holdings[Kinds] = {1, 2, 5, 4};  // the same, as resources are numbered

@@ -14,7 +14,7 @@ constexpr float PerHouse = 0.2f;
 constexpr int WorkTime = 3000;  // milliseconds
 
 int chance(int n) { return engine::randomInt() % std::max(n, 1); }
-ActionPlayer& player() { return *ActionPlayer::GetInstance(); }
+ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
 
 }  // namespace
 
@@ -40,7 +40,7 @@ Building* Errands::getRandBuilding() const {
 
 Errands::Walker& Errands::add(Building* at, Building* goal) {
     INode* node = m_scene->CreateNPC(Townsman, m_scene->GetNodeEnterPoint(at->GetNode()));
-    player().RegisterRole(node);
+    actions().RegisterRole(node);
     return m_walkers.emplace_back(Walker{node, goal->GetID()});
 }
 
@@ -90,8 +90,8 @@ void Errands::followMoved(Paths& paths, int32_t id) {
     const Building* building = m_owner->GetBuilding(id);
     if (found == m_walkers.end() || !building || !building->GetNode()) return;
     Walker& walker = *found;
-    player().ClearPath(walker.node);
-    player().Stop(walker.node);
+    actions().ClearPath(walker.node);
+    actions().Stop(walker.node);
     if (walker.state == Walker::AtWork || walker.counter > patience) return nextBuilding(paths, walker);
     ++walker.counter;
     if (!paths.appendPath(walker.node, m_scene->GetNodeEnterPoint(building->GetNode())))
@@ -109,7 +109,7 @@ void Errands::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
         if (walker.node->IsMoving() || (action != ActionStand && action != ActionAttack)) continue;
         if (walker.state == Walker::GoesHome) return remove(i);
         if (walker.state == Walker::OnHisWay) {
-            player().PlayAction(walker.node, ActionAttack, towardsHouse);
+            actions().PlayAction(walker.node, ActionAttack, towardsHouse);
             walker.state = Walker::AtWork;
             walker.counter += milliseconds;
         } else if (walker.counter < WorkTime) {
@@ -131,8 +131,8 @@ void Errands::hide(Paths& paths) {
         if (!walker.node || (walker.state == Walker::GoesHome && !walker.node->IsMoving())) {
             remove(i);
         } else if (walker.state != Walker::GoesHome) {
-            player().ClearPath(walker.node);
-            player().Stop(walker.node);
+            actions().ClearPath(walker.node);
+            actions().Stop(walker.node);
             goHome(paths, walker, hurry);
             if (!walker.node->IsMoving()) remove(i);
         }

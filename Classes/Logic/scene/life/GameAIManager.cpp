@@ -18,7 +18,7 @@ namespace {
 constexpr int CallsPerStep = 3;
 
 int chance(int n) { return engine::randomInt() % std::max(n, 1); }
-ActionPlayer& player() { return *ActionPlayer::GetInstance(); }
+ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
 int wholeDistance(Point a, Point b) {
     const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
     return int(std::sqrt(x * x + y * y));
@@ -118,7 +118,7 @@ void GameAIManager::barrackTouched(const Building* barracks) {
     for (Soldier* soldier : GetMainPlayer()->GetSoldiersList(barracks->GetID()))
         if (INode* node = soldier->GetNode();
             node && !node->IsMoving() && ActionPlayer::GetActionType(node) == ActionStand)
-            player().PlayAction(node, ActionCheer, 0, milliseconds);
+            actions().PlayAction(node, ActionCheer, 0, milliseconds);
 }
 
 void GameAIManager::autoWalkAI() {
@@ -139,9 +139,9 @@ void GameAIManager::autoWalkAI() {
                 if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
                     continue;
                 constexpr int moment = 30;
-                player().ClearPath(node);
-                player().Stop(node);
-                player().SetDelay(node, chance(own ? 10 : 3) * moment);
+                actions().ClearPath(node);
+                actions().Stop(node);
+                actions().SetDelay(node, chance(own ? 10 : 3) * moment);
                 strollSoldier(node, *home);
                 continue;
             }
@@ -156,7 +156,7 @@ void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
     const Point cell = m_scene->map()->GetRandomCellByNode(&barracks);
     if (cell.x < 0 || cell == m_paths.cellOf(soldier) || m_paths.walkToCell(soldier, cell)) return;
     const Point at = m_scene->map()->grid().GetRandomPositionByCell(0, int(cell.x), int(cell.y));
-    player().AddMovePoint(soldier, at.x, at.y);
+    actions().AddMovePoint(soldier, at.x, at.y);
 }
 
 // --- Heroes and their pets
@@ -170,7 +170,7 @@ void GameAIManager::autoHero_WalkAI() {
 void GameAIManager::updateDeadHeroPos(const Hero& hero) {
     const Building* site = m_owner->GetBuilding(hero.site);
     if (!site || !site->GetNode() || hero.GetNode()->IsMoving()) return;
-    const Point at = player().GetNodeCenteerPosition(site->GetNode());
+    const Point at = actions().GetNodeCenteerPosition(site->GetNode());
     if (hero.GetNode()->getPosition() != at) m_scene->SetNodePosiont(hero.GetNode(), at.x, at.y, 0);
 }
 
@@ -184,8 +184,8 @@ void GameAIManager::hero_walk(Hero* hero) {
     const Point here = m_paths.cellOf(node), home{float(site->GetX()), float(site->GetY())};
     const int reach = int(float(site->GetBuildInfo()->Lattice1) * 0.5f + around);
     if (site->GetID() == movedBuilding) {
-        player().ClearPath(node);
-        player().Stop(node);
+        actions().ClearPath(node);
+        actions().Stop(node);
     } else {
         const int action = ActionPlayer::GetActionType(node);
         if (node->IsMoving() || (action != ActionStand && action != -1)) return;
@@ -211,10 +211,10 @@ void GameAIManager::PetWalk() {
         if (!pet || !hero->GetNode()) continue;
         const Point master = m_paths.cellOf(hero->GetNode()), here = m_paths.cellOf(pet);
         if (pet->IsMoving()) {
-            if (wholeDistance(here, master) >= wholeDistance(player().GetMoveTargetCellId(pet), master))
+            if (wholeDistance(here, master) >= wholeDistance(actions().GetMoveTargetCellId(pet), master))
                 continue;
-            player().ClearPath(pet);
-            player().Stop(pet);
+            actions().ClearPath(pet);
+            actions().Stop(pet);
         } else if (chance(2) == 0 && wholeDistance(here, master) > near) {
             m_paths.follow(pet, master, chance(3) + 1);
         }
@@ -232,7 +232,8 @@ void GameAIManager::npcGoblinWalk(float seconds) {
         if (!wanted) return;
         m_pedlar =
             m_scene->CreateNPC(pedlar, m_scene->map()->grid().GetMapPositionByCell(0, 0, startRow, true));
-        player().RegisterRole(m_pedlar);
+        actions().RegisterRole(m_pedlar);
+        m_pedlarTurns = false;  // away from where he stands
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
         return pedlarCame();
@@ -244,7 +245,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
     }
     if (Screens::isShown("GuideFrameGoblin") || m_pedlar->IsMoving()) return;
     if (!m_pedlarRests) {
-        player().PlayAction(m_pedlar, ActionAttack, towardsUs);
+        actions().PlayAction(m_pedlar, ActionAttack, towardsUs);
         m_pedlarRests = true;
         m_pedlarRest = 0;
     } else if (m_pedlarRest < rest) {
@@ -258,13 +259,13 @@ void GameAIManager::nextGoblinPoint() {
     m_pedlarTurns = !m_pedlarTurns;
     m_pedlarRests = false;
     const Point at = m_scene->map()->grid().GetMapPositionByCell(0, 0, m_pedlarTurns ? 70 : 50, true);
-    player().AddMovePoint(m_pedlar, at.x, at.y);
+    actions().AddMovePoint(m_pedlar, at.x, at.y);
 }
 
 void GameAIManager::StopNpcGoblinMove() {
     if (!m_pedlar || !m_pedlar->IsMoving()) return;
-    player().ClearPath(m_pedlar);
-    player().Stop(m_pedlar);
+    actions().ClearPath(m_pedlar);
+    actions().Stop(m_pedlar);
     m_pedlarRests = false;
 }
 

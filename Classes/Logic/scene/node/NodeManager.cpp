@@ -59,7 +59,9 @@ NodeManager* NodeManager::GetInstance() {
     return shared;
 }
 
-void NodeManager::Clear() { delete std::exchange(shared, nullptr); }
+std::unique_ptr<NodeManager> NodeManager::Exchange(std::unique_ptr<NodeManager> other) {
+    return std::unique_ptr<NodeManager>(std::exchange(shared, other.release()));
+}
 
 NodeManager::NodeManager() {
     auto document = Tinyxml_loader::LoadDescription("xml/node/NodeList.xml");

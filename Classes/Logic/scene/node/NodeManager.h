@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -9,8 +10,9 @@
 class NodeManager {
 public:
     static NodeManager* GetInstance();
-    // Forgets everything: the next call reads the list again. No node may be left.
-    static void Clear();
+    // Another one takes over; without it the next call reads the list again. Figures need the one that made
+    // them.
+    static std::unique_ptr<NodeManager> Exchange(std::unique_ptr<NodeManager> other);
 
     // Never null for an id of a known kind: the nearest level or relative, else a node that shows nothing.
     INode* GetNode(int id, int level);

@@ -1,0 +1,37 @@
+// A feature's own table, in a file of its own. It is read when somebody first asks, an updated copy before the one
+// that ships:
+//
+//     const SoupTable& soupTable() {
+//         static OwnTable<SoupTable> table("qz_data/Soup.xml", [](const Row& root, SoupTable& soup) {
+//             soup.price = root.i32("Price");
+//         });
+//         return *table;
+//     }
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Classes/Data/TableRegistry.h"
+
+template <class T>
+class OwnTable {
+public:
+    OwnTable(const std::string& file, std::function<void(const Row& root, T& table)> read) {
+        m_registry.registerTable(0, file, [this, read = std::move(read)](const Row& root) {
+            read(root, m_table);
+            return true;
+        });
+    }
+    OwnTable(const OwnTable&) = delete;
+    OwnTable& operator=(const OwnTable&) = delete;
+
+    const T& operator*() {
+        m_registry.load(0);
+        return m_table;
+    }
+
+private:
+    TableRegistry m_registry;
+    T m_table;
+};

@@ -1,0 +1,7 @@
+// The colours of numbers: white while there is enough, red where something is missing.
+#pragma once
+
+#include "engine/base/Color.h"
+
+constexpr engine::Color3 White{255, 255, 255}, Red{255, 0, 0};
+constexpr engine::Color3 enoughColor(bool enough) { return enough ? White : Red; }

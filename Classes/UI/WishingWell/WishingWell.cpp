@@ -1,0 +1,54 @@
+// The wishing well's front door: everything that joins it to the game.
+#include "Classes/Logic/WishingWell/WishingWell.h"
+
+#include "Classes/Data/WishingWellTable.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Activity/ActivityExFrame.h"
+#include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
+#include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
+
+namespace {
+
+constexpr uint32_t TextWell = 40022;
+
+void listen() {
+    Messages::on(3601, [](const Message& m) {
+        wishingWell->Server_RespWishingWellTheme(m);
+        WishingWellFrame::Instance()->Refresh();
+        ActivityExFrame::Instance()->refreshLeads();
+    });
+    Messages::on(3603, [](const Message& m) {
+        wishingWell->Server_RespWishingWellWishing(m);
+        WishingWellFrame::Instance()->RespWishingWellWishing(m.as<MSG_RESP_WISHING>());
+        ActivityExFrame::Instance()->refreshLeads();
+    });
+    Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
+}
+
+void askAgain() {
+    if (WishingWellFrame::Instance()->IsShow()) wishingWell->request();
+}
+
+}  // namespace
+
+void InstallWishingWell() {
+    Screens::add("WishingWellFrame", [] { return WishingWellFrame::Instance(); });
+    Screens::add("WishingWellSelectFrame", [] { return WishingWellSelectFrame::Instance(); });
+    ActivityExFrame::lead(WellTab, {TextWell, "WishingWellFrame", [] { return wishingWell->hasNews(); }});
+    listen();
+    PlayerHub::onTick([](float seconds) {
+        if (wishingWell->update(seconds)) askAgain();
+        WishingWellFrame::Instance()->Update();
+    });
+    PlayerHub::onNewDay([] {
+        wishingWell->forget();
+        askAgain();
+    });
+    EventHelpFrame::wishingWellText = [] {
+        const auto* theme = wishingWellTable().GetWishingWellTheme(wishingWell->theme().theme);
+        return wishingWell->isOpen() && theme ? uint32_t(theme->Text1) : 0;
+    };
+}
