@@ -72,8 +72,8 @@ void BuildUpgradeAddTimeFrame::_initData() {
     FormBase::_initData();
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
-    showBuildingPicture(optional("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(),
-                        shown->GetNodeLvl(), 0.7f);
+    showBuildingPicture(get("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(), shown->GetNodeLvl(),
+                        0.7f);
     setText("CanvasMain.BuildCanvs.NameLabel",
             formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
                        shown->GetLvl()));
