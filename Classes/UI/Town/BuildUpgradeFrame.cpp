@@ -247,7 +247,7 @@ void BuildUpgradeFrame::showBuilding() {
 
     auto* content = get<D_Label>("CanvasMain.ContentLabel");
     content->setVisible(!next);
-    content->SetText(GetTextInfo(uint32_t(kind.TextId)));
+    content->SetTextId(uint32_t(kind.TextId));
     show("CanvasMain.CanvasUpgrade", next);
     if (now) showValues(*shown, *now, next);
     showHeroes(*shown);

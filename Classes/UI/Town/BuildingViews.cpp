@@ -31,7 +31,7 @@ void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) 
 
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more) {
     D_Canvas* row = list->Append();
-    row->Find<D_Label>("ItemTypeLabel")->SetText(GetTextInfo(caption));
+    row->Find<D_Label>("ItemTypeLabel")->SetTextId(caption);
     row->Find<D_Label>("ItemValueLabel")->SetText(value);
     row->Find<D_Label>("ItemValueLabelAdd")->SetText(more);
 }
