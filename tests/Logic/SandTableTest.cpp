@@ -213,6 +213,24 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
     EXPECT_FALSE(field->GetNode());
 }
 
+TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
+    open();
+    MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
+    guests.head = {sizeof guests, 2135};
+    receive(guests);
+    MSG_RESP_SANDTABLEECTYPE guards{};
+    guards.head = {sizeof guards, 2118};
+    guards.count = 1;
+    guards.teams[0] = {Guards, 3, 0, 0};
+    receive(guards);
+    // Whoever rises a level by beating them hears of it in this order.
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{{sizeof(MSG_RESP_UPDATEADVANCEDEVENT), 2139}, Guards, 0, 0});
+    EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::NoMark);
+    guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
+    receive(guards);
+    EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::Surprise);
+}
+
 TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     open();
     const size_t before = table->fields().size();

@@ -342,6 +342,24 @@ TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
     EXPECT_EQ(last<MSG_RESP_SP_INFO>(me, 2113).purchases, 1);
 }
 
+TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_field) {
+    const auto guards = [this] {
+        ask(2153, MSG_REQUEST_SANDTABLEINFO{});
+        return last<MSG_RESP_SANDTABLEECTYPE>(me, 2118).teams[0];
+    };
+    const int16_t cell = guards().cell;
+    const auto walk = [&](int to) { ask(2127, MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = 1}); };
+    walk(cell);
+    ask(2120);
+    ask(2123);  // with sparks
+    ASSERT_TRUE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
+    ask(2136, MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
+    EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me, 2138).chest.cell, cell);
+    walk(cell + 1);
+    wait(3 * 3'600);
+    EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
+}
+
 TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_later) {
     ask(3310, MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
     EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me, 3311).donation, 0u);

@@ -44,10 +44,15 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
         [this](const Message& m) { m_recovery = float(m.as<MSG_RESP_SP_INFO>().recovery); });
     m_cache.on(2116, PlayerMsgCache::Last, loadsOrFree,
                [this](const Message& m) { take(m_resources, m, Resources); });
-    m_cache.on(2117, PlayerMsgCache::Last, loadsOrFree,
-               [this](const Message& m) { take(m_finds, m, Events); });
-    m_cache.on(2118, PlayerMsgCache::Last, loadsOrFree,
-               [this](const Message& m) { take(m_monsters, m, Monsters); });
+    // A field that has become free shows what has waited for that.
+    m_cache.on(2117, PlayerMsgCache::Last, loadsOrFree, [this](const Message& m) {
+        take(m_finds, m, Events);
+        if (m_state == Runs) m_events.UpdateAdvancedEvent();
+    });
+    m_cache.on(2118, PlayerMsgCache::Last, loadsOrFree, [this](const Message& m) {
+        take(m_monsters, m, Monsters);
+        if (m_state == Runs) m_events.UpdateAdvancedEvent();
+    });
     listenForGathering();
     m_events.Clear();
     m_events.listen(m_cache);

@@ -16,7 +16,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/Widgets/D_Control.h"
+#include "Classes/Widgets/D_Canvas.h"
 
 namespace {
 
@@ -370,4 +370,10 @@ void SandTableField::UpdateProgress() {
     if (m_whole) bar.text = left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes);
     if (ofOthers) bar.sign = m_remaining < 0 ? "ui/res/flame_defend.png" : "ui/res/flame_grab.png";
     NodeTips::showBar(GetNode(), Tip::Progress, bar);
+    if (!m_whole) return;
+    // Above this flat field lies the next one: the bar stays on its own.
+    constexpr float onField = -180, height = 24;
+    auto* tip = static_cast<D_Canvas*>(NodeTips::find(GetNode(), Tip::Progress));
+    for (auto [part, above] : {std::pair("Progress", 0.f), {"Time", height}, {"Sign", 0.f}})
+        if (D_Control* control = tip->GetControl(part)) control->setPositionY(onField + above);
 }

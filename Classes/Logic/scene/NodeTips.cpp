@@ -110,6 +110,9 @@ Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word, const EventHandle
         tip->Find<D_Canvas>("CanvasItem")->Append(label, "LabelFull");
     }
     tip->Find<D_Label>("CanvasItem.LabelFull")->SetTextId(word);
+    // The whole town is in sight at first, and its words shall be read at arm's length.
+    constexpr float legible = 1.35f;
+    tip->setScale(legible / node->getScale());
     tip->setVisible(true);
     return tip;
 }

@@ -45,12 +45,12 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_mode = mode;
     m_item = id;
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    m_pop->Find<D_Label>("TitleLabel")->SetText(GetTextInfo(title));
-    m_pop->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(item->NameId)));
+    m_pop->Find<D_Label>("TitleLabel")->SetTextId(title);
+    m_pop->Find<D_Label>("NameLabel")->SetTextId(uint32_t(item->NameId));
     m_pop->Find<D_ItemCanvas>("CanvasItem")->SetItem(id);
     m_pop->Find("CanvasCount")->setVisible(mode != Open);
     m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
-    m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetText(GetTextInfo(button));
+    m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(button);
 
     const int resource = mode == Sell ? ItemUse::ResourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
     m_each = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
@@ -75,7 +75,7 @@ void AmountPop::use(uint16_t item) {
 void AmountPop::openGifts(uint16_t item) {
     show(Open, item, TextUse, TextOk);
     const int many = std::min(CItemMgr::Instance()->GetItemNumByID(item), MostGifts);
-    m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetText(GetTextInfo(TextOpenOne));
+    m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetTextId(TextOpenOne);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenMoreBtn.Label")
         ->SetText(engine::formatText(GetTextInfo(TextOpenMany), many));
 }

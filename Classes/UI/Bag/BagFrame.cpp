@@ -105,8 +105,8 @@ void BagFrame::_initUI() {
 void BagFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetText(GetTextInfo(tabTexts[i]));
-    m_details->Find<D_Label>("SellBtn.Label")->SetText(GetTextInfo(TextSell));
+    for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetTextId(tabTexts[i]);
+    m_details->Find<D_Label>("SellBtn.Label")->SetTextId(TextSell);
 }
 
 void BagFrame::_initData() {
@@ -365,9 +365,9 @@ void BagFrame::showDetails() {
     const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
                         !playerFestivals->IsFestivalItemValid(item->Id);
     const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
-    button->Find<D_Label>("Label")->SetText(GetTextInfo(inscription                        ? TextCompose
-                                                        : item->shop_unsing_limit == UseIt ? TextUse
-                                                                                           : TextGo));
+    button->Find<D_Label>("Label")->SetTextId(inscription                        ? TextCompose
+                                              : item->shop_unsing_limit == UseIt ? TextUse
+                                                                                 : TextGo);
     button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
     button->SetTouchEnable(enabled);
 }

@@ -43,7 +43,7 @@ void ItemInfoAlertFrame::_initUI() {
 void ItemInfoAlertFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetText(GetTextInfo(TextOk));
+    layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetTextId(TextOk);
 }
 
 void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {

@@ -110,7 +110,7 @@ void BattleCourse::enter(int phase) {
     speed->show(fast && now && now->fights);
     m_left = now ? now->seconds : 0;
     if (now && now->tip)
-        if (D_Label* tip = m_tip) tip->SetText(GetTextInfo(now->tip));
+        if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
     now->timed ? show() : m_timer.hide();
     if (now->begins) now->begins();

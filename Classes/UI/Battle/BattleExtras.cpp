@@ -47,7 +47,7 @@ void BattleFrame::_initBossCanvas() {
     // The leader of the legion rises again and again: how often he has fallen.
     constexpr uint32_t title = 36236;
     show("CanvasWorldBoss", look.spells == SpellsShown::WorldBoss);
-    if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetText(GetTextInfo(title));
+    if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetTextId(title);
 }
 
 void BattleFrame::_updateBossCanvas() {

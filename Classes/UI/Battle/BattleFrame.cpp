@@ -131,7 +131,7 @@ void BattleFrame::_initData() {
     m_course.reset();
     for (const char* strip : {"CanvasSoldier", "CanvasMagic", "CanvasProtector"}) show(strip, !replay);
     if (auto* label = optional<D_Label>("CanvasCenter.BtnEndBattle.Label"))
-        label->SetText(GetTextInfo(replay ? TextQuitReplay : TextEnd));
+        label->SetTextId(replay ? TextQuitReplay : TextEnd);
     for (const char* store : {"SelfMoneyCanvs", "SelfCrystalCanvs"}) show(store, look().ownStores);
     for (int type : {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged})
         UpdatePlayerInfoData(type, false);

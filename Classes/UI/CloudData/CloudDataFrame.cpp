@@ -94,7 +94,7 @@ void CloudDataFrame::_initData() {
     m_download.show(GetTextInfo(cloud->GetCurState() == CloudDownloading ? TextDownloading : TextDownload),
                     backup.date >= 1);
     if (backup.date < 1)
-        m_text->SetText(GetTextInfo(TextNoBackup));
+        m_text->SetTextId(TextNoBackup);
     else
         m_text->SetText(offers ? GetTextInfo(TextOffer)
                                : engine::formatText(GetTextInfo(TextLastBackup), timeText(backup)));

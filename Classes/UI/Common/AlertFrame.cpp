@@ -91,9 +91,9 @@ void AlertFrame::layOut() {
     if (shows(AlertKind::Offers)) {
         Offer& second = m_kind == 65 ? m_offer : m_cashOffer;
         m_freeGems.canvas->setVisible(true);
-        m_freeGems.label->SetText(GetTextInfo(34280));
+        m_freeGems.label->SetTextId(34280);
         second.canvas->setVisible(true);
-        second.label->SetText(GetTextInfo(34244));
+        second.label->SetTextId(34244);
     }
 
     if (!kind || kind->how == AlertKind::Empty)

@@ -3,6 +3,7 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -77,8 +78,8 @@ void DefensiveBattleReportFrame::_initData() {
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("LabelHeld", formatText("%s: %d/%d", GetTextInfo(TextHeld),
-                                        playerDefence->battle - level->BeginID, int(Defence::NightsALevel)));
+        setText("LabelHeld", nameAndCount(GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
+                                          Defence::NightsALevel));
     show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);

@@ -67,7 +67,7 @@ void EditFrame::_setText() {
     PlayerInfoFrame::_setText();
     D_Canvas* root = layout()->GetRoot();
     const auto set = [&](const std::string& path, uint32_t text) {
-        root->Find<D_Label>(path)->SetText(GetTextInfo(text));
+        root->Find<D_Label>(path)->SetTextId(text);
     };
     set("CanvasCloudData.LabelText", 34671);
     set("CanvasClear.LabelText", 34247);

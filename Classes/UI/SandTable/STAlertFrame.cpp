@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -40,7 +41,7 @@ constexpr uint16_t OrderedSound = 159;
 const std::vector<std::string> parts[] = {
     {"STLvlUpCanvas", "SubMitCanvas.Label"},
     {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
-    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
+    {"FieldCanvs", "UpgradeCanvs", "SubMitCanvas.Pill", "SubMitCanvas.NumLabel", "SubMitCanvas.ProduceImage"},
     {"EventCanvas", "SubMitCanvas.Label"},
     {"EventCanvas", "SubMitCanvas.Label"},
     {"EventCanvas", "SubMitCanvas.Label"},
@@ -190,7 +191,7 @@ void STAlertFrame::showUpgrade(const SandTableField& field) {
                   : nameAndLevel(fieldName(field), field.GetLvl()));
     if (!next) return;
     auto* price = get<D_Label>("SubMitCanvas.NumLabel");
-    price->SetText(std::to_string(next->cost));
+    price->SetText(FormatThousandsSeparator(next->cost, ' '));
     price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
 }
 

@@ -282,7 +282,7 @@ std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableFi
         if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
         if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
             auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
-            price->SetText(std::to_string(next->cost));
+            price->SetText(FormatThousandsSeparator(next->cost, ' '));
             price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
             all.push_back(BtnUpgrade);
         }

@@ -148,10 +148,7 @@ void PayAlertFrame::_initUI() {
 
 void PayAlertFrame::_setText() {
     FormBase::_setText();
-    layout()
-        ->GetRoot()
-        ->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")
-        ->SetText(GetTextInfo(TextDontAsk));
+    layout()->GetRoot()->Find<D_Label>("CanvasMain.CheckCanvs.CheckTipLabel")->SetTextId(TextDontAsk);
 }
 
 // What is asked of every action that brings no words of its own.

@@ -68,7 +68,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     const T_BuildLvlInfo* step = buildingTables().GetBuildLvlInfo(uint16_t(kind), uint8_t(level));
     item->setVisible(row && step);
     if (!row || !step) return;
-    item->Find<D_Label>("NameLabel")->SetText(GetTextInfo(uint32_t(row->NameId)));
+    item->Find<D_Label>("NameLabel")->SetTextId(uint32_t(row->NameId));
     item->Find<D_Label>("LvlLabel")->SetText(levelTextApart(level));
     showBuildingPicture(item->Find("BuildingImg"), kind, level, 0.6f);
     D_Control* info = item->Find("ImgInfo");
@@ -93,7 +93,7 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     showInfo(true);
     m_values->RemoveAll();
     if (!row || !step) return;
-    showBuildingPicture(optional("CanvasInfo.BuildingImg"), kind, level, 0.8f);
+    showBuildingPicture(get("CanvasInfo.BuildingImg"), kind, level, 0.8f);
     setText("CanvasInfo.LabelName", uint32_t(row->NameId));
     setText("CanvasInfo.LabelLvl", levelTextApart(level));
     setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));

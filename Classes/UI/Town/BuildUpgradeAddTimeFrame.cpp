@@ -72,8 +72,8 @@ void BuildUpgradeAddTimeFrame::_initData() {
     FormBase::_initData();
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
-    showBuildingPicture(optional("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(),
-                        shown->GetNodeLvl(), 0.7f);
+    showBuildingPicture(get("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(), shown->GetNodeLvl(),
+                        0.7f);
     setText("CanvasMain.BuildCanvs.NameLabel",
             formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
                        shown->GetLvl()));
@@ -93,11 +93,11 @@ void BuildUpgradeAddTimeFrame::ReflashItem() {
         const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
         if (count < 1 || !item) continue;
         D_Canvas* row = m_items->Append()->Find<D_Canvas>("ItemCanvs");
-        row->Find<D_Label>("Label")->SetText(GetTextInfo(uint32_t(item->NameId)));
+        row->Find<D_Label>("Label")->SetTextId(uint32_t(item->NameId));
         row->Find<D_Image>("IconCanvs.Img")->SetImage(item->IconPath);
         row->Find<D_Label>("IconCanvs.Label")->SetText(std::to_string(count));
         auto* use = row->Find<D_Canvas>("BtnUse");
-        use->Find<D_Label>("Label")->SetText(GetTextInfo(TextUse));
+        use->Find<D_Label>("Label")->SetTextId(TextUse);
         use->setTag(id);
         onClick(use, &BuildUpgradeAddTimeFrame::_useClick);
         use->SetTouchEnable(!shown->IsIdle());
@@ -127,8 +127,8 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
          {std::pair{minutes / 1440, 'd'}, {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}})
         if (amount) text += std::to_string(amount) + unit;
     constexpr float rise = 1;
-    auto* gain = optional<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
-    D_Control* time = optional("CanvasMain.BuildCanvs.TimeLabel");
+    auto* gain = get<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
+    D_Control* time = get("CanvasMain.BuildCanvs.TimeLabel");
     const auto height = float(gain->Height());
     gain->stopActions();
     gain->StopFadeOut();

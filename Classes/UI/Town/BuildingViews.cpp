@@ -31,7 +31,7 @@ void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) 
 
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more) {
     D_Canvas* row = list->Append();
-    row->Find<D_Label>("ItemTypeLabel")->SetText(GetTextInfo(caption));
+    row->Find<D_Label>("ItemTypeLabel")->SetTextId(caption);
     row->Find<D_Label>("ItemValueLabel")->SetText(value);
     row->Find<D_Label>("ItemValueLabelAdd")->SetText(more);
 }
@@ -45,7 +45,8 @@ std::string timeLeft(float seconds) {
 void popOver(D_Control* hint, const D_Control* what) {
     const Size size = what->getContentSize();
     const Point at = what->toWorld({size.width / 4, size.height / 2});
-    hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
+    if (hint->getParent())
+        hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
     hint->setVisible(true);
     playBounce(hint);
 }

@@ -201,8 +201,8 @@ void GameFrame::_initUI() {
 void GameFrame::_setText() {
     PlayerInfoFrame::_setText();
     for (auto [path, text] : captions)
-        if (auto* label = optional<D_Label>(path)) label->SetText(GetTextInfo(text));
-    if (auto* line = optional<D_Label>("NameLineHeight")) line->SetText(GetTextInfo(1));
+        if (auto* label = optional<D_Label>(path)) label->SetTextId(text);
+    if (auto* line = optional<D_Label>("NameLineHeight")) line->SetTextId(1);
     m_bar.setText();
 }
 

@@ -78,14 +78,14 @@ void UpdateFrame::_initData() {
     const int language = std::max(PlatformImpl::getInstance()->getSysLanguage(), 0);
     m_backgrounds = "ui/res/load_bk/" + std::to_string(language) + "/";
     m_phase = Downloading;
-    m_tipLabel->SetText(GetTextInfo(TextDownloading));
+    m_tipLabel->SetTextId(TextDownloading);
     getAssetsManager().update();
     onProgress(getAssetsManager().GetPercent());
 }
 
 void UpdateFrame::onUpdateStatus(UpdateStatus status) {
     m_phase = status;
-    m_tipLabel->SetText(GetTextInfo(status == Downloading ? TextDownloading : TextUnpacking));
+    m_tipLabel->SetTextId(status == Downloading ? TextDownloading : TextUnpacking);
     onProgress(0);
 }
 
