@@ -493,15 +493,16 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // 2134
     me.send(answer);
 }
 
-// --- Battles. The player's side stands at the right, three lines deep.
+// --- Battles. The player's side stands at the right, three lines deep, and each line begins in its middle.
 
 struct Place {
     uint16_t x, y;
 };
 Place placeOf(int slot, bool own) {
-    constexpr int middleX = 1536, middleY = 1024, ahead = 192, deep = 288, beside = 240;
+    constexpr int middleX = 1536, middleY = 960, ahead = 192, deep = 288, beside = 240;
+    constexpr int line[] = {0, 1, -1};
     const int far = ahead + slot / 3 * deep;
-    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY - (slot % 3 - 1) * beside)};
+    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + line[slot % 3] * beside)};
 }
 
 FighterEntry fighter(const Hero& hero, int slot) {

@@ -97,6 +97,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     for (int quick = 0; quick < 2; ++quick)
         tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
+    EXPECT_FALSE(CleanHeroSetting::Instance()->IsShow());
     ASSERT_EQ(server.count(1812), 1);
     const auto sent = std::find_if(server.requests.begin(), server.requests.end(),
                                    [](const auto& request) { return request.id == 1812; });

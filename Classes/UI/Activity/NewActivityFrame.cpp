@@ -166,7 +166,7 @@ void NewActivityExFrame::_selItem(int32_t activity) {
 void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     constexpr float between = 10;
     auto* row = get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn");
-    D_Control* first = row->Find("OkBtn");
+    auto* first = row->Find<D_Canvas>("OkBtn");
     while (m_buttons.size() < info.Buttons.size()) {
         D_Control* button = m_buttons.empty() ? first : first->Clone();
         if (button != first) row->Append(button, formatText("OkBtn_%d", int(m_buttons.size()) + 1));

@@ -338,7 +338,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     if (IsShow()) Close();
     m_sweepAgain = std::move(again);
     GameFrame::Instance()->Close();
-    Screens::close("DungenMainFrame", false);
+    for (const char* screen : {"DungenMainFrame", "CleanHeroSetting"}) Screens::close(screen, false);
     Show();
     const int experience = learned ? int(dungeon.CleanExp) : 0;
     const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);

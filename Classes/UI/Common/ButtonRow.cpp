@@ -10,6 +10,7 @@ using namespace engine;
 void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
     if (buttons.empty()) return;
     D_Canvas* canvas = buttons.front()->GetCanvas();
+    if (!canvas) return;  // stand-ins
     const float width = float(buttons.front()->Width()), pitch = std::floor(1.05f * width);
     const float low = std::trunc(0.05f * float(canvas->Height()));
     float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * 1.05f * width) * 0.5f);
@@ -36,7 +37,8 @@ void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void
     for (size_t i = 0; i < buttons.size(); ++i) {
         D_Control* button = buttons[i];
         button->stopActions();
-        const float way = 0.5f * float(button->GetCanvas()->Height()) + float(button->Height());
+        const D_Canvas* canvas = button->GetCanvas();
+        const float way = 0.5f * float(canvas ? canvas->Height() : 0) + float(button->Height());
         const bool last = i + 1 == buttons.size();
         button->run(Sequence::create(MoveBy::create(0.05f + 0.03f * float(i), {0, -way}),
                                      Call::create(last ? gone : Callback<void()>())));

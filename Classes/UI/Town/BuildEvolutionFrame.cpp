@@ -93,7 +93,7 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     showInfo(true);
     m_values->RemoveAll();
     if (!row || !step) return;
-    showBuildingPicture(optional("CanvasInfo.BuildingImg"), kind, level, 0.8f);
+    showBuildingPicture(get("CanvasInfo.BuildingImg"), kind, level, 0.8f);
     setText("CanvasInfo.LabelName", uint32_t(row->NameId));
     setText("CanvasInfo.LabelLvl", levelTextApart(level));
     setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));

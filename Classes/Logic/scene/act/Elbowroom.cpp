@@ -12,7 +12,7 @@ namespace {
 
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
-constexpr float RoomOfShadow = 0.55f;  // in map units
+constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.8f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;              // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;            // map units a second, so that nobody jumps
 // Around a boss, from before him to both sides; behind him nobody would be seen.
@@ -23,7 +23,8 @@ struct Body {
     Point place, aside;
     int size;
     bool stands;
-    float room() const { return float(size) * RoomOfShadow; }
+    bool isHero() const { return size >= HeroShadow && size < BossShadow; }
+    float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
 };
 using Bodies = std::vector<Body*>;
 

@@ -1,0 +1,116 @@
+// Layouts come by updates, and somebody may have had his fingers in them. Whatever they lack, every screen opens, and
+// where a control was, nobody stumbles. Each round starts the game anew with other damage; FUZZ_SECONDS and FUZZ_SEED
+// as in HostileServerTest.cpp.
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <tinyxml2.h>
+
+#include <chrono>
+
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "engine/files/Files.h"
+#include "tests/fuzz/Dice.h"
+#include "tests/support/Assets.h"
+#include "tests/support/GameTest.h"
+#include "tools/sheet/Play.h"
+#include "tools/sheet/Samples.h"
+
+namespace {
+
+struct DamagedLayouts : GameTest {
+    DamagedLayouts() {
+        setenv("SDL_AUDIODRIVER", "none", 1);  // its thread may hold a lock that a copy then waits for
+        screen = static_cast<char*>(
+            mmap(nullptr, Name, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    }
+    ~DamagedLayouts() override { munmap(screen, Name); }
+
+    static void damage(std::vector<tinyxml2::XMLElement*>& controls, Dice& dice) {
+        const size_t which = dice(controls.size());
+        tinyxml2::XMLElement* control = controls[which];
+        switch (dice(4)) {
+            case 0:
+                control->Parent()->DeleteChild(control);
+                controls.clear();  // its children are gone, too
+                break;
+            case 1: control->SetAttribute("Name", "Other"); break;
+            case 2: control->SetName(dice(2) ? "Canvas" : "Label"); break;
+            default:
+                if (const tinyxml2::XMLAttribute* first = control->FirstAttribute())
+                    control->DeleteAttribute((first->Next() && dice(2) ? first->Next() : first)->Name());
+        }
+    }
+    static void collect(tinyxml2::XMLElement* of, std::vector<tinyxml2::XMLElement*>& all) {
+        for (auto* child = of->FirstChildElement(); child; child = child->NextSiblingElement()) {
+            all.push_back(child);
+            collect(child, all);
+        }
+    }
+
+    void damageAll(Dice& dice) {
+        std::filesystem::create_directories(folder / "ui");
+        for (const auto& file : std::filesystem::directory_iterator(shippedAssets() + "ui")) {
+            if (file.path().extension() != ".xml") continue;
+            tinyxml2::XMLDocument layout;
+            std::string text = engine::readFile(file.path()).value_or("");
+            if (layout.Parse(text.data(), text.size()) || !layout.RootElement()) continue;
+            for (size_t i = dice(6); i; --i) {
+                std::vector<tinyxml2::XMLElement*> controls;
+                collect(layout.RootElement(), controls);
+                if (!controls.empty()) damage(controls, dice);
+            }
+            tinyxml2::XMLPrinter printer;
+            layout.Print(&printer);
+            text = printer.CStr();
+            if (!dice(50)) text.resize(dice(text.size()));
+            engine::writeFile(folder / "ui" / file.path().filename(), text);
+        }
+        engine::addSearchPath(folder.string(), true);
+    }
+
+    [[noreturn]] void openAll(uint32_t seed) noexcept {
+        Dice dice(seed);
+        damageAll(dice);
+        UIEffectPlayer::missing = {};
+        Trial::keepQuiet();
+        servers = [this] { server.step(); };  // samples wait for them
+        login();
+        for (int i = 0; i < 3'000 && game->GetState() != StateMainCity; ++i) frame();
+        frame(60);
+        for (const std::string& name : Screens::names()) {
+            std::snprintf(screen, Name, "%s", name.c_str());
+            const auto sample = samples().find(name);
+            sample == samples().end() ? Screens::get(name)->Show() : sample->second();
+            frame(4);
+            FrameManager::Instance()->CloseAllFrame();
+        }
+        _exit(game->GetState() == StateNone);
+    }
+
+    static constexpr size_t Name = 100;
+    char* screen;  // where it fell
+};
+
+TEST_F(DamagedLayouts, open_all_the_same) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
+    auto seed = uint32_t(setting("FUZZ_SEED", 1));
+    for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
+        std::fflush(nullptr);
+        const pid_t child = fork();
+        if (!child) {
+            alarm(100);
+            openAll(seed);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        if (WIFEXITED(status) && WEXITSTATUS(status) == 0) continue;
+        ++fallen;
+        ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
+    }
+    std::printf("damaged layouts up to FUZZ_SEED=%u\n", seed);
+}
+
+}  // namespace
