@@ -501,6 +501,7 @@ void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     tip->SetText("Label", gear.text);
     tip->setVisible(true);
     const engine::Node* in = tip->getParent();
+    if (!in) return;  // a stand-in
     const float middle =
         in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
     tip->setPositionX(

@@ -198,7 +198,7 @@ void DungenMainFrame::_showTab(bool valleys) {
 void DungenMainFrame::_updateTitle() {
     const bool valleys = m_tab != DungeonsOfGroup;
     for (const char* part : {"CanvasMain.LabelDungen", "CanvasMain.LabelDungenNum"}) show(part, valleys);
-    m_pTitleLabel->setVisible(!valleys);
+    show("TitleLabel", !valleys);
     show("TitleBkgCanvs", !valleys);
     setText("CanvasMain.StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
     if (valleys) {

@@ -25,7 +25,7 @@ namespace {
 enum : uint32_t { TextTitle = 61, TextTip = 34615, TextNotHim = 2001 };
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
-PlayerBase& player() { return HeroPosts::now().owner(); }
+PlayerBase& town() { return HeroPosts::now().owner(); }
 int markOf(const Hero* hero) { return hero && hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0; }
 
 }  // namespace
@@ -35,14 +35,14 @@ void HeroTotemFrame::_initUI() {
     m_heroes.attach(this,
                     {.list = "ListBoxCanvs.HeroListBox", .filter = "FilterCanvs.FilterBtn", .names = parts});
     m_heroes.offer([](const Hero& own) {
-        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
         return hero && !hero->site && !hero->tower;
     });
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t id) {
-        const Hero* hero = player().GetHeroById(id);
+        const Hero* hero = town().GetHeroById(id);
         if (!hero) return;
-        if (!canStand(player(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
+        if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
         carve(hero == model() ? nullptr : hero);
     });
     m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",
@@ -68,12 +68,12 @@ void HeroTotemFrame::Show(const Building* post) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
+void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }
 
-const Building* HeroTotemFrame::post() const { return player().GetBuilding(m_post); }
+const Building* HeroTotemFrame::post() const { return town().GetBuilding(m_post); }
 
 const Hero* HeroTotemFrame::model() const {
-    return post() ? player().GetHeroById(uint32_t(int32_t(post()->GetStored()))) : nullptr;
+    return post() ? town().GetHeroById(uint32_t(int32_t(post()->GetStored()))) : nullptr;
 }
 
 void HeroTotemFrame::_initData() {
@@ -101,11 +101,11 @@ void HeroTotemFrame::carve(const Hero* hero) {
 void HeroTotemFrame::mark() {
     const Hero* model = this->model();
     for (D_Canvas* cell : m_heroes.cells()) {
-        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         cell->Show("ChoiceImg", hero && hero == model);
         if (!hero) continue;
         cell->SetText("AddLabel", std::to_string(hero->GetSkillLvlAll()));
-        cell->Find<D_Image>("HeroImg")->SetGray(!canStand(player(), *hero, CarvedPost, markOf(model)));
+        cell->Find<D_Image>("HeroImg")->SetGray(!canStand(town(), *hero, CarvedPost, markOf(model)));
     }
 }
 

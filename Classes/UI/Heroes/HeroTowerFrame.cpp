@@ -30,7 +30,7 @@ constexpr const char* slots[Tenants] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.H
                                         "HeroCanvas.HeroCanvsBottom"};
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
-PlayerBase& player() { return HeroPosts::now().owner(); }
+PlayerBase& town() { return HeroPosts::now().owner(); }
 
 // Face, stars, and how much he does for the tower in the colour of his quality.
 void showTenant(D_Canvas* cell, const Hero& hero) {
@@ -51,12 +51,12 @@ void HeroTowerFrame::_initUI() {
     FormBase::_initUI();
     m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox", .names = parts});
     m_heroes.offer([](const Hero& own) {
-        const Hero* hero = player().GetHeroById(uint32_t(own.GetID()));
+        const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
         return hero && !hero->site && !hero->tower && !hero->totem;
     });
     m_heroes.onBuilt([this] {
         for (D_Canvas* cell : m_heroes.cells())
-            if (const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
+            if (const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
     });
     m_heroes.onTap([this](uint32_t hero) { moveIn(hero); });
     for (const char* slot : slots) onClick(slot, [this, slot] { moveOut(uint32_t(get(slot)->getTag())); });
@@ -84,12 +84,12 @@ void HeroTowerFrame::Show(const Building* tower) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(player().GetBuilding(target.building)); }
+void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }
 
-const Building* HeroTowerFrame::tower() const { return player().GetBuilding(m_tower); }
+const Building* HeroTowerFrame::tower() const { return town().GetBuilding(m_tower); }
 
 std::vector<uint8_t> HeroTowerFrame::tenants() const {
-    const MSG_BUILDINGBINDHERO& record = player().GeBuildingBindHero(m_tower);
+    const MSG_BUILDINGBINDHERO& record = town().GeBuildingBindHero(m_tower);
     const auto heroes = Message::entries(record.heroes, record.count);
     return {heroes.begin(), heroes.end()};
 }
@@ -104,7 +104,7 @@ void HeroTowerFrame::_initData() {
     showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl());
     m_heroes.open();
     _initHeroBindData();
-    m_balls.show(player(), *tower, false);
+    m_balls.show(town(), *tower, false);
     StepManager::Instance()->CheckGuideByFormShow(Guide::HeroTower);
 }
 
@@ -113,7 +113,7 @@ void HeroTowerFrame::Refresh(const Building* tower) {
     m_balls.hideHint();
     m_heroes.build();
     _initHeroBindData();
-    m_balls.show(player(), *tower, true);
+    m_balls.show(town(), *tower, true);
 }
 
 // --- Who lives here
@@ -122,7 +122,7 @@ void HeroTowerFrame::_initHeroBindData() {
     const std::vector<uint8_t> tenants = this->tenants();
     for (size_t i = 0; i < Tenants; ++i) {
         auto* slot = get<D_Canvas>(slots[i]);
-        const Hero* hero = i < tenants.size() ? player().GetHeroById(tenants[i]) : nullptr;
+        const Hero* hero = i < tenants.size() ? town().GetHeroById(tenants[i]) : nullptr;
         slot->setTag(hero ? int(hero->GetID()) : 0);
         slot->SetTouchEnable(hero);
         hero ? showTenant(slot, *hero) : showNoHero(slot);
@@ -132,13 +132,13 @@ void HeroTowerFrame::_initHeroBindData() {
 void HeroTowerFrame::moveIn(uint32_t hero) {
     m_balls.hideHint();
     std::vector<uint8_t> heroes = tenants();
-    if (heroes.size() >= Tenants || !player().GetHeroById(hero)) return;
+    if (heroes.size() >= Tenants || !town().GetHeroById(hero)) return;
     heroes.push_back(uint8_t(hero));
     if (tower()) HeroPosts::now().man(*tower(), heroes);
 }
 
 void HeroTowerFrame::moveOut(uint32_t hero) {
-    if (!player().GetHeroById(hero)) return;
+    if (!town().GetHeroById(hero)) return;
     std::vector<uint8_t> heroes = tenants();
     std::erase(heroes, hero);
     if (tower()) HeroPosts::now().man(*tower(), heroes);
@@ -148,7 +148,7 @@ void HeroTowerFrame::moveOut(uint32_t hero) {
 
 void HeroTowerFrame::callFor(int quality) {
     for (D_Canvas* cell : m_heroes.cells()) {
-        const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
+        const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
         if (hero && hero->GetHeroInfo()->Quality == quality) return m_heroes.reveal(hero->GetID());
     }
     say(TextNobody);

@@ -176,8 +176,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     background->SetGray(!state.isClaimable());
     const bool pays =
         level.RewardNum > 0 && level.RewardType >= 1 && level.RewardType <= int(std::size(rewardPictures));
-    button->Find("RewardImg")->setVisible(pays);
-    button->Find("NumLabel")->setVisible(pays);
+    for (const char* part : {"RewardImg", "Plus", "NumLabel"}) button->Show(part, pays);
     button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(TextNoReward));
     if (!pays) return;
     button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - 1]);

@@ -127,8 +127,8 @@ void BuildUpgradeAddTimeFrame::Server_RespSpeedBuildItem(int32_t building) {
          {std::pair{minutes / 1440, 'd'}, {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}})
         if (amount) text += std::to_string(amount) + unit;
     constexpr float rise = 1;
-    auto* gain = optional<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
-    D_Control* time = optional("CanvasMain.BuildCanvs.TimeLabel");
+    auto* gain = get<D_Label>("CanvasMain.BuildCanvs.SpeedLabel");
+    D_Control* time = get("CanvasMain.BuildCanvs.TimeLabel");
     const auto height = float(gain->Height());
     gain->stopActions();
     gain->StopFadeOut();

@@ -423,7 +423,7 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
         {"HonorCanvas", int64_t(player->GetHonorPoint()), next->needs[2]}};
     bool enough = true;
     for (auto [canvas, has, need] : needs) {
-        auto* label = optional<D_Label>(path + canvas + ".Label");
+        auto* label = get<D_Label>(path + canvas + ".Label");
         label->SetText(std::to_string(need));
         label->SetColor(has < need ? Red : White);
         enough &= has >= need;
@@ -435,12 +435,12 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
     const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(next);
     const std::string path = "CanvasMain.CanvasUpgrade.";
     show(path + "UpgradeBtn", !missing);
-    auto* tip = optional<D_Label>(path + "UpgradeLabelTip");
+    auto* tip = get<D_Label>(path + "UpgradeLabelTip");
     tip->setVisible(missing);
     if (missing)
         return tip->SetText(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
-    auto* number = optional<D_Label>(path + "UpgradeBtn.NumLabel");
+    auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
     number->SetText(std::to_string(price.amount));
     number->SetColor(price.remainder < 0 ? Red : White);
     setPicture(path + "UpgradeBtn.ProduceImage",

@@ -45,7 +45,8 @@ std::string timeLeft(float seconds) {
 void popOver(D_Control* hint, const D_Control* what) {
     const Size size = what->getContentSize();
     const Point at = what->toWorld({size.width / 4, size.height / 2});
-    hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
+    if (hint->getParent())
+        hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
     hint->setVisible(true);
     playBounce(hint);
 }
