@@ -22,6 +22,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     TestForm form;
     form.Show();
     form.Close();
+    g_BattleType = 0;  // a raid
     player->SetBattleRequest(RequestPlayer);
     interlude->PlayStart(6, &form);
     interlude->PlayStart(0);  // it is down already
