@@ -162,8 +162,19 @@ void BattleNodes::celebrate(bool won, bool repeatsMusic) {
     constexpr int rays = 24006, stars = 24001, bursts = 12;
     constexpr float pause = 0.15f;
     const engine::Rect view = ground->GetViewRect();
-    INode* great = ground->PlayOnce(rays, 0, {view.midX(), view.midY()}, LayerTop);
-    great->setScale(2 * great->getScale());
+    // Behind those who cheer
+    engine::Point sum;
+    int count = 0;
+    ground->ForeachNode([&](const INode* node) {
+        if (node->hidden || ActionPlayer::GetActionType(node) != ActionCheer) return;
+        sum = sum + node->drawnAt();
+        ++count;
+    });
+    if (count) {
+        constexpr float behind = 130;
+        INode* great = ground->PlayOnce(rays, 0, sum * (1 / float(count)) + engine::Point{0, behind});
+        great->setScale(2 * great->getScale());
+    }
     const auto burst = [ground, view](engine::Node*) {
         const auto somewhere = [](float length) { return length * (0.15f + 0.7f * engine::random01()); };
         ground->PlayOnce(stars, 0,

@@ -14,6 +14,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -169,6 +170,8 @@ void InstallBattles() {
     stage.battle(BattleKind::Arena, {[=] { return int(arena->GetCurrFPS()); }, [=] { arena->Run(); }});
     stage.battle(BattleKind::Replay,
                  {[=] { return replay->GetCurrFPS(); }, [=] { replay->GameVideoPlay(); }});
+    // A lost link may end it in the middle.
+    PlayerHub::onClear([=] { replay->Reset(); });
     stage.speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.push_back([](float) { VideoFileManager::Instance()->RequestReupload(); });
 

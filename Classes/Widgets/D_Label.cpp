@@ -25,6 +25,23 @@ float aligned(int alignment, float room, float length) {
     return std::round((room - length) * 0.5f * float(alignment));
 }
 
+// A long number is read in groups of three. Digits among words may be a name, and stay as they are.
+std::string grouped(std::string text) {
+    constexpr size_t readAtOnce = 4;
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto isWord = [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; };
+    if (text.size() <= readAtOnce || std::any_of(text.begin(), text.end(), isWord)) return text;
+    for (size_t end = text.size(); end > 0; --end) {
+        size_t first = end;
+        while (first > 0 && isDigit(text[first - 1])) --first;
+        if (first == end) continue;
+        if (end - first > readAtOnce)
+            for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, IsArial() ? ',' : ' ');
+        end = first + 1;
+    }
+    return text;
+}
+
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
 // until the language changes again.
 bool outlinesOnly() {
@@ -98,7 +115,7 @@ void D_Label::render() {
 }
 
 void D_Label::renderBitmap() {
-    m_bitmap->setText(m_text);
+    m_bitmap->setText(grouped(m_text));
     Size size = m_bitmap->getContentSize(), room = getContentSize();
     float scale = m_bitmap->getScale();
     if (!m_multiline && m_lineHeight > 0.01f) {
@@ -119,10 +136,10 @@ void D_Label::renderBitmap() {
 void D_Label::renderOutline() {
     Size room = getContentSize();
     if (m_ttf) {
-        m_ttf->setText(m_text);
+        m_ttf->setText(grouped(m_text));
     } else {
         if (m_text.empty()) return;
-        m_ttf = Label::create(m_text, "Arial", std::min(m_fontSize, room.height));
+        m_ttf = Label::create(grouped(m_text), "Arial", std::min(m_fontSize, room.height));
         m_ttf->setDimensions(m_multiline ? Size{room.width, 0} : Size{});
         m_ttf->setAlignment(m_horizontal);
         m_ttf->setVerticalAlignment(m_vertical);

@@ -215,7 +215,7 @@ TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
     EXPECT_TRUE(isOut());
     pass(0.8f);
     EXPECT_FALSE(isOut());
-    GameLogic::Instance()->SetGameState(StateUpdate);
+    GameLogic::Instance()->SetGameState(StateLogin);
 }
 
 TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {

@@ -30,7 +30,7 @@ struct MagicPlayerTest : HillTest {
         magic->Clear();
         listeners = before;
         ActionPlayer::GetInstance()->ClearActionList();
-        GameLogic::Instance()->SetGameState(StateUpdate);  // which has no map of its own
+        GameLogic::Instance()->SetGameState(StateLogin);  // which has no map of its own
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
         g_bLowConfig = false;
     }

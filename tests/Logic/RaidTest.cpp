@@ -307,7 +307,8 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
 
     ASSERT_TRUE(GameBattlePlayer::Instance()->Play(std::move(*video)));
     EXPECT_TRUE(until([] { return MagicPlayer::GetInstance()->IsPlaying(); }));
-    GameBattlePlayer::Instance()->Reset();
+    game->ReloadGame();  // the link is lost: the next one can be watched all the same
+    EXPECT_FALSE(GameBattlePlayer::Instance()->GetVideoPlaying());
 }
 
 TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_fought) {

@@ -20,6 +20,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -290,6 +291,8 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_EQ(lengthOf(4147), 56u);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(room->IsShow());
 }
 
 TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {

@@ -112,6 +112,8 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
 
 TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     heroes->Show();
+    // The list stands where the player has left it.
+    control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox")->AdjustViewAtIndex(0);
     tapOn(cell(0));
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
     EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs"));

@@ -46,6 +46,7 @@ TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) 
     Screens::show("RewardTaskFrame", {});
     ASSERT_TRUE(board->IsShow());
     const int money = player->GetMoney();
+    tap(board, "CanvasMain_1.Tasks.CanvasItem_1");
     tap(board, "CanvasMain_1.InfoCanvs.GetCanvas");
     ASSERT_TRUE(RewardAlertFrame::Instance()->IsShow());
     tap(RewardAlertFrame::Instance(), "CanvasMain.SubMitCanvas");

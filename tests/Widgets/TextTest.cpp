@@ -49,21 +49,37 @@ TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
     struct {
         const char* text;
         float width;
-    } cases[] = {{"1234567890", 100}, {"1234567890123", 91}, {"1234567890123456789", 95}};
+    } cases[] = {{"abcdefghij", 100}, {"abcdefghijklm", 91}, {"abcdefghijklmnopqrs", 95}};
     for (const auto& c : cases) {
         D_Label* text = label(100, 20, 20);
         text->SetText(c.text);
         EXPECT_NEAR(text->getFontContentSize().width, c.width, 0.1) << c.text;
     }
     D_Label* narrow = label(5, 20, 20);
-    narrow->SetText("12345678901234567890");
+    narrow->SetText("abcdefghijklmnopqrst");
     EXPECT_NEAR(narrow->getFontContentSize().width, 5, 0.1);
+}
+
+TEST_F(TextTest, long_numbers_are_read_in_groups_of_three) {
+    struct {
+        const char *text, *drawn;
+    } cases[] = {{"2026/12/24", "2026/12/24"},
+                 {"24600", "24 600"},
+                 {"+1234567", "+1 234 567"},
+                 {"84000/120000", "84 000/120 000"},
+                 {"Ann12345", "Ann12345"}};
+    for (const auto& c : cases) {
+        D_Label* text = label(400, 20, 20);
+        text->SetText(c.text);
+        EXPECT_NEAR(text->getFontContentSize().width, 10.f * float(strlen(c.drawn)), 0.1) << c.text;
+        EXPECT_EQ(text->GetText(), c.text);
+    }
 }
 
 TEST_F(TextTest, a_text_set_while_hidden_is_drawn_when_shown) {
     D_Label* text = label(200, 20, 20);
     text->setVisible(false);
-    text->SetText("12345");
+    text->SetText("abcde");
     EXPECT_TRUE(text->children().empty());
     text->setVisible(true);
     ASSERT_EQ(text->children().size(), 1u);

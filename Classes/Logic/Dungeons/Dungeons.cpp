@@ -14,6 +14,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/RequestLock.h"
@@ -160,7 +161,8 @@ void AttackDungen(uint16_t dungeon, bool revives) {
         return;
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
     const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
-    if (group && group->Ground) DungePlayer::Instance()->valley = group->Ground;
+    if (group && MapManager::GetInstance()->GetMapInfo(group->Ground))
+        DungePlayer::Instance()->valley = group->Ground;
     RequestEctypeInfo(dungeon, revives);
 }
 

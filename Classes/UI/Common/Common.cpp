@@ -161,8 +161,9 @@ void InstallCommonScreens() {
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());
         ResTipInfoPopFrame::Instance()->Show(resource);
     };
-    // In the new language's letters.
+    // In the new language's letters, and without the news of the old one.
     GameLogic::languageChanged.listen([] {
+        MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
         MsgInfoFrame::Instance()->Close();
         MsgInfoFrame::Instance()->Show();
     });

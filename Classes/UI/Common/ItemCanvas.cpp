@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int inscriptionGroup = 3, runeGroup = 5;
 constexpr const char* noItem = "icon/bag/item0000.png";
-constexpr Color3 tooDear{255, 0, 0}, affordable{46, 26, 10};
 
 constexpr const char* qualities[] = {"default", "green", "blue", "purple", "org"};
 int known(int quality) { return quality >= 1 && quality <= 4 ? quality : 0; }
@@ -238,6 +238,7 @@ void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
     m_coin->setVisible(visible && !bought);
     if (bought) {
         m_number->SetBmpFont("font_2.fnt");
+        m_number->SetColor(White);
         m_number->SetTextId(42076);
         return;
     }
@@ -246,7 +247,7 @@ void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
     int purse = m_shop == PropsShop ? int(GetMainPlayer()->GetMeritWealth())
                                     : int(GetMainPlayer()->GetConsumptiveScore());
     m_number->SetBmpFont(purse < price ? "font_1.fnt" : "font_2.fnt");
-    m_number->SetColor(purse < price ? tooDear : affordable);
+    m_number->SetColor(enoughColor(purse >= price));
     m_number->SetText(std::to_string(price));
 }
 

@@ -1,7 +1,9 @@
 #include "Classes/UI/Coop/Coop.h"
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
@@ -84,7 +86,10 @@ void InstallCoopScreens() {
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
-    StageHub::get().backKeyBlocks.push_back([=] { return report->IsShow() || CoopBattle::Instance()->isShown(); });
+    // Also for the moment between the result and its report.
+    StageHub::get().backKeyBlocks.push_back([=] {
+        return report->IsShow() || (CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom);
+    });
     StageHub::get().backKeys.push_back([=] {
         if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();  // the stage closes the screen
         return false;

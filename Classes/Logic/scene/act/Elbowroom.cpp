@@ -136,8 +136,11 @@ void Elbowroom::step(NormalMap& map, float dt) {
     }
     // Soldiers are a crowd, and may look like one.
     std::erase_if(free, [](const Body* fighter) { return fighter->size < HeroShadow; });
-    for (size_t i = 0; i < free.size(); ++i)
-        for (size_t k = i + 1; k < free.size(); ++k) part(*free[i], *free[k], i + k);
+    // Whoever steps aside may step on somebody else's feet.
+    constexpr int rounds = 6;
+    for (int round = 0; round < rounds; ++round)
+        for (size_t i = 0; i < free.size(); ++i)
+            for (size_t k = i + 1; k < free.size(); ++k) part(*free[i], *free[k], i + k);
 
     for (const Body& body : bodies) {
         const Point before = body.node->aside();
