@@ -183,6 +183,17 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(TeamDefendTest, three_hundred_come_when_three_hundred_are_announced) {
+    openRoom();
+    beginBattle();
+    constexpr uint8_t at = 150, soldier = 1, level = 2, count[] = {0x2c, 0x01};
+    std::array<uint8_t, 50> wave{50, 0, 0xa7, 0x0a, 1, 0, at, 0, 1, 0, soldier, level, count[0], count[1]};
+    receive(wave);
+    const auto& attackers = SceneBattleProcessor::Instance()->policy.side(CampAttacker).soldiers;
+    ASSERT_TRUE(until([&] { return !attackers.empty(); }));
+    EXPECT_EQ(attackers.size(), 300u);
+}
+
 TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
     openRoom();
     for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);

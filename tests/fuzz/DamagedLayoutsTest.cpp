@@ -95,13 +95,14 @@ struct DamagedLayouts : GameTest {
 };
 
 TEST_F(DamagedLayouts, open_all_the_same) {
+    takeAllTime();
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
     auto seed = uint32_t(setting("FUZZ_SEED", 1));
     for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
         std::fflush(nullptr);
         const pid_t child = fork();
         if (!child) {
-            alarm(100);
+            endAfter(100);
             openAll(seed);
         }
         int status = 0;

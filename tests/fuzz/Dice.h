@@ -1,6 +1,9 @@
 // What chance decides, so that a seed brings it back.
 #pragma once
 
+#include <unistd.h>
+
+#include <csignal>
 #include <cstdlib>
 #include <random>
 
@@ -12,6 +15,14 @@ public:
 private:
     std::mt19937 m_random;
 };
+
+// FUZZ_SECONDS says how long a test lasts, and nobody else ends it.
+inline void takeAllTime() { alarm(0); }
+// In a copy of the game: nothing may hold it up, but a busy machine is slow.
+inline void endAfter(unsigned seconds) {
+    std::signal(SIGALRM, SIG_DFL);
+    alarm(seconds);
+}
 
 // A number of the environment.
 inline long setting(const char* name, long fallback) {

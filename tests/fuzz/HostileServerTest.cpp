@@ -105,6 +105,7 @@ struct HostileServer : GameTest {
     }
 
     void attack() {
+        takeAllTime();
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 3));
         auto round = uint32_t(setting("FUZZ_SEED", 1));
         ASSERT_FALSE(real.empty());
@@ -113,7 +114,7 @@ struct HostileServer : GameTest {
             std::fflush(nullptr);
             const pid_t child = fork();
             if (!child) {
-                alarm(40);  // nothing may hold the game up either; a busy machine is slow, though
+                endAfter(40);
                 fall(round);
             }
             int status = 0;

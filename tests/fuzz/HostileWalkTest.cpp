@@ -184,7 +184,7 @@ struct HostileWalk : GameTest {
         std::fflush(nullptr);
         const pid_t child = fork();
         if (!child) {
-            alarm(60);  // nothing may hold the game up either; a busy machine is slow, though
+            endAfter(60);
             suffer(&mode, step, seed * 1'000 + uint32_t(step) * 50 + uint32_t(&mode - modes::all().data()));
         }
         int status = 0;
@@ -230,6 +230,7 @@ struct HostileWalk : GameTest {
 };
 
 TEST_F(HostileWalk, finds_every_mode_standing) {
+    takeAllTime();
     constexpr int scenes = 20;  // are tried as long as this walk takes
     const auto end =
         std::chrono::steady_clock::now() + std::chrono::seconds(scenes * setting("FUZZ_SECONDS", 3));

@@ -1,5 +1,6 @@
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
@@ -226,7 +227,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     const GiftTask* current = giftTasks->GetContinuityCurGiftTask(offer.mark);
     const uint32_t progress = task ? task->progress : 0;
-    row->SetText("Title", kind == GiftFree ? formatText("%s %d/%d", text(offer.title), progress, offer.value)
+    row->SetText("Title", kind == GiftFree ? nameAndCount(text(offer.title), progress, offer.value)
                                            : text(offer.title));
     showRewards(row->Find<D_Canvas>("Rewards"), goodsOf(offer.rewards, offer.rewardCount, 6), this);
     for (const char* part : {"Btn", "Btn_1", "Lock", "FormerPrice", "TipLabel"}) row->Show(part, false);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Say.h"
@@ -57,8 +58,7 @@ void HeroFateMapInfoFrame::_initData() {
         const auto met = std::stable_partition(families.begin(), families.end(),
                                                [&](uint16_t mark) { return fates.contains(mark); });
         const std::string name = GetTextInfo(uint32_t(heroFateTables().GetHeroFateMapInfo(map)->NameId));
-        showFateMapRow(
-            this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
-            formatText("%s(%d/%d)", name.c_str(), int(met - families.begin()), int(families.size())));
+        showFateMapRow(this, list->Data(i)->Find<D_Canvas>("ItemCanvas"), map, families,
+                       nameAndCount(name, met - families.begin(), int64_t(families.size())));
     }
 }
