@@ -17,6 +17,7 @@ struct FriendDialTest : GameTest {
         enterMainCity();
         until([] { return playerFriendLove->dial().rewardCount == 8; });
         dial->Show();
+        frame(30);  // it may ask for the prizes of another day
     }
 
     // Where the pointer stands on the disc: 0 to 7, and the distance from the middle of that place.
