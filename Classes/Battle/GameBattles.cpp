@@ -170,8 +170,12 @@ void InstallBattles() {
     stage.battle(BattleKind::Arena, {[=] { return int(arena->GetCurrFPS()); }, [=] { arena->Run(); }});
     stage.battle(BattleKind::Replay,
                  {[=] { return replay->GetCurrFPS(); }, [=] { replay->GameVideoPlay(); }});
-    // A lost link may end it in the middle.
-    PlayerHub::onClear([=] { replay->Reset(); });
+    // A lost link may end them in the middle. Nobody asks for the film of half a race.
+    PlayerHub::onClear([=] {
+        replay->Reset();
+        BattleHub::get().reportId = 0;
+        if (!arena->IsEnd()) arena->EndBattle(false);
+    });
     stage.speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.push_back([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
