@@ -201,7 +201,7 @@ private:
         if (g_Lang != 1 && g_Lang != 15) return false;
         constexpr size_t aWord = 3;
         const std::string &text = label->GetText(), &name = label->GetName();
-        if (name == "FirstName" || name == "SecondName") return false;  // friends from other networks
+        if (name == "FirstName" || name == "LastName" || name == "SecondName") return false;  // friends from other networks
         if (pathOf(label).find("ListBoxChat") != std::string::npos) return false;
         const auto isLatin = [](char c) { return uint8_t(c) < 0x80; };
         for (auto at = text.begin(); at != text.end();) {
