@@ -21,6 +21,7 @@ struct AudioManagerTest : testing::Test {
 
     AudioManagerTest() {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
+        engine::Audio::end();  // another test may have found none
         engine::setSearchPaths({root});
         engine::makeFolder(root + "sound");
         engine::writeFile(

@@ -41,6 +41,7 @@
 #include "server/TeamRooms.h"
 #include "server/Town.h"
 #include "tests/support/Assets.h"
+#include "tests/support/Moment.h"
 
 namespace sample {
 namespace {
@@ -72,6 +73,7 @@ struct Valley : testing::Test {
     Valley() {
         engine::hostFolders(shippedAssets(), testing::TempDir());
         engine::Time::step(0);
+        engine::Time::setCalendar(testMoment());  // others have waited for the evening
         installFeatures();
         longestWait = 1e9;
         me.online = true;
