@@ -42,32 +42,10 @@
 #include "server/Town.h"
 #include "tests/support/Assets.h"
 #include "tests/support/Moment.h"
+#include "tools/newcomer/Requests.h"
 
 namespace sample {
 namespace {
-
-#pragma pack(push, 1)
-struct Build {  // 1300
-    MsgHead head;
-    uint32_t sequence;
-    int32_t baseId, building;
-    uint16_t x, y;
-    int32_t sparksHelp;
-};
-struct Attack {  // 1017
-    MsgHead head;
-    uint32_t sequence;
-    uint64_t unused;
-    int64_t user;
-    uint8_t rest[16];
-};
-struct Robbed {  // 2008
-    MsgHead head;
-    uint32_t sequence;
-    uint32_t count;
-    int32_t building, amount;
-};
-#pragma pack(pop)
 
 struct Valley : testing::Test {
     Valley() {

@@ -17,6 +17,7 @@
 #include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Town.h"
+#include "tools/newcomer/Requests.h"
 
 namespace sample {
 namespace {
@@ -25,45 +26,6 @@ constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 5
 constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
 constexpr int Won = 50;  // percent
 constexpr double Hour = 3'600;
-
-#pragma pack(push, 1)
-struct Build {  // 1300
-    MsgHead head;
-    uint32_t sequence;
-    int32_t baseId, building;
-    uint16_t x, y;
-    int32_t sparksHelp;
-};
-struct Attack {  // 1017
-    MsgHead head;
-    uint32_t sequence;
-    uint64_t unused;
-    int64_t user;
-    uint8_t rest[16];
-};
-struct Lost {  // 2000 ours, 2001 theirs
-    MsgHead head;
-    uint32_t sequence;
-    int32_t where;
-    uint32_t kind;
-    int32_t id;
-    int8_t percent;
-};
-struct Robbed {  // 2008
-    MsgHead head;
-    uint32_t sequence;
-    uint32_t count;
-    int32_t building, amount;
-};
-struct Request {  // for a hero, a soldier or a thing
-    MsgHead head;
-    uint32_t sequence;
-    int32_t first, second;
-    uint16_t count;
-    ItemInfo items[5];
-    uint16_t spare;
-};
-#pragma pack(pop)
 
 class Week {
 public:

@@ -146,7 +146,6 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
     if (!m_into && (!report || !BattleHub::get().recordsVideos)) return m_frames.clear();
     if (m_frames.empty() && !ends) return;
 
-    const bool begins = !m_records;
     std::string bytes = video::write(m_frames, m_records);
     m_frames.clear();
     if (ends)
@@ -159,7 +158,6 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
     }
     const auto kind = inArena() ? video::Head::OfArena : video::Head::OfRaid;
     VideoFileManager* files = VideoFileManager::Instance();
-    if (begins) files->begin(report);
     if (files->Append(report, kind, bytes) && ends) files->RequestZipFile();
 }
 

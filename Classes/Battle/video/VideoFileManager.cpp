@@ -58,10 +58,6 @@ bool VideoFileManager::unpackVideo(std::string_view packed, std::string& raw) {
 
 // --- Recording
 
-void VideoFileManager::begin(int64_t report) {
-    engine::removeFile(engine::writablePath() + Up + std::to_string(report));
-}
-
 bool VideoFileManager::Append(int64_t report, video::Head::Kind kind, std::string_view records) {
     m_recording = Up + std::to_string(report);
     const std::string path = engine::writablePath() + m_recording;

@@ -24,8 +24,6 @@ public:
     static VideoFileManager* Instance();
 
     // --- Recording. A video is named after the report of its battle.
-    // What a battle that was cut off has left of it goes first.
-    void begin(int64_t report);
     bool Append(int64_t report, video::Head::Kind kind, std::string_view records);
     // Guild defences are kept as the messages from which they were built.
     bool RequestSaveGuildDefendMsg(uint32_t video, std::string_view messages);
