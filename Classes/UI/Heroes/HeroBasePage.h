@@ -26,7 +26,6 @@ public:
 
 private:
     const Hero* hero() const;
-    void initValues();
     void _HeroInfo_RefreshSkill(const Hero& hero);
     void _HeroInfo_RefreshAttr(const Hero& hero);
     void showTitle();

@@ -28,7 +28,6 @@ private:
     const Hero* hero() const;
     void _HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected, int state);
     void activate(int tag);
-    void openRefresh(bool raises);
     void _excuteChangeTalentSkillAction();
 
     struct Slot {
