@@ -666,14 +666,18 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
 int helpsOf(Account& me) { return me.get<ClubDay>().helps; }
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news) {
+void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
+              const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
     news.head = {sizeof news, 2257};
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;
     news.banner = club.banner;
     for (const ClubMember& member : club.members)
-        if (Account* account = world.find(member.userId)) account->send(news);
+        if (Account* account = world.find(member.userId)) {
+            if (fill) fill(*account, news);
+            account->send(news);
+        }
 }
 
 void InstallGuild() {

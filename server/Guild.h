@@ -58,6 +58,8 @@ bool hasBoss(World& world, const Club& club);  // to fight, right now
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 int helpsOf(Account& me);  // how often he has given something to a club
 // To those members who are playing.
-void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news);
+// What differs from member to member is filled in for each.
+void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
+              const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill = {});
 
 }  // namespace sample

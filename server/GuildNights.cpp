@@ -74,16 +74,21 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     return m;
 }
 
+// The night whose daily reward waits for him; 0: he has it already.
+uint16_t unpaidNight(Account& me, const ClubNights& nights) {
+    return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
+}
+
 void tellNights(World& world, const Club& club, const Hill& hill) {
     News news{};
     news.kind = News::DefendValues;
     news.defendLevel = hill.nights.level;
-    news.defendReward = uint16_t(std::max(hill.nights.level - 1, 0));
     news.defendFights = hill.nights.fights;
     news.defendRecordTime = hill.nights.time;
     news.defendRecordVideo = int32_t(hill.nights.video);
     news.defendRecordLevel = hill.nights.record;
-    tellClub(world, club, news);
+    tellClub(world, club, news,
+             [&](Account& member, News& his) { his.defendReward = unpaidNight(member, hill.nights); });
 }
 
 // Plays it as the game will.
@@ -274,7 +279,7 @@ std::string videoOfNight(World& world, uint32_t video) {
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) {
     const ClubNights& nights = hillOf(me.world, club).nights;
     m.defendLevel = nights.level;
-    m.defendReward = me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
+    m.defendReward = unpaidNight(me, nights);
     m.defendFights = nights.day == today() ? nights.fights : 0;
     m.defendRecordLevel = nights.record;
     m.defendRecordTime = nights.time;

@@ -33,6 +33,7 @@
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
+#include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Mail.h"
@@ -405,6 +406,23 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(chests(), 2);
+}
+
+TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    hillOf(world, club).nights.level = 3;
+    const auto offered = [&] {
+        ask(3551, DomainLongRequest{.value = 3});
+        return int(last<MSG_RESP_CONSORTIACHATBRO>(me, 2257).defendReward);
+    };
+    EXPECT_EQ(offered(), 2);
+    ask(3557, MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = 2, .kind = DefendDaily});
+    EXPECT_EQ(offered(), 0);
+    wait(24 * 3'600);
+    EXPECT_EQ(offered(), 2);
 }
 
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
