@@ -48,7 +48,8 @@ TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
     player->SetCredit(50);
     caller.Show();
     const auto offer = [&](const char* what) {
-        PaidActions::askSparks(20, [&, what] { done.push_back(what); }, &caller);
+        PaidActions::askSparks(
+            20, [&, what] { done.push_back(what); }, &caller);
     };
     offer("declined");
     tap(pay, "CloseImg");
