@@ -137,7 +137,7 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
 TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     static bool isHot = false;
     static int opened = 0;
-    City::door({.name = "SoupCanvas",
+    City::door({.name = "TeaCanvas",
                 .picture = "ui/res/main/letter.png",
                 .open = [] { ++opened; },
                 .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
@@ -146,15 +146,15 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
                 .open = [] {},
                 .state = [] { return CityIcon{.shown = isHot}; }});
     City::refresh();
-    EXPECT_FALSE(shows("SoupCanvas"));
+    EXPECT_FALSE(shows("TeaCanvas"));
     isHot = true;
     City::refresh();
-    EXPECT_EQ(textOf("SoupCanvas.TimeLabel"), "1h");
-    EXPECT_TRUE(shows("SoupCanvas.ImgBk"));
+    EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
+    EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    EXPECT_NE(control<D_Control>(city, "SoupCanvas")->getPosition(),
+    EXPECT_NE(control<D_Control>(city, "TeaCanvas")->getPosition(),
               control<D_Control>(city, "BreadCanvas")->getPosition());
-    tap(city, "SoupCanvas");
+    tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;
 }
