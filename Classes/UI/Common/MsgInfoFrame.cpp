@@ -140,8 +140,8 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 // them. Panels have their tabs there, and write at the bottom.
 void MsgInfoFrame::giveWay(float) {
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
-    const bool covered = FrameManager::Instance()->IsShowPop() ||
-                         FrameManager::Instance()->GetFrontFrame() || Screens::isShown("BattleReportFrame");
+    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
+                         Screens::isShown("BattleReportFrame");
     m_bulletin->setPositionY(Screens::isPanelOpen() ? top : covered ? uiScaled(edge) : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }

@@ -114,9 +114,10 @@ void SignInPage::update() {
     const int left = signIn->secondsLeft();
     // The new day is asked for at midnight; until it comes there is nothing to count.
     m_screen->setText(Extra + ".LabelTime",
-                      left <= 0 ? ""
-                                : formatText(GetTextInfo(TextNext),
-                                             FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
+                      left <= 0
+                          ? ""
+                          : formatText(GetTextInfo(TextNext),
+                                       FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
     if (left > 0 && !SignIn::isAsking()) return;
     m_screen->enable(Chosen + ".SignCanvs", false);
     m_screen->enable(Extra + ".RewardCanvs", false);

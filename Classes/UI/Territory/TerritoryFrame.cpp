@@ -250,7 +250,7 @@ engine::Point TerritoryFrame::menuPlace(engine::Point fort) {
     const engine::Size map = m_map->getViewContentSize(), window = engine::Director::winSize();
     const engine::Point half{float(menu->Width()) / 2, float(menu->Height()) / 2};
     const engine::Point place{std::clamp(fort.x, half.x, std::max(half.x, map.width - half.x)),
-                      std::clamp(fort.y, half.y, std::max(half.y, map.height - half.y))};
+                              std::clamp(fort.y, half.y, std::max(half.y, map.height - half.y))};
     const engine::Point low = m_map->content()->toWorld(place - half);
     const engine::Point high = m_map->content()->toWorld(place + half);
     if (low.x < 0 || low.y < 0 || high.x > window.width || high.y > window.height)
