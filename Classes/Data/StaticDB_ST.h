@@ -33,6 +33,7 @@ struct T_ST_Boss {
 class StaticDB_ST : public TableRegistry {
 public:
     static StaticDB_ST* Instance();
+    StaticDB_ST();
 
     // One table a call; a missing file repeats its step.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
@@ -59,7 +60,6 @@ public:
 
 private:
     enum { Plots, Levels, Monsters, Stamina, Bosses };
-    StaticDB_ST();
     bool loadMonsters(const Row& root);
     bool loadBosses(const Row& root);
 

@@ -46,6 +46,7 @@ struct SeasonReward {
 class StaticDB_Uncharted : public TableRegistry {
 public:
     static StaticDB_Uncharted* Instance();
+    StaticDB_Uncharted();
 
     // One table a call; a missing file repeats its step.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Positions, Stay); }
@@ -64,7 +65,6 @@ public:
 
 private:
     enum { Maps, Treasure, Positions };
-    StaticDB_Uncharted();
     bool loadMaps(const Row& root);
     bool loadTreasure(const Row& root);
 

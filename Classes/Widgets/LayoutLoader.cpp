@@ -2,6 +2,8 @@
 // the parent.
 #include "Classes/Widgets/LayoutLoader.h"
 
+#include <set>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
@@ -30,7 +32,7 @@ namespace {
 
 class Attributes {
 public:
-    explicit Attributes(const Row& element) : m_element(element) {}
+    explicit Attributes(const Row& element, std::string_view mood = {}) : m_element(element), m_mood(mood) {}
 
     bool has(const char* name) const { return m_element.has(name); }
     std::string text(const char* name) const { return m_element.text(name); }
@@ -83,13 +85,22 @@ public:
     }
 
 private:
-    static std::optional<Picture> toPicture(const std::string& text) {
+    std::optional<Picture> toPicture(const std::string& text) const {
         auto parts = braced(text);
         if (!parts) return {};
-        return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), parts->second};
+        return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), inMood(parts->second)};
+    }
+    // What windows are made of comes in the colours of each group of the game: assets/art/moods.xml draws them.
+    std::string inMood(const std::string& picture) const {
+        static const std::set<std::string> pieces = {
+            "ui/base/panel.png",      "ui/base/title.png", "ui/base/row.png",        "ui/base/row_dark.png",
+            "ui/base/row_chosen.png", "ui/base/tab.png",   "ui/base/tab_chosen.png", "ui/base/crest.png"};
+        if (m_mood.empty() || !pieces.contains(picture)) return picture;
+        return picture.substr(0, picture.rfind('.')) + "_" + std::string(m_mood) + ".png";
     }
 
     Row m_element;
+    std::string_view m_mood;
 };
 
 // --- Files
@@ -155,7 +166,8 @@ void LayoutLoader::base(const std::string& name) {
 
 // Size, sheet, background and kind of the layout; what it inherits comes first and brings the size.
 void LayoutLoader::header(const Row& layout, bool inherited) {
-    Attributes a(layout);
+    if (m_mood.empty()) m_mood = layout.text("Mood");
+    Attributes a(layout, m_mood);
     if (!a.text("Inherit").empty()) {
         base(a.text("Inherit"));
     } else {
@@ -193,7 +205,7 @@ void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, fl
 
 D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
     using Geometry = D_Control::Geometry;
-    Attributes a(element);
+    Attributes a(element, m_mood);
     Geometry g;
     g.fixed = a.integer("Fixed");
     g.center = uint8_t(a.integer("Center"));
@@ -373,7 +385,7 @@ D_Control* makeResImage(const Attributes& a, float width, float height) {
 
 D_Control* LayoutLoader::make(const Row& element, float width, float height) {
     std::string_view kind = element.element();
-    Attributes a(element);
+    Attributes a(element, m_mood);
 
     using Maker = D_Control* (*)(const Attributes&, float, float);
     static const std::map<std::string_view, Maker> simple = {

@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <map>
@@ -95,6 +96,8 @@ void end() {
     stopEffects();
     effects.clear();
     if (device == Open) Mix_CloseAudio();
+    // The next beginning looks for a device again.
+    if (device != Closed) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     device = Closed;
 }
 

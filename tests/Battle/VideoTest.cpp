@@ -7,6 +7,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "engine/files/Files.h"
 #include "tests/Battle/BattleTest.h"
+#include "tests/support/Assets.h"
 
 using namespace std::string_literals;
 
@@ -91,7 +92,7 @@ struct Witness : BattleView {
 
 struct RecordedTest : BattleTest, BattleScreen {
     RecordedTest() {
-        engine::hostFolders(folder, folder);
+        engine::hostFolders(shippedAssets(), folder);
         BattleHub::get().screens.push_back(this);
         BattleHub::get().reportId = 77;
         battle.views.add(&recorder);

@@ -1,15 +1,10 @@
 // The tables of battle modes, guild and events.
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Data/StaticDB_Consortia.h"
-#include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/WishingWellTable.h"
-#include "tests/support/DataTest.h"
+#include "tests/Data/OwnTables.h"
 
 namespace {
 
-struct ModeTables : DataTest {
-    StaticDB* db = StaticDB::Instance();
+struct ModeTables : OwnTables {
     void loadAll() {
         for (int32_t step = 0; !db->InitData(step);) {
         }

@@ -3,26 +3,21 @@
 #include <set>
 
 #include "Classes/Data/Lists.h"
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Data/StaticDB_Consortia.h"
-#include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/files/Files.h"
+#include "tests/Data/OwnTables.h"
 #include "tests/support/Assets.h"
-#include "tests/support/DataTest.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-struct SampleWorld : DataTest {
-    void SetUp() override {
-        DataTest::SetUp();
+struct SampleWorld : OwnTables {
+    SampleWorld() {
         engine::hostFolders(shippedAssets(), engine::writablePath());
         Tinyxml_loader::Forget();
-        db.Init();
-        for (int32_t step = 0; !db.InitData(step);) {
+        db->Init();
+        for (int32_t step = 0; !db->InitData(step);) {
         }
     }
 
@@ -37,8 +32,6 @@ struct SampleWorld : DataTest {
         }
     }
 
-    StaticDB db;
-
 private:
     static void walk(const std::string& name, const Row& row, const Check& check) {
         for (const DataFile::Attribute& attribute : row.attributes()) check(name, attribute);
@@ -47,7 +40,7 @@ private:
 };
 
 TEST_F(SampleWorld, every_table_loads) {
-    TableRegistry& tables = db;
+    TableRegistry& tables = *db;
     for (int id = 0; id <= StaticDB::lastTable; ++id) EXPECT_TRUE(tables.load(id)) << tables.fileOf(id);
     auto whole = [](auto* registry) {
         int32_t step = 0;
@@ -92,44 +85,44 @@ TEST_F(SampleWorld, what_the_tables_name_exists) {
         // The steps of the Folk Moot are numbered, not named.
         if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
-                if (id && db.GetTextInfo(uint32_t(id)).empty()) note(id);
+                if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
         if (items.contains(attribute.name))
             for (int32_t id : numbers(value.c_str(), ';'))
-                if (id && !db.GetItemDBInfo(uint16_t(id))) note(id);
+                if (id && !db->GetItemDBInfo(uint16_t(id))) note(id);
     });
     for (int id = 1; id <= UINT16_MAX; ++id)
-        if (const T_ItemInfo* item = db.GetItemDBInfo(uint16_t(id))) picture("QZitem.xml", item->IconPath);
+        if (const T_ItemInfo* item = db->GetItemDBInfo(uint16_t(id))) picture("QZitem.xml", item->IconPath);
     for (const std::string& line : missing) ADD_FAILURE() << line;
 }
 
 // Heroes, soldiers, towers and spells that can do something in a battle.
 TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
-    for (const auto& [id, hero] : db.heroes()) {
+    for (const auto& [id, hero] : db->heroes()) {
         EXPECT_GT(hero->HP, 0) << id;
         EXPECT_NE(hero->Move_Type, 0) << id;  // nobody could hit him
-        EXPECT_TRUE(db.GetSkillInfo(uint16_t(hero->Skill1), 1)) << id;
-        EXPECT_TRUE(!hero->NextID || db.GetHeroInfo(uint16_t(hero->NextID))) << id;
+        EXPECT_TRUE(db->GetSkillInfo(uint16_t(hero->Skill1), 1)) << id;
+        EXPECT_TRUE(!hero->NextID || db->GetHeroInfo(uint16_t(hero->NextID))) << id;
     }
     for (uint16_t id = 1; id <= 8; ++id) {
-        const T_SoldierInfo* soldier = db.GetSoldierInfo(id);
+        const T_SoldierInfo* soldier = db->GetSoldierInfo(id);
         ASSERT_TRUE(soldier) << id;
         EXPECT_NE(soldier->Move_Type, 0) << id;
         EXPECT_EQ(soldier->levels.size(), 10u) << id;
     }
-    for (const auto& [id, building] : db.buildings())
+    for (const auto& [id, building] : db->buildings())
         for (const T_BuildLvlInfo& level : building->Levels) {
             for (const BuildingDepend& need : level.UpgradeCondition)
-                EXPECT_TRUE(db.GetBuildInfo(uint16_t(need.First))) << id;
+                EXPECT_TRUE(db->GetBuildInfo(uint16_t(need.First))) << id;
             for (const BuildingDepend& next : level.Evolution)
-                EXPECT_TRUE(db.GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
+                EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
             const bool tower = building->Type == 1 && building->SubType != 4;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
     for (uint16_t id : {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20})
         for (uint8_t level = 1; level <= 10; ++level) {
-            const T_MagicLvlInfo* spell = db.GetMagicLvlInfo(uint8_t(id), level);
+            const T_MagicLvlInfo* spell = db->GetMagicLvlInfo(uint8_t(id), level);
             ASSERT_TRUE(spell) << id;
-            const T_SkillInfo* skill = db.GetSkillInfo(uint16_t(spell->SkillID));
+            const T_SkillInfo* skill = db->GetSkillInfo(uint16_t(spell->SkillID));
             ASSERT_TRUE(skill) << id;
             // The page in the kitchen promises what the spell does.
             EXPECT_EQ(skill->DamageValue, spell->FixedAssault - spell->FixedBlood) << id;
@@ -139,9 +132,9 @@ TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
 
 TEST_F(SampleWorld, a_town_can_save_up_for_its_next_lamp) {
     constexpr uint16_t lamp = 1, cellar = 6;
-    const auto& lamps = db.GetBuildInfo(lamp)->Levels;
+    const auto& lamps = db->GetBuildInfo(lamp)->Levels;
     for (size_t level = 1; level < lamps.size(); ++level) {
-        const T_BuildLvlInfo &now = lamps[level - 1], *store = db.GetBuildLvlInfo(cellar, now.Lvl);
+        const T_BuildLvlInfo &now = lamps[level - 1], *store = db->GetBuildLvlInfo(cellar, now.Lvl);
         const int64_t room = int64_t(now.BuildingNum.at(cellar)) * store->Resources_Stored;
         EXPECT_GE(room, lamps[level].Upgrade_Gold) << level;
         EXPECT_LE(room, INT32_MAX) << level;

@@ -1,26 +1,12 @@
 // What the tables make of their files: lists, defaults, double ids, and answers for levels that don't exist.
 #include <filesystem>
 
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Data/StaticDB_Consortia.h"
 #include "engine/files/Files.h"
-#include "tests/support/DataTest.h"
+#include "tests/Data/OwnTables.h"
 
 namespace {
 
-// Each test begins with tables that have read nothing yet.
-struct Tables : DataTest {
-    Tables() {
-        renew(StaticDB::Instance());
-        renew(StaticDB_Consortia::Instance());
-    }
-    template <class T>
-    static void renew(T* tables) {
-        std::destroy_at(tables);
-        new (tables) T;
-    }
-    StaticDB* db = StaticDB::Instance();
-};
+using Tables = OwnTables;
 
 const char* threeHeroes =
     "<Heroes TakeHeroCash='120'>"

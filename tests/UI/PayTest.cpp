@@ -43,6 +43,28 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
     caller.Close();
 }
 
+TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
+    std::vector<std::string> done;
+    player->SetCredit(50);
+    caller.Show();
+    const auto offer = [&](const char* what) {
+        PaidActions::askSparks(
+            20, [&, what] { done.push_back(what); }, &caller);
+    };
+    offer("declined");
+    tap(pay, "CloseImg");
+    offer("first");
+    offer("while it is asked");
+    EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "20");
+    ok();
+    EXPECT_TRUE(caller.IsShow());
+    player->SetCredit(19);
+    offer("too dear");
+    ok();
+    EXPECT_THAT(done, testing::ElementsAre("first"));
+    caller.Close();
+}
+
 TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
     PaidActions::on(PayHeroCamp, PaidAction{});
     pay->DoPay(PayCredits, 10, PayHeroCamp, {});

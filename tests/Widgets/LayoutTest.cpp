@@ -1,6 +1,7 @@
 // Layout files: where controls stand, how files build on each other, and what broken ones do.
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_CustomCache.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -82,6 +83,16 @@ TEST_F(LayoutTest, layouts_build_on_others) {
     EXPECT_FALSE(frame->IsInheritCtrl("Own"));
     EXPECT_EQ(frame->GetControl("Own")->getPosition().x, 390);
     EXPECT_TRUE(frame->GetControl("Styled.Inherited"));
+}
+
+TEST_F(LayoutTest, a_window_has_the_colours_of_its_group) {
+    D_Frame* frame = open("moody.xml");
+    EXPECT_EQ(frame->Find("Own")->GetBackgroundFile(), "ui/base/row_club.png");
+    EXPECT_EQ(frame->Find<D_Image>("Tab")->GetImage().name, "ui/base/tab_club.png");
+    EXPECT_EQ(frame->Find<D_Image>("Styled.Tab")->GetImage().name, "ui/base/tab_club.png");
+    EXPECT_EQ(frame->Find("Pill")->GetBackgroundFile(), "ui/base/pill.png");
+    // Without a word of its own, it takes after what it inherits.
+    EXPECT_EQ(open("grounds.xml")->Find<D_Image>("Tab")->GetImage().name, "ui/base/tab_fair.png");
 }
 
 TEST_F(LayoutTest, a_file_that_contains_itself_comes_to_an_end) {

@@ -203,7 +203,7 @@ struct HostileWalk : GameTest {
     // The whole way, in peace but for the copies.
     void visit(const Mode& mode, uint32_t seed) {
         Stage::Instance()->touchBegan(nullptr);  // somebody is still there
-        for (size_t step = 0; step < mode.way.size(); ++step) {
+        for (size_t step = 0; step < mode.way.size() && goesOn(); ++step) {
             ::frames(10);
             attack(mode, step, seed);
             if (!::until(mode.way[step], modes::Patience)) {
@@ -211,9 +211,10 @@ struct HostileWalk : GameTest {
                 break;
             }
         }
+        if (!goesOn()) return;
         EXPECT_TRUE(::until([&] { return modes::answer(), game->GetState() == mode.state; }, modes::Patience))
             << mode.name;
-        for (int second = 0; second < mode.seconds; ++second) {
+        for (int second = 0; second < mode.seconds && goesOn(); ++second) {
             modes::deploy();
             ::frames(30);
             if (second % 4 == 1) attack(mode, mode.way.size() + size_t(second), seed);
@@ -221,6 +222,11 @@ struct HostileWalk : GameTest {
         EXPECT_TRUE(modes::goHome()) << mode.name;
     }
 
+    bool goesOn() const { return std::chrono::steady_clock::now() < end && fallen < 10; }
+
+    // A minute in CI: ctest gives a test two of them.
+    const std::chrono::steady_clock::time_point end =
+        std::chrono::steady_clock::now() + std::chrono::seconds(3 * setting("FUZZ_SECONDS", 3));
     const std::string copy = folder.string() + "-copy";  // what the copy may write
     Diary* diary;
     Dice dice;
@@ -231,15 +237,11 @@ struct HostileWalk : GameTest {
 
 TEST_F(HostileWalk, finds_every_mode_standing) {
     takeAllTime();
-    constexpr int scenes = 20;  // are tried as long as this walk takes
-    const auto end =
-        std::chrono::steady_clock::now() + std::chrono::seconds(scenes * setting("FUZZ_SECONDS", 3));
     const char* only = std::getenv("FUZZ_MODE");
     Trial::keepQuiet();
     modes::goHome();
     modes::prepare();
     auto seed = uint32_t(setting("FUZZ_SEED", 1));
-    const auto goesOn = [&] { return std::chrono::steady_clock::now() < end && fallen < 10; };
     for (; goesOn(); ++seed)
         for (const Mode& mode : modes::all())
             if (!mode.evening && (!only || !strcmp(only, mode.name)) && goesOn()) visit(mode, seed);

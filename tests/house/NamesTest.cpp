@@ -1,10 +1,11 @@
-// What the sample servers remember of a player bears the name of its struct. Two of one name would meet only
-// while somebody plays.
+// Names that nobody would miss before somebody plays.
 #include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 #include <sstream>
 
+// What the sample servers remember of a player bears the name of its struct: two of one name would meet.
 TEST(House, what_the_servers_remember_has_a_name_of_its_own) {
     std::map<std::string, std::string> places;
     const std::regex definition(R"((?:^|\n)struct (\w+))");
@@ -20,4 +21,28 @@ TEST(House, what_the_servers_remember_has_a_name_of_its_own) {
         }
     }
     EXPECT_GT(places.size(), 50u);
+}
+
+// A window in a mood that nobody has drawn would stand there without its ground.
+TEST(House, every_mood_has_been_drawn) {
+    const auto namesIn = [](const std::filesystem::path& file, const std::regex& pattern) {
+        std::stringstream text;
+        text << std::ifstream(file).rdbuf();
+        const std::string all = text.str();
+        std::set<std::string> names;
+        for (std::sregex_iterator it(all.begin(), all.end(), pattern), end; it != end; ++it)
+            names.insert((*it)[1]);
+        return names;
+    };
+    const std::set<std::string> drawn =
+        namesIn("assets/art/moods.xml", std::regex(R"re(<mood of="_(\w+)")re"));
+    std::set<std::string> worn;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui"))
+        if (entry.path().extension() == ".xml")
+            for (const std::string& mood : namesIn(entry.path(), std::regex(R"re(\sMood="(\w*)")re"))) {
+                EXPECT_TRUE(drawn.contains(mood))
+                    << entry.path() << ": nobody has drawn Mood=\"" << mood << '"';
+                worn.insert(mood);
+            }
+    EXPECT_EQ(worn, drawn);
 }

@@ -2,7 +2,12 @@
 
 #include <filesystem>
 
+#include "engine/files/Files.h"
+
 // Programs stand in build/PRESET/bin, the files in build/PRESET/assets.
 std::string shippedAssets() {
     return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
 }
+
+ShippedFonts::ShippedFonts() : before(engine::searchPaths()) { engine::setSearchPaths({shippedAssets()}); }
+ShippedFonts::~ShippedFonts() { engine::setSearchPaths(before); }

@@ -39,6 +39,7 @@ struct Patience : testing::EmptyTestEventListener {
 // hunts a fault that one test leaves to the next finds it with test-Logic A.leaves_it B.stumbles.
 int main(int argc, char** argv) {
     engine::Time::setCalendar(testMoment());
+    setenv("SDL_AUDIODRIVER", "none", 0);  // whoever wants to be heard says so
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
     if (argc == 1) return RUN_ALL_TESTS();

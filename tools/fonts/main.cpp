@@ -3,6 +3,7 @@
 #include <hb-ft.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
+#include FT_OUTLINE_H
 #include FT_STROKER_H
 
 #include <cstdio>
@@ -40,7 +41,9 @@ struct Glyph {
 
 class Font {
 public:
-    Font(const char* file, int size, float outline) : m_size(size), m_outline(outline) {
+    // Strokes that are too thin to be read when they are small grow by the given part of a pixel.
+    Font(const char* file, int size, float outline, float growth)
+        : m_size(size), m_outline(outline), m_growth(growth) {
         if (FT_Init_FreeType(&m_library) || FT_New_Face(m_library, file, 0, &m_face)) return;
         FT_Set_Pixel_Sizes(m_face, 0, FT_UInt(size));
         FT_Stroker_New(m_library, &m_stroker);
@@ -76,6 +79,9 @@ private:
         Glyph g{.id = id};
         if (FT_Load_Char(m_face, FT_ULong(id), FT_LOAD_TARGET_LIGHT)) return g;
         g.advance = int((m_face->glyph->advance.x + 32) >> 6);
+        FT_Outline* letter = &m_face->glyph->outline;
+        FT_Outline_Embolden(letter, FT_Pos(m_growth * 64));
+        FT_Outline_Translate(letter, FT_Pos(m_growth * -32), FT_Pos(m_growth * -32));
         FT_Glyph fill = nullptr, edge = nullptr;
         FT_Get_Glyph(m_face->glyph, &fill);
         FT_Glyph_Copy(fill, &edge);
@@ -182,7 +188,7 @@ private:
     FT_Face m_face = nullptr;
     FT_Stroker m_stroker = nullptr;
     int m_size;  // of an em, in pixels
-    float m_outline;
+    float m_outline, m_growth;
     std::vector<Glyph> m_glyphs;
 };
 
@@ -194,8 +200,8 @@ int main(int argc, char** argv) {
         return 2;
     }
     std::string folder = argv[1];
-    bool written = makeFolder(folder) && Font(argv[2], 37, 2.5f).write(folder, "font_1") &&
-                   Font(argv[3], 35, 0).write(folder, "font_2");
+    bool written = makeFolder(folder) && Font(argv[2], 37, 2.5f, 0).write(folder, "font_1") &&
+                   Font(argv[3], 35, 0, 0.9f).write(folder, "font_2");
     if (!written)
         std::fprintf(stderr, "fonts: nothing written to %s: folder or font files can't be used\n", argv[1]);
     return written ? 0 : 1;

@@ -107,8 +107,9 @@ constexpr PaidKind kinds[] = {
     {PayGuildHero, "Guild", 1, Returns},
     {PayTrainLost, "Barracks", 1},
     {PayTrainLostNow, "Barracks", 1},
+    {PayOffer, "Shop", 0, Returns},
 };
-static_assert(std::size(kinds) == PayTrainLostNow);
+static_assert(std::size(kinds) == PayOffer);
 
 // One more, for numbers outside the table: nobody does them.
 std::array<PaidAction, std::size(kinds) + 1>& rows() {

@@ -3,6 +3,9 @@
 // from its own front door:
 //     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
 // The payment window refuses what nobody does, and books nothing as spent when an action answers false.
+//
+// What costs sparks and needs no words of its own does without a number, and says on the spot what follows:
+//     PaidActions::askSparks(soup.price, [] { RequestEatSoup(); }, this);
 #pragma once
 
 #include <cstdint>
@@ -114,6 +117,7 @@ enum E_PayAlertType {
     PayGuildHero = 95,  // hero
     PayTrainLost = 96,  // how many batches
     PayTrainLostNow = 97,
+    PayOffer = 98,  // whatever askSparks asks about
 };
 
 // What is paid with.
@@ -212,6 +216,7 @@ void on(int action, F run) { on(action, PaidAction{.run = std::move(run)}); }
 // calling screen comes back when he declines.
 void ask(E_PayInfoType with, int amount, int action, const std::vector<int64_t>& values,
          FormBase* caller = nullptr);
+void askSparks(int price, std::function<void()> paid, FormBase* caller = nullptr);
 
 // The same with things from the bag: which, how many, and then what they are given for. PayWithItemFrame
 // asks.

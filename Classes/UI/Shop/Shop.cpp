@@ -26,9 +26,20 @@ void removeSinglePack() {
     ShopFrame::Instance()->RefreshCashShop();
 }
 
+std::function<void()> offered;  // what follows once it is paid
+
 }  // namespace
 
+void PaidActions::askSparks(int price, std::function<void()> paid, FormBase* caller) {
+    if (PayAlertFrame::Instance()->IsShow()) return;
+    offered = std::move(paid);
+    ask(PayCredits, price, PayOffer, {}, caller);
+}
+
 void InstallShop() {
+    PaidActions::on(PayOffer, [](const PaidArgs&) {
+        if (const auto paid = std::exchange(offered, nullptr)) paid();
+    });
     TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(false); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });

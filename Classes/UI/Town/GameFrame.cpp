@@ -318,6 +318,17 @@ void GameFrame::showPanel() {
                                   }))));
 }
 
+// Once it has been seen it makes room for the town.
+void GameFrame::showPanelOnce() {
+    constexpr float looks = 6;
+    showPanel();
+    m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
+                                      if (StepManager::Instance()->IsRunning()) return;
+                                      m_collapsed = 1;
+                                      foldPanel();
+                                  }))));
+}
+
 void GameFrame::foldPanel() {
     if (!m_panel || !std::exchange(m_panelOpen, false)) return;
     m_panel->stopActions();

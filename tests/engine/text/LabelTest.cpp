@@ -13,11 +13,6 @@ namespace {
 
 using namespace engine;
 
-struct ShippedFonts {
-    std::vector<std::string> before = searchPaths();
-    ShippedFonts() { setSearchPaths({shippedAssets()}); }
-    ~ShippedFonts() { setSearchPaths(before); }
-};
 struct LabelTest : ShippedFonts, EngineTest {};
 struct LabelDrawingTest : ShippedFonts, SurfaceTest {};
 

@@ -2,6 +2,7 @@
 #include "engine/scene/Host.h"
 #include "engine/views/Button.h"
 #include "engine/views/ScrollView.h"
+#include "tests/support/Assets.h"
 #include "tests/support/EngineTest.h"
 
 namespace {
@@ -21,7 +22,7 @@ struct Listener : Ref, ScrollViewDelegate {
     }
 };
 
-struct ViewsTest : EngineTest {
+struct ViewsTest : ShippedFonts, EngineTest {
     Ptr<ScrollView> view = ScrollView::create({200, 200});
     Listener listener;
 

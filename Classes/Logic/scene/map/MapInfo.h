@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 enum class MapKind { Images = 0, Blocks = 1, Tiles = 2 };
 
@@ -10,7 +11,7 @@ struct MapInfo {
     int32_t id = -1;
     MapKind kind = MapKind::Images;
     std::string name, file;
-    int32_t state = 0;  // of the game, which is played here in place of its own map; 0: none
+    std::vector<int32_t> states;  // of the game, which are played here in place of their own map
 };
 
 // A diamond of cells, which are diamonds themselves. Places and sizes in map units.

@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 
+#include <algorithm>
+
+#include "Classes/Data/Lists.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/base/Log.h"
 
@@ -12,7 +15,7 @@ MapManager::MapManager() {
     auto list = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/map/MapList.xml");
     for (Row row : Row(list))
         m_maps[row.i32("Id")] = {row.i32("Id"), MapKind(row.i32("Type")), row.text("Name"),
-                                 row.text("FileName"), row.i32("State")};
+                                 row.text("FileName"), numbers<int32_t>(row.text("State"))};
 }
 
 const MapInfo* MapManager::GetMapInfo(int map) const {
@@ -27,7 +30,7 @@ int MapManager::mapOfSkin(int skin) const {
 
 int MapManager::mapInState(int map, int state) const {
     for (const auto& [id, info] : m_maps)
-        if (state && info.state == state) return id;
+        if (std::ranges::find(info.states, state) != info.states.end()) return id;
     return map;
 }
 

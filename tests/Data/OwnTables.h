@@ -1,0 +1,30 @@
+// Tables that have read nothing yet, for tests that bring the files; whoever comes next finds them so, too.
+#pragma once
+
+#include <memory>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Data/StaticDB_ST.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "tests/support/DataTest.h"
+
+struct OwnTables : DataTest {
+    OwnTables() { renewAll(); }
+    ~OwnTables() override { renewAll(); }
+
+    StaticDB* db = StaticDB::Instance();
+
+private:
+    static void renewAll() {
+        renew(StaticDB::Instance());
+        renew(StaticDB_Consortia::Instance());
+        renew(StaticDB_ST::Instance());
+        renew(StaticDB_Uncharted::Instance());
+    }
+    template <class T>
+    static void renew(T* tables) {
+        std::destroy_at(tables);
+        new (tables) T;
+    }
+};
