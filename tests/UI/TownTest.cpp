@@ -114,6 +114,15 @@ TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
     EXPECT_TRUE(shows("ShowHiddenBtn"));
 }
 
+TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
+    EXPECT_TRUE(until([this] { return shows("HiddenBtnCanvas"); }));
+    EXPECT_TRUE(until([this] { return shows("ShowHiddenBtn") && !shows("HiddenBtnCanvas"); }));
+    city->Close();
+    city->Show();
+    seconds(1);
+    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+}
+
 TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
     city->UnLockMagic(3);
     city->UnLockMagic(6);
@@ -137,14 +146,14 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
 TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     static bool isHot = false;
     static int opened = 0;
-    City::door({.name = "TeaCanvas",
-                .picture = "ui/res/main/letter.png",
-                .open = [] { ++opened; },
-                .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
     City::door({.name = "BreadCanvas",
                 .picture = "ui/res/main/letter.png",
                 .open = [] {},
                 .state = [] { return CityIcon{.shown = isHot}; }});
+    City::door({.name = "TeaCanvas",
+                .picture = "ui/res/main/letter.png",
+                .open = [] { ++opened; },
+                .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
     City::refresh();
     EXPECT_FALSE(shows("TeaCanvas"));
     isHot = true;
@@ -152,8 +161,9 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
     EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    EXPECT_NE(control<D_Control>(city, "TeaCanvas")->getPosition(),
-              control<D_Control>(city, "BreadCanvas")->getPosition());
+    // What calls stands first, at the edge.
+    EXPECT_GT(control<D_Control>(city, "TeaCanvas")->getPositionX(),
+              control<D_Control>(city, "BreadCanvas")->getPositionX());
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;

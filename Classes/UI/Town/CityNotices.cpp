@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -131,6 +132,27 @@ void GameFrame::refreshIcons() {
         showIcon(get<D_Canvas>(boss), known->second());
 }
 
+// Three at most call for a finger; whatever else there is waits quietly beside them.
+constexpr size_t atOnce = 3;
+static bool calls(D_Canvas* icon) {
+    const auto shows = [icon](const char* badge) {
+        D_Control* control = icon->GetControl(badge);
+        return control && control->isVisible();
+    };
+    return shows("ImgBk") || shows("NumCanvas");
+}
+
+static void setLoud(D_Canvas* icon, bool loud) {
+    constexpr float quiet = 0.78f;
+    constexpr Color3 firstVoice{255, 255, 255}, secondVoice{201, 206, 230};
+    auto* image = icon->Find<D_Image>("Img");
+    const float scale = loud ? 1 : quiet;
+    image->setScale(scale);
+    image->setPosition(float(icon->Width()) * (1 - scale) / 2, float(icon->Height()) * (1 - scale) / 2);
+    if (auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel")))
+        time->SetColor(loud ? firstVoice : secondVoice);
+}
+
 // As much room as its picture and its time need.
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
@@ -147,13 +169,20 @@ void GameFrame::refreshDoors() {
     };
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
     const float gap = uiScaled(8);
-    Point place{outermost, first->getPositionY()};
+    // Those that call stand first.
+    std::vector<D_Canvas*> loud, quiet;
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
         if (!icon) icon = makeDoor(door);
         const CityIcon state = door.state();
         showIcon(icon, state);
-        if (!state.shown) continue;
+        if (state.shown) (calls(icon) && loud.size() < atOnce ? loud : quiet).push_back(icon);
+    }
+    for (D_Canvas* icon : loud) setLoud(icon, true);
+    for (D_Canvas* icon : quiet) setLoud(icon, false);
+    loud.insert(loud.end(), quiet.begin(), quiet.end());
+    Point place{outermost, first->getPositionY()};
+    for (D_Canvas* icon : loud) {
         const float width = widthOf(icon);
         if ((innermost - place.x) * inwards < width)
             place = {outermost, place.y - float(first->Height()) - 2 * gap};
@@ -324,7 +353,7 @@ void GameFrame::ShowCompleted() {
     RequestFriendStatus(StatusOfFriends);
     const bool first = m_collapsed < 0;
     m_collapsed = first ? 0 : 1;
-    if (first) showPanel();
+    if (first) showPanelOnce();
 }
 
 // --- Spells that have just been unlocked
@@ -353,9 +382,8 @@ void GameFrame::GuideBtnTip(int kind) {
     auto* holder = optional<D_Canvas>("CanvasTip");
     D_Control* over = optional("ForceCanvs.Image");
     if (kind != 0 || !holder || !over) return;
-    const Size size = over->getContentSize();
     INode* hand = NodeManager::GetInstance()->GetNode(PointingHand, 1);
-    hand->setPosition(holder->toLocal(over->toWorld({size.width / 2, size.height / 2})));
+    hand->setPosition(holder->toLocal(middleOf(over)));
     hand->PlayWithoutMap();
     hand->Play(0);
     holder->removeChildren();

@@ -318,6 +318,17 @@ void GameFrame::showPanel() {
                                   }))));
 }
 
+// Once it has been seen it makes room for the town.
+void GameFrame::showPanelOnce() {
+    constexpr float looks = 6;
+    showPanel();
+    m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
+                                      if (StepManager::Instance()->IsRunning()) return;
+                                      m_collapsed = 1;
+                                      foldPanel();
+                                  }))));
+}
+
 void GameFrame::foldPanel() {
     if (!m_panel || !std::exchange(m_panelOpen, false)) return;
     m_panel->stopActions();
@@ -417,6 +428,7 @@ void GameFrame::ShowAll() {
 void GameFrame::ResetAll() {
     m_completed.clear();
     m_spells.clear();
+    m_collapsed = -1;
     m_bar.hide(false);
     refreshIcons();
 }

@@ -87,6 +87,7 @@ private:
     void attack(bool paid);
 
     void showPanel();  // of secondary buttons
+    void showPanelOnce();
     void foldPanel();
 
     void refreshIcons();
