@@ -6,6 +6,8 @@
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/video/BattleRecorder.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
@@ -21,8 +23,14 @@ namespace {
 
 constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
 constexpr int Nobodys = -1;
-// Where the cells lie on the map that will show it.
-constexpr CBaseAreaInfo HomeHill{.PositionX = 5184, .PositionY = 2690};
+
+// Where the cells lie on the map that will show it; every coat of the hill has them in the same place.
+CBaseAreaInfo homeHill() {
+    constexpr int noCoat = -1;
+    const int map = MapManager::GetInstance()->mapOfSkin(noCoat);
+    const CBaseAreaInfo* hill = SceneMap::Instance()->GetAreaInfo(map);
+    return hill ? *hill : CBaseAreaInfo{};
+}
 
 // Hears who is lost.
 struct Umpire : BattleOwner {
@@ -217,7 +225,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     BattleRecorder recorder(battle, &record);
     battle.views.add(&recorder);
 
-    battle.InitRegionInfo(HomeHill);
+    battle.InitRegionInfo(homeHill());
     battle.SetRandomSeed(seed);
     constexpr uint16_t tenth = 1'000;
     battle.SetPlunderScale(tenth);

@@ -104,15 +104,22 @@ int32_t pointsOf(World& world, int32_t club) {
     return sum;
 }
 
-TerritoryConsortiaRanker rankerOf(World& world, const Club& club) {
+TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score) {
+    const auto isHeld = [&](const auto& place) {
+        const TerritoryFortInfo* row = rowOf(place.first);
+        return row && row->Point && place.second.holder == club.id;  // camps count for nobody
+    };
     TerritoryConsortiaRanker row{uint32_t(club.id),
                                  {},
                                  uint32_t(club.battlePower(world)),
-                                 uint32_t(pointsOf(world, club.id)),
-                                 uint32_t(war(world).won[club.id]),
+                                 uint32_t(std::ranges::count_if(war(world).forts, isHeld)),
+                                 uint32_t(score),
                                  club.banner};
     setText(row.name, club.name);
     return row;
+}
+TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
+    return rankerOf(world, club, pointsOf(world, club.id));
 }
 
 // --- The timetable
@@ -145,7 +152,8 @@ void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222
 
 void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
     std::vector<TerritoryConsortiaRanker> all;
-    for (const Club& club : clubs(me.world)) all.push_back(rankerOf(me.world, club));
+    for (const Club& club : clubs(me.world))
+        all.push_back(rankerOf(me.world, club, war(me.world).won[club.id]));
     std::ranges::stable_sort(all, std::greater{}, [](const auto& r) { return uint32_t(r.score); });
     auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me, 3219);
     m.page = request.third;
@@ -158,7 +166,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
 void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3220
     auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me, 3221);
     m.head.length = 712;
-    for (const Club* club : fighters(me)) m.guilds[m.count++] = rankerOf(me.world, *club);
+    for (const Club* club : fighters(me)) m.guilds[m.count++] = inThisWar(me.world, *club);
     m.page = request.third;
     if (const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId))) {
         m.total = uint16_t(club->members.size());
@@ -393,7 +401,7 @@ void endWar(Account& me) {
     War& now = war(me.world);
     const auto guilds = fighters(me);
     auto m = reply<MSG_RESP_TERRITORY_RESULT>(me, 3225);
-    for (const Club* club : guilds) m.guilds[m.count++] = rankerOf(me.world, *club);
+    for (const Club* club : guilds) m.guilds[m.count++] = inThisWar(me.world, *club);
     Army& army = me.get<Army>();
     army.reward = uint16_t(1 + pointsOf(me.world, guilds[0]->id) / 100);
     for (const Club* club : guilds) now.won[club->id] += pointsOf(me.world, club->id);

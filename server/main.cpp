@@ -1,15 +1,5 @@
-// The sample servers as a program:
-//
-//     fogwick-server [--assets DIR] [--lead DIR] [--memory FILE] [--anew] [--quick] [--new] [--tour]
-//     [--later]
-//     [--at SECONDS]
-//
-// Alone, they stand where the shipped configuration looks for them. With a folder for --lead they take free
-// ports, and write a configuration there that says so. With a file for --memory the valley goes on as it was
-// left, unless it begins --anew. Works take the time that the tables say, or at most five seconds with
-// --quick. With --new somebody plays for the first time, in place of Tilda; with --tour he has done so for an
-// hour, and with --later for months. With --at the calendar doesn't begin today, but so many seconds after
-// 1970 began.
+// The sample servers as a program; --help has its options.
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -28,6 +18,22 @@ volatile std::sig_atomic_t stopped = 0;
 void stop(int) { stopped = 1; }
 
 constexpr SampleServer::Ports shippedPorts{7401, 7402, 7403};
+
+constexpr const char* help = R"(fogwick-server [options]
+The sample servers, where the shipped configuration looks for them.
+  --assets DIR   the game's files, in place of those of this build
+  --lead DIR     take free ports, and write a configuration there that leads to them
+  --memory FILE  the valley goes on as it was left, and is kept there
+  --anew         what was kept is forgotten
+  --quick        works take at most five seconds, in place of the tables' time
+  --new          somebody plays for the first time, in place of Tilda
+  --tour         somebody who has done so for an hour
+  --later        somebody who has done so for months
+  --at SECONDS   the calendar begins so long after 1970 began, in place of today
+)";
+
+constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at"},
+                     *plain[] = {"--anew", "--quick", "--new", "--tour", "--later"};
 
 void writeConfiguration(const SampleServer& server, const std::string& assets, const std::string& folder) {
     engine::makeFolder(folder);
@@ -48,9 +54,12 @@ int main(int argc, char** argv) try {
     std::map<std::string, std::string> options{{"--assets", build / "assets"}};
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
-        const bool alone = option == "--anew" || option == "--quick" || option == "--new" ||
-                           option == "--tour" || option == "--later";
-        options[option] = alone ? "yes" : i + 1 < argc ? argv[++i] : "";
+        if (option == "--help") return std::fputs(help, stdout) < 0;
+        const bool alone = std::ranges::count(plain, option);
+        if (!alone && !std::ranges::count(valued, option))
+            throw std::runtime_error("unknown option \"" + option + "\"; --help names them all");
+        if (!alone && i + 1 == argc) throw std::runtime_error(option + " wants a value");
+        options[option] = alone ? "yes" : argv[++i];
     }
     if (const std::string& moment = options["--at"]; !moment.empty())
         engine::Time::setCalendar(std::stoll(moment));

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -42,8 +43,7 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     if (!screen || !screen->layout() || dot == name.size()) return std::nullopt;
     const D_Control* control = find(screen->layout()->GetRoot(), name.substr(dot + 1));
     if (!control || !control->isEntered()) return std::nullopt;
-    const engine::Size size = control->getContentSize();
-    return fromTop(control->toWorld({size.width / 2, size.height / 2}));
+    return fromTop(middleOf(control));
 }
 
 void Trial::open(const std::string& screen) {

@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
@@ -119,6 +120,18 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
+}
+
+TEST_F(CampTest, the_back_key_leads_out_step_by_step) {
+    Screens::show("CampDungeonFrame");
+    Screens::show("CampDungeonTeamFrame");
+    for (const char* open : {"CampDungeonTeamFrame", "CampDungeonFrame"}) {
+        ASSERT_TRUE(Screens::isShown(open));
+        Stage::Instance()->keyBackClicked();
+        EXPECT_FALSE(Screens::isShown(open));
+        EXPECT_FALSE(Screens::isShown("ExitFrame"));
+        frame(10);
+    }
 }
 
 TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {

@@ -171,6 +171,8 @@ private:
         };
         if (is("base/button") && holds(control, isPrice) && !holds(control, isPill))
             say(control, "costs something, and its price has no dark ground");
+        if (is("base/button_quiet") && holds(control, isPrice))
+            say(control, "costs something, and looks as if it didn't");
     }
 
     // Among what is visible in it.

@@ -154,6 +154,7 @@ bool StepManager::isMainCity() {
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
 
 bool StepManager::begin(Guide guide) {
+    if (g_bKeepQuiet) return false;
     GuidePlay* frame = Guides::find(guide);
     if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
     // It may be over by now.

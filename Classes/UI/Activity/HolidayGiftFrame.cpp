@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -94,12 +95,12 @@ void HolidayGiftFrame::_closeClickEvt(D_Control*) {
                             : nullptr;
     if (const auto* gift = holidayGifts->current()) holidayGifts->chooseAfter(gift->gift);
     if (!button || !root->getParent()) return Close();
-    const Size size = root->getContentSize(), small = button->getContentSize();
-    const Point to = root->getParent()->toLocal(button->toWorld({small.width / 2, small.height / 2}));
+    const Size size = root->getContentSize();
+    const Point to = positionAt(root, middleOf(button));
     root->stopActions();
     root->run(Sequence::create(
         Together::create({MoveTo::create(seconds, {to.x - size.width / 2, to.y - size.height / 2}),
-                          ScaleTo::create(seconds, small.height / size.height)}),
+                          ScaleTo::create(seconds, button->getContentSize().height / size.height)}),
         Call::create(bind(this, [this] { Close(); }))));
 }
 

@@ -177,7 +177,7 @@ void BarracksFrame::markCards() {
         const SoldierDepend* missing = missingFor(soldier);
         const T_SoldierLvlInfo* level = soldierLevel(soldier);
         const bool grey = missing || !playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
-        for (const char* image : {"ImgSoldier", "ImgBkg", "ImageCrys", "ImgInfoCanvas.ImgInfo"})
+        for (const char* image : {"ImgSoldier", "ImgBkg", "BuyImg", "ImageCrys", "ImgInfoCanvas.ImgInfo"})
             card->Find<D_Image>(image)->SetGray(grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")

@@ -15,6 +15,23 @@ using namespace engine;
 
 bool g_bDoShowFrame = false;
 
+namespace {
+// A question stays in front of whatever opens while it is asked, and its shade comes along.
+void liftShade(const BaseFrame* newcomer) {
+    ShadeFrame* shade = ShadeFrame::Instance();
+    if (newcomer == shade || !shade->IsShow()) return;
+    const auto height = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
+    const auto& shown = FrameManager::Instance()->GetShownFrames();
+    if (std::none_of(shown.begin(), shown.end(), [&](const BaseFrame* frame) {
+            return frame != newcomer && frame->IsShow() && frame->IsShade() && frame->IsMutex() &&
+                   height(frame) > height(newcomer);
+        }))
+        return;
+    shade->Close();
+    shade->Show();
+}
+}  // namespace
+
 BaseFrame::BaseFrame(std::string layoutFile)
     : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {
     D_UI::Instance();  // made before the first screen, it outlives the last one
@@ -104,6 +121,7 @@ void BaseFrame::attach() {
     if (!m_pFrame) return;
     m_pFrame->SetVisible(true);
     m_pFrame->GetRoot()->reloadTexture();
+    if (!IsPopFrame()) liftShade(this);
 }
 
 void BaseFrame::Close(bool) {

@@ -22,6 +22,10 @@ constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "
                                   "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",
                                   "Pet_GashaponFrame",    "HolidayGiftFrame"};
 
+// No pop-ups, but the back key closes them as their own buttons do.
+constexpr const char* closable[] = {"CampDungeonFrame", "FestExchangePopFrame", "FestivalHeroSelectFrame",
+                                    "FormationAlertFrame"};
+
 // Made while the game loads, so that the first player to open one doesn't wait.
 constexpr const char* globalScreens[] = {"BattleFrame",
                                          "VisitFrame",
@@ -165,10 +169,13 @@ BaseFrame* FrameManager::GetCurPopFrame() {
 BaseFrame* FrameManager::GetFrontFrame() const {
     BaseFrame* front = nullptr;
     const auto height = [](const BaseFrame* frame) { return frame->layout()->GetRoot()->getZ(); };
+    const auto isOneOf = [](const BaseFrame* frame, const auto& names) {
+        return std::any_of(std::begin(names), std::end(names),
+                           [=](const char* name) { return Screens::get(name) == frame; });
+    };
     for (BaseFrame* frame : m_shown) {
-        const bool closes = frame->IsShade() || frame->GetMainFrame() ||
-                            std::any_of(std::begin(popups), std::end(popups),
-                                        [=](const char* name) { return Screens::get(name) == frame; });
+        const bool closes =
+            frame->IsShade() || frame->GetMainFrame() || isOneOf(frame, popups) || isOneOf(frame, closable);
         if (frame->IsShow() && closes && (!front || height(frame) >= height(front))) front = frame;
     }
     return front;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -200,8 +201,7 @@ void Best3BattleFrame::flyCup() {
     cup->setOpacity(0);
     cup->setPosition(float(layout()->Width()) / 2, float(layout()->Height()) * 2 / 3);
     m_flight.play(FlightEffect, cup);
-    const Size size = target->getContentSize();
-    const Point end = cup->getParent()->toLocal(target->toWorld({size.width / 2, size.height / 2}));
+    const Point end = positionAt(cup, middleOf(target));
     const auto land = [this, cup, target] {
         cup->setVisible(false);
         m_flight.stop();

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_UI.h"
@@ -255,7 +256,7 @@ void Best3TeamFrame::layOutOrder() {
         D_Control *card = m_cards[i], *slot = get(orderCard(i) + ".CardPlace");
         card->stopActions();
         card->setScale(OrderScale);
-        card->setPosition(m_ring->toLocal(slot->toWorld({slot->getContentSize().width / 2, slot->getContentSize().height / 2})));
+        card->setPosition(m_ring->toLocal(middleOf(slot)));
         m_grids[i].setTouchable(false);
     }
 }

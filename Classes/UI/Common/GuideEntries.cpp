@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -88,6 +89,6 @@ void GuideTip::toggle(D_Control* picture, const T_GuideHelpInfo& entry) {
     m_bubble->setVisible(true);
     Point place = picture->toWorld({0, 0});
     place.y -= (m_bubble->Height() - picture->Height()) / 3;
-    m_bubble->setPositionY(m_bubble->getParent()->toLocal(place).y);
+    m_bubble->setPositionY(positionAt(m_bubble, place).y);
     playBounce(m_bubble);
 }

@@ -136,11 +136,13 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
-// Windows have their tabs where it runs over the town.
+// Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
+// them. Panels have their tabs there, and write at the bottom.
 void MsgInfoFrame::giveWay(float) {
-    const bool covered = FrameManager::Instance()->IsShowPop() || Screens::isPanelOpen();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
-    m_bulletin->setPositionY(covered ? top : m_bulletinPlace);
+    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
+                         Screens::isShown("BattleReportFrame");
+    m_bulletin->setPositionY(Screens::isPanelOpen() ? top : covered ? uiScaled(edge) : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 

@@ -1,6 +1,7 @@
 // What something costs, on its button or in a row: red when the player doesn't have it.
 //
-//     <Canvas Name="Price" … W="140" H="40" Style="base/price.xml"/>
+//     <Canvas Name="Price" … W="140" H="40" Style="base/price.xml"/>          inside of a button
+//     <Canvas Name="Price" … W="180" H="60" Style="base/price_button.xml"/>   on a card that buys when it is tapped
 //     enable("BuyBtn", showPrice(get<D_Canvas>("BuyBtn.Price"), {RewardCredits, 0, 50}));
 #pragma once
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -15,17 +16,12 @@ namespace {
 constexpr int TrailEffect = 172, BurstEffect = 160;
 constexpr float PictureSize = 76, JumpSeconds = 0.15f, FlightSeconds = 0.55f, Between = 0.06f;
 
-Point middleOf(const Node* node, const Node* in) {
-    const Size size = node->getContentSize();
-    return in->toLocal(node->toWorld({size.width / 2, size.height / 2}));
-}
-
 // Where things go; the corner where the bag is when the town isn't there.
 Point bagIn(const Node* root) {
     const BaseFrame* town = Screens::get("GameFrame");
     if (town && town->layout())
         if (D_Control* bag = town->layout()->GetControl("AttackCanvas.BagHouseBtnCanvas"))
-            return middleOf(bag, root);
+            return root->toLocal(middleOf(bag));
     return root->toLocal({Director::winSize().width, 0});
 }
 
@@ -59,7 +55,7 @@ void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
         image->setVisible(true);
         image->SetImage(pictureOf(flight.reward).icon);
         root->reorder(image, above);
-        image->setPosition(middleOf(flight.from, root));
+        image->setPosition(root->toLocal(middleOf(flight.from)));
         image->setScale(1);
         m_shine.add(TrailEffect, image);
         image->run(Sequence::create(

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -280,16 +281,16 @@ void FrdLoveDialFrame::presentPrize() {
 
     // It comes out of its place into the middle.
     auto* prize = get<D_Canvas>(Pan + ".CanvasModel");
-    const Size size = prize->getContentSize(), dial = prize->getParent()->getContentSize();
+    const Size size = prize->getContentSize(), dial = get(Pan)->getContentSize();
     const Point middle{(dial.width - size.width) / 2, (dial.height - size.height) / 2};
     const Size from = slot->getContentSize();
-    const Point place = prize->getParent()->toLocal(slot->toWorld({from.width / 2, from.height * 0.75f}));
+    const Point place = positionAt(prize, slot->toWorld({from.width / 2, from.height * 0.75f}));
     showReward(prize->Find<D_Canvas>("Item"), goodsOf(turn.won), this);
     prize->setVisible(true);
     prize->setPosition(place.x - size.width / 2, place.y - size.height / 2);
     prize->setScale(0.4f);
     prize->run(Together::create({SineOut::create(MoveTo::create(0.5f, middle)), ScaleTo::create(0.5f, 1)}));
-    m_effects.add(Flight, prize->getParent(), {.holder = slot, .anchor = get(Pan + ".CanvasGoal")});
+    m_effects.add(Flight, get(Pan), {.holder = slot, .anchor = get(Pan + ".CanvasGoal")});
     m_effects.add(PrizeShine, prize);
 }
 
@@ -304,6 +305,7 @@ void FrdLoveDialFrame::clearPrize() {
 
 void FrdLoveDialFrame::changed(DialNews news) {
     if (news == DialNews::NewDay) return newDay();
+    if (news == DialNews::Prizes) m_needsInfo = false;  // a new login brings them, too
     if (!IsShow()) return;
     switch (news) {
         case DialNews::Prizes:

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_TableView.h"
@@ -120,9 +121,7 @@ GuideAction press(GuideTarget target) {
     return [=] {
         Ptr<D_Control> control = dynamic_cast<D_Control*>(target());
         if (!control) return GuideTurn::end();
-        const Size size = control->getContentSize();
-        const auto finger =
-            Ptr<Touch>::adopt(new Touch(0, control->toWorld({size.width / 2, size.height / 2})));
+        const auto finger = Ptr<Touch>::adopt(new Touch(0, middleOf(control)));
         // A list tells taps from drags, and has to see the finger, too.
         std::vector<Ptr<D_TableView>> lists;
         for (Node* node = control->getParent(); node; node = node->getParent())

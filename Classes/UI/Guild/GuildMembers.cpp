@@ -41,6 +41,7 @@ enum : uint32_t {
     TextManages = 115005,
     TextManaged = 115006,
     TextNobodyWaits = 992500,
+    TextRoomForMore = 992501,
 };
 
 constexpr int MembersAPage = 10;
@@ -80,6 +81,7 @@ void GuildMembers::setText() {
                                                         {"AuditBackBtnCanvs", TextBack}};
     for (auto [button, text] : buttons) m_page->SetText(std::string(button) + ".Label", text);
     m_page->SetText("CanvsReview.EmptyLabel.Label", TextNobodyWaits);
+    m_page->SetText("CanvsMemberList.RoomLabel.Label", TextRoomForMore);
     const std::tuple<const char*, const char*, uint32_t> entries[] = {
         {"CanvasMenu_1", "CanvasRemove", TextSendAway}, {"CanvasMenu_1", "CanvasGiven", TextHandOver},
         {"CanvasMenu_1", "CanvasRemoval", TextNoVice},  {"CanvasMenu_1", "CanvasAccredit", TextVice},
@@ -114,6 +116,7 @@ void GuildMembers::open(bool applicants) {
     if (applicants) m_manages = false;
     showButtons();
     m_page->Show("CanvsMemberList.LabelLoading", !m_members->Count());
+    if (!m_members->Count()) m_page->Show("CanvsMemberList.RoomLabel", false);
     load();
 }
 
@@ -142,6 +145,8 @@ void GuildMembers::AppendItems_Member(const Message& message) {
     m_pager.answered(m.page, pagesOf(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
     showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+    constexpr int few = 3;  // below them there is room for a word
+    m_page->Show("CanvsMemberList.RoomLabel", m.total <= few && m.total < Guild::record().maxMembers);
     m_members->RemoveAll();
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");

@@ -132,6 +132,7 @@ void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const s
     auto* image = front->Find<D_Image>("ItemImage");
     image->SetImage(picture);
     image->SetGray(!open);
+    front->Find<D_Image>("ProduceCanvs.BuyImg")->SetGray(!open);
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(kind, 1);
     auto* cost = front->Find<D_Label>("ProduceCanvs.ProduceLabel");
     cost->SetText(std::to_string(price.amount));

@@ -7,7 +7,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992601;
+constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992603;
 }
 
 void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener) {

@@ -10,7 +10,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
@@ -62,16 +61,10 @@ void CreateRoleFrame::_initUI() {
     onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick, Silent);
     m_name->setInputMaxLength(int(NameRoom));
 
-    D_Image* shade = nullptr;
-    find(shade, "ShadeBg");
     if (!m_pFrame) return;
     const engine::Size screen = D_UI::Instance()->GetScreenSize();
-    const engine::Point place{(screen.width - float(m_pFrame->Width())) / 2,
-                              screen.height - float(m_pFrame->Height()) - uiScaled(FromTheTop)};
-    m_pFrame->SetPosition(place);
-    shade->setContentSize(screen);
-    shade->setPosition(-place.x, -place.y);
-    shade->SetImage("ui/res/shade.png");
+    m_pFrame->SetPosition({(screen.width - float(m_pFrame->Width())) / 2,
+                           screen.height - float(m_pFrame->Height()) - uiScaled(FromTheTop)});
 }
 
 void CreateRoleFrame::Show() {

@@ -115,15 +115,14 @@ void EmailFrame::_initUI() {
     // The tabs stand in the place of the title.
     for (const char* title : {"TitleBkgCanvs", "TitleLabel"})
         if (D_Control* control = optional(title)) control->setVisible(false);
-    if (!IsVelmoraVersion()) {
-        m_tabs.show(Social, false);
-        m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
-    }
+    if (!IsVelmoraVersion()) m_tabs.show(Social, false);
     m_tabs.select(Battles);
 }
 
 void EmailFrame::_setText() {
     FormBase::_setText();
+    // Each turn of the layout puts the tabs back.
+    if (!IsVelmoraVersion()) m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
     const std::pair<const char*, uint32_t> texts[] = {
         {"TitleLabel", TextReport},
         {"CanvasTab_1.Label", TextReport},

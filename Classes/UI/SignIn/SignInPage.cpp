@@ -112,9 +112,12 @@ void SignInPage::showExtra() {
 void SignInPage::update() {
     constexpr int day = 86'400;
     const int left = signIn->secondsLeft();
-    m_screen->setText(
-        Extra + ".LabelTime",
-        formatText(GetTextInfo(TextNext), FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
+    // The new day is asked for at midnight; until it comes there is nothing to count.
+    m_screen->setText(Extra + ".LabelTime",
+                      left <= 0
+                          ? ""
+                          : formatText(GetTextInfo(TextNext),
+                                       FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
     if (left > 0 && !SignIn::isAsking()) return;
     m_screen->enable(Chosen + ".SignCanvs", false);
     m_screen->enable(Extra + ".RewardCanvs", false);

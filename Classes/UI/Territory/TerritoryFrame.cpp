@@ -240,7 +240,22 @@ void TerritoryFrame::_fortClick(int id) {
     offers[FortMenu::Rally].shown = !isCamp && War::IsHaveTyRallyQualification();
     offers[FortMenu::Watch].shown = !isCamp && state->isFought;
     for (const Ty_UI_Fort& widget : m_forts)
-        if (widget.fort() == id) m_menu.open(widget.canvas()->getPosition(), offers);
+        if (widget.fort() == id) m_menu.open(menuPlace(widget.canvas()->getPosition()), offers);
+}
+
+// Round the fort, and whole: it keeps within the map, and the map comes along where it would lie out of sight.
+engine::Point TerritoryFrame::menuPlace(engine::Point fort) {
+    constexpr float seconds = 0.2f;
+    const auto* menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
+    const engine::Size map = m_map->getViewContentSize(), window = engine::Director::winSize();
+    const engine::Point half{float(menu->Width()) / 2, float(menu->Height()) / 2};
+    const engine::Point place{std::clamp(fort.x, half.x, std::max(half.x, map.width - half.x)),
+                              std::clamp(fort.y, half.y, std::max(half.y, map.height - half.y))};
+    const engine::Point low = m_map->content()->toWorld(place - half);
+    const engine::Point high = m_map->content()->toWorld(place + half);
+    if (low.x < 0 || low.y < 0 || high.x > window.width || high.y > window.height)
+        m_map->CameraMoveTo(place, seconds);
+    return place;
 }
 
 void TerritoryFrame::_hideOperatorBtn() {

@@ -44,6 +44,7 @@ private:
     void _optClick(int tag);
     void _optTeamMenu(int lineup);
     void _hideOperatorBtn();
+    engine::Point menuPlace(engine::Point fort);
     void checkForts();
 
     D_ScrollView* m_map = nullptr;

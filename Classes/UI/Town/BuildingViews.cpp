@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -45,8 +46,7 @@ std::string timeLeft(float seconds) {
 void popOver(D_Control* hint, const D_Control* what) {
     const Size size = what->getContentSize();
     const Point at = what->toWorld({size.width / 4, size.height / 2});
-    if (hint->getParent())
-        hint->setPosition(hint->getParent()->toLocal(at) - Point{float(hint->Width()) / 2, 0});
+    hint->setPosition(positionAt(hint, at) - Point{float(hint->Width()) / 2, 0});
     hint->setVisible(true);
     playBounce(hint);
 }

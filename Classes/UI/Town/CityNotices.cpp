@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -381,9 +382,8 @@ void GameFrame::GuideBtnTip(int kind) {
     auto* holder = optional<D_Canvas>("CanvasTip");
     D_Control* over = optional("ForceCanvs.Image");
     if (kind != 0 || !holder || !over) return;
-    const Size size = over->getContentSize();
     INode* hand = NodeManager::GetInstance()->GetNode(PointingHand, 1);
-    hand->setPosition(holder->toLocal(over->toWorld({size.width / 2, size.height / 2})));
+    hand->setPosition(holder->toLocal(middleOf(over)));
     hand->PlayWithoutMap();
     hand->Play(0);
     holder->removeChildren();
