@@ -130,7 +130,7 @@ void BattleReportFrame::_initData() {
 
 // What was won or lost, and nothing else: large below each other, or two in a row when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float left = 0.26f, right = 0.74f, row = 76, large = 1.12f, largeRow = 72;
+    constexpr float left = 0.26f, right = 0.74f, highest = 92, large = 1.12f;
     constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
     std::vector<D_Control*> shown;
@@ -142,15 +142,16 @@ void BattleReportFrame::arrangeResources() {
         if (canvas->isVisible()) shown.push_back(canvas);
     }
     const bool below = shown.size() <= few;
+    const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
+    const float row = std::min(float(area->Height()) / float(rows), uiScaled(highest));
+    const float middle = float(area->Height()) / 2 + row * float(rows - 1) / 2;
     for (size_t i = 0; i < shown.size(); ++i) {
         const Size size = shown[i]->getContentSize();
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
         const float column = alone ? 0.5f : i % 2 ? right : left;
-        shown[i]->setScale(below ? large : 1);  // from its middle
-        shown[i]->setPosition(
-            float(area->Width()) * column - size.width / 2,
-            float(area->Height()) - size.height / 2 -
-                (below ? uiScaled(largeRow) * (float(i) + 0.5f) : uiScaled(row) * (float(i / 2) + 0.5f)));
+        shown[i]->setScale(below || rows < few ? large : 1);  // from its middle
+        shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
+                              middle - row * float(i / columns) - size.height / 2);
     }
     // What pets and spells have added stands on the edge of what it belongs to.
     for (auto [label, canvas] :
@@ -219,6 +220,7 @@ void BattleReportFrame::comeUp(float after) {
 void BattleReportFrame::showResult(bool won, int stars, float after) {
     show("CanvasWinFlag.CanvasPlay", won);
     show("CanvasWinFlag.ImageWinBkg", !won);
+    show("CanvasWinFlag.CanvasPlay.Unwon", stars > 0);  // who defends himself wins no stars
     const auto play = [this, after](int effect, const std::string& path) {
         D_Control* at = optional(path);
         if (!at) return;
