@@ -5,7 +5,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
@@ -37,7 +37,7 @@ Player_Pet& eggs() { return *Player_Pet::Instance(); }
 bool showGems(D_Canvas* canvas, int gems) {
     auto* label = canvas->Find<D_Label>("NumLabel");
     label->SetText(std::to_string(gems));
-    label->SetColor(GetMainPlayer()->GetCredit() < gems ? Red : White);
+    label->SetColor(ownCredit() < gems ? Red : White);
     return gems > 0;
 }
 

@@ -1,7 +1,7 @@
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
@@ -131,6 +131,6 @@ void UNC_AlertFrame::leave() {
 void UNC_AlertFrame::reset() {
     Close();
     if (lands().info().freeResets) return lands().UnchartedRefresh(UnchartedFree);
-    if (GetMainPlayer()->GetCredit() < resetPrice()) return say(TextNoSparks);
+    if (ownCredit() < resetPrice()) return say(TextNoSparks);
     lands().UnchartedRefresh(UnchartedPaid);
 }

@@ -5,7 +5,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/Price.h"
@@ -94,7 +94,7 @@ void UNC_BattleReportFrame::showPass() {
 void UNC_BattleReportFrame::pass() {
     if (!lands().info().passes) return say(TextNoPass);
     const int price = lands().GetKillGem();
-    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
+    if (ownCredit() < price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayUnchartedForce, {}, this);
 }
 
