@@ -6,6 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
@@ -215,8 +216,8 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    caption->setPosition(priced ? m_captionAt
-                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    const Point home{IsArial() ? room.width - own.width - m_captionAt.x : m_captionAt.x, m_captionAt.y};
+    caption->setPosition(priced ? home : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {
