@@ -52,6 +52,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
@@ -385,6 +386,10 @@ const std::map<std::string, void (*)()>& samples() {
                                                               {30, 0, 10, 0}});
          }},
         {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
+        {"DefensiveBattleReportFrame",
+         [] {
+             DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600, 4);
+         }},
         {"BattleNoticeFrame",
          [] {
              MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
