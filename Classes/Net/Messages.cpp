@@ -11,6 +11,10 @@ std::map<uint16_t, Messages::Handler>& handlers() {
     static std::map<uint16_t, Messages::Handler> all;
     return all;
 }
+std::map<uint16_t, std::function<bool(const Message&)>>& preparations() {
+    static std::map<uint16_t, std::function<bool(const Message&)>> all;
+    return all;
+}
 }  // namespace
 
 namespace Messages {
@@ -20,6 +24,16 @@ void on(uint16_t id, Handler handler) {
     // A second one would silently end the first one's work.
     if (!handlers().insert_or_assign(id, std::move(handler)).second)
         engine::log("messages: %d has two handlers", id);
+}
+
+void whenReady(uint16_t id, std::function<bool(const Message&)> ready) {
+    if (!ready) return void(preparations().erase(id));
+    preparations()[id] = std::move(ready);
+}
+
+bool isReady(const Message& message) {
+    const auto row = preparations().find(message.id());
+    return row == preparations().end() || row->second(message);
 }
 
 std::function<void(const Message&)> g_overhears;

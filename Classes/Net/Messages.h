@@ -14,6 +14,11 @@ using Handler = std::function<void(const Message&)>;
 // that makes a message known; a second handler replaces the first, with a log line.
 void on(uint16_t id, Handler handler);
 
+// What needs much, pictures above all, asks for it here, and is heard once this says that all has come. The messages
+// behind it wait, too, though not for long.
+void whenReady(uint16_t id, std::function<bool(const Message&)> ready);
+bool isReady(const Message& message);
+
 // Calls the handler of the message's id. False when nobody takes it.
 bool dispatch(const Message& message);
 // Hears of those; tests have it fail. As long as nobody else does, the log says so once for each.

@@ -17,6 +17,7 @@ namespace {
 constexpr int ConnectSeconds = 3, ResumeSeconds = 1;
 constexpr size_t MaxHistory = 50;
 constexpr int MaxResumeTries = 20;
+constexpr int Patience = 10;  // frames that a message may wait for what it needs
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // ms, as summed by CheckWeakNet
 
 struct MSG_REQUEST_WEAKNET_LOGIN {  // 551
@@ -89,6 +90,7 @@ void NetMessage::ProcessConnect() {
 
 void NetMessage::CloseConnect() {
     m_client.reset();
+    m_next.reset();
     m_connected = nullptr;
     if (!m_queue.empty()) {
         m_queue.clear();
@@ -143,11 +145,15 @@ void NetMessage::DealSendMessage(size_t count) {
 void NetMessage::NetMessageProcess(int count) {
     for (int i = 0; i < count; ++i) {
         if (!m_client) return;
-        auto message = m_client->PickMsg();
-        if (message)
-            handle(*message);
-        else if (m_client->GetStatus() == CNetClient::Closed)
-            return;
+        if (!m_next) m_next = m_client->PickMsg();
+        if (!m_next) {
+            if (m_client->GetStatus() == CNetClient::Closed) return;
+            continue;
+        }
+        if (!Messages::isReady(*m_next) && ++m_waited < Patience) break;
+        m_waited = 0;
+        Message message = *std::exchange(m_next, std::nullopt);
+        handle(message);
     }
     DealSendMessage(size_t(count));
 }

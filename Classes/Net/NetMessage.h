@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "Classes/Encrypt/Langh.h"
@@ -89,6 +90,8 @@ private:
     void giveUp();
 
     std::unique_ptr<CNetClient> m_client;
+    std::optional<Message> m_next;  // until what it needs has come
+    int m_waited = 0;               // frames
     Connected m_connected;
     Langh m_cipher;
     std::string m_key;

@@ -115,8 +115,7 @@ void addSearchPath(const std::string& path, bool front) {
 
 std::string fullPath(const std::string& name) {
     auto there = [](const std::string& path) {
-        std::error_code error;
-        if (fs::exists(path, error)) return true;
+        if (access(path.c_str(), F_OK) == 0) return true;
         std::lock_guard guard(archivesLock);
         return findInArchive(path) != nullptr;
     };

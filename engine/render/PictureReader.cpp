@@ -1,11 +1,8 @@
 #include "engine/render/PictureReader.h"
 
-#include <algorithm>
-
 namespace engine {
 
 namespace {
-// Nobody reads on before some of it has been taken.
 constexpr size_t MostBytes = 48 << 20;
 }  // namespace
 
@@ -25,22 +22,24 @@ PictureReader::~PictureReader() {
 
 void PictureReader::expect(const std::string& path) {
     std::lock_guard guard(m_lock);
-    if (m_current == path || m_ready.contains(path) ||
-        std::find(m_queue.begin(), m_queue.end(), path) != m_queue.end())
-        return;
+    if (m_current == path || m_ready.contains(path) || !m_queued.insert(path).second) return;
     m_queue.push_back(path);
     if (!m_thread.joinable()) m_thread = std::thread([this] { work(); });
     m_wanted.notify_one();
 }
 
+bool PictureReader::isReading() {
+    std::lock_guard guard(m_lock);
+    return !m_current.empty() || !m_queued.empty();
+}
+
 ReadPicture PictureReader::take(const std::string& path) {
     {
         std::unique_lock guard(m_lock);
-        std::erase(m_queue, path);
+        m_queued.erase(path);
         m_done.wait(guard, [&] { return m_current != path; });
         if (auto ready = m_ready.extract(path)) {
             m_bytes -= ready.mapped().image->size();
-            m_wanted.notify_one();
             return std::move(ready.mapped());
         }
     }
@@ -50,24 +49,43 @@ ReadPicture PictureReader::take(const std::string& path) {
 void PictureReader::forget() {
     std::unique_lock guard(m_lock);
     m_queue.clear();
+    m_queued.clear();
     m_done.wait(guard, [&] { return m_current.empty(); });
     m_ready.clear();
+    m_read.clear();
     m_bytes = 0;
+}
+
+// What was expected in vain mustn't keep others from being read.
+void PictureReader::makeRoom() {
+    while (!m_read.empty()) {
+        const auto oldest = m_ready.find(m_read.front());
+        if (oldest != m_ready.end()) {
+            if (m_bytes <= MostBytes) return;
+            m_bytes -= oldest->second.image->size();
+            m_ready.erase(oldest);
+        }
+        m_read.pop_front();
+    }
 }
 
 void PictureReader::work() {
     std::unique_lock guard(m_lock);
     for (;;) {
-        m_wanted.wait(guard, [&] { return m_ends || (!m_queue.empty() && m_bytes < MostBytes); });
+        m_wanted.wait(guard, [&] { return m_ends || !m_queue.empty(); });
         if (m_ends) return;
-        m_current = std::move(m_queue.front());
+        std::string next = std::move(m_queue.front());
         m_queue.pop_front();
+        if (!m_queued.erase(next)) continue;
+        m_current = std::move(next);
         guard.unlock();
         ReadPicture picture = readPicture(m_current);
         guard.lock();
         if (picture.image) {
             m_bytes += picture.image->size();
             m_ready[m_current] = std::move(picture);
+            m_read.push_back(m_current);
+            makeRoom();
         }
         m_current.clear();
         m_done.notify_all();

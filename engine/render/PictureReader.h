@@ -3,10 +3,11 @@
 
 #include <condition_variable>
 #include <deque>
-#include <map>
 #include <mutex>
 #include <string>
 #include <thread>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
@@ -26,18 +27,22 @@ public:
     ~PictureReader();
 
     void expect(const std::string& path);
+    bool isReading();  // some of what was expected
     // At once when it has been read; else it is read here and now.
     ReadPicture take(const std::string& path);
     void forget();  // what nobody has taken
 
 private:
     void work();
+    void makeRoom();
 
     std::mutex m_lock;
     std::condition_variable m_wanted, m_done;
-    std::deque<std::string> m_queue;
+    std::deque<std::string> m_queue;           // some have been taken before their turn
+    std::unordered_set<std::string> m_queued;  // those that haven't
     std::string m_current;
-    std::map<std::string, ReadPicture> m_ready;
+    std::unordered_map<std::string, ReadPicture> m_ready;
+    std::deque<std::string> m_read;  // oldest first; some have been taken
     size_t m_bytes = 0;  // that they fill
     bool m_ends = false;
     std::thread m_thread;  // begins with the first wish

@@ -147,6 +147,8 @@ void TextureCache::expect(const std::string& file) {
     if (!path.empty() && !cache().contains(path)) PictureReader::shared().expect(path);
 }
 
+bool TextureCache::isReading() { return PictureReader::shared().isReading(); }
+
 void TextureCache::remove(Texture* texture) {
     if (!texture) return;
     auto known = cache().find(texture->m_path);

@@ -50,6 +50,7 @@ struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
     // It will be wanted soon: another thread reads it meanwhile, and load only hands it over.
     static void expect(const std::string& file);
+    static bool isReading();  // some of what was expected
     static void remove(Texture* texture);
     static void removeUnused();  // and what was expected in vain
     // Files have changed: whoever asks from now on gets the new picture, whoever shows the old one keeps it.

@@ -122,6 +122,17 @@ TEST_F(FormulaTest, the_stronger_side_hits_harder) {
     EXPECT_EQ(range(CampDefender), (std::pair<int64_t, int64_t>(1200, 1200)));
 }
 
+TEST_F(BattleTest, the_stronger_side_stays_the_stronger_however_large_the_difference) {
+    battle.policy.side(CampAttacker).power = 1'500'000'000;
+    battle.policy.side(CampDefender).power = -1'500'000'000;
+    start();
+    CBaseSoldier& weak = attacker(fighter(), {46, 40});
+    int64_t most = 0;
+    for (int i = 0; i < 1000; ++i)
+        most = std::max(most, battle.operation.BearAttackDamage(weak, weak, AttackHit));
+    EXPECT_GT(most, 200);
+}
+
 TEST_F(FormulaTest, a_mode_changes_chosen_units) {
     T_ObjectAddtional changes;
     using Change = QZ_Scene_Addtional;

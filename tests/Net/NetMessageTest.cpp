@@ -264,6 +264,30 @@ TEST_F(NetMessageTest, a_lost_link_is_given_up_in_the_end) {
     EXPECT_EQ(closed, 2);
 }
 
+TEST_F(NetMessageTest, a_message_waits_for_what_it_needs_and_nobody_overtakes_it) {
+    constexpr uint16_t town = 20'001, gate = 20'002;
+    std::vector<int> heard;
+    bool ready = false;
+    for (uint16_t id : {town, gate}) Messages::on(id, [&](const Message& m) { heard.push_back(m.id()); });
+    Messages::whenReady(town, [&](const Message&) { return ready; });
+    const auto arrive = [&] {
+        for (uint16_t id : {town, gate}) server.write(MsgHead{sizeof(MsgHead), id});
+    };
+    arrive();
+    for (int frame = 0; frame < 5; ++frame) net.NetMessageProcess(3);
+    EXPECT_TRUE(heard.empty());
+    ready = true;
+    net.NetMessageProcess(3);
+    EXPECT_EQ(heard, (std::vector<int>{town, gate}));
+
+    ready = false;  // and what never comes is done without
+    arrive();
+    for (int frame = 0; frame < 20; ++frame) net.NetMessageProcess(3);
+    EXPECT_EQ(heard.size(), 4u);
+    Messages::whenReady(town, nullptr);
+    for (uint16_t id : {town, gate}) Messages::on(id, nullptr);
+}
+
 TEST_F(NetMessageTest, a_failed_connect_is_reported_once) {
     int failures = 0;
     net.LoginConnect("127.0.0.1", 1, [&](bool ok) { failures += !ok; });

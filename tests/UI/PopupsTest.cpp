@@ -228,4 +228,11 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     for (const auto& passed : StageHub::get().everySecond) passed(1);
     EXPECT_TRUE(toast->IsShow());
     EXPECT_EQ(gains(), "+80");
+
+    // Servers may name any numbers.
+    toast->Close();
+    player->SetBattlePower(2'000'000'000);
+    Screens::show("SettingFrame");
+    for (int i = 0; i < 2; ++i) toast->SetBattlePower(1'500'000'000);
+    EXPECT_EQ(player->pendingBattlePower, 2'000'000'000);
 }

@@ -35,6 +35,7 @@
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
@@ -176,6 +177,17 @@ void beatWorldBoss() {
 
 MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
     return {{44, 2122}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
+}
+
+void showBattle(uint8_t result, int32_t money, int32_t honor) {
+    MSG_RESP_FINISHBATTLE battle{};
+    battle.head = {sizeof battle, 1020};
+    battle.result = result;
+    battle.experience = 120, battle.money = money, battle.honor = honor;
+    std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
+    BattleReportFrame::Instance()->Show(battle);
+    constexpr int joy = 60;  // it comes up when the winners have been seen
+    frames(joy);
 }
 
 // On the hill of the player's own club.
@@ -329,6 +341,7 @@ const std::map<std::string, void (*)()>& samples() {
                                                               {1, 40001, MailReward::Pet, 0},
                                                               {30, 0, 10, 0}});
          }},
+        {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
         {"BattleNoticeFrame",
          [] {
              MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
@@ -476,6 +489,7 @@ const std::map<std::string, void (*)()>& samples() {
 const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
+        {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
         {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
         {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},
         {"AnnounceFrame",

@@ -15,9 +15,9 @@ class AStarWalk;
 class BattleTables;
 struct T_HeroInfo;
 
-// What the attacker has more than the defender.
+// What the attacker has more than the defender. Wide, since a server may name any power for both.
 struct srt_BattleFunction {
-    int32_t heroLevels = 0, battlePower = 0, heroPower = 0;
+    int64_t heroLevels = 0, battlePower = 0, heroPower = 0;
 };
 
 // A change to all units of an id: to a value, or by a factor.

@@ -187,7 +187,7 @@ void SceneBattleProcessor::ProtectorInit(CBaseSoldier& protector) {
 
 srt_BattleFunction SceneBattleProcessor::HeroStrengthInit() const {
     srt_BattleFunction more;
-    more.battlePower = policy.sides[CampAttacker].power - policy.sides[CampDefender].power;
+    more.battlePower = int64_t(policy.sides[CampAttacker].power) - policy.sides[CampDefender].power;
     more.heroLevels = region.attackerHeroLevel;
     more.heroPower = region.attackerHeroPower;
     if (state().rules.defenderPower)

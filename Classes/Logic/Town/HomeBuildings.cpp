@@ -16,11 +16,13 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
+#include "engine/render/Texture.h"
 
 namespace {
 
@@ -118,6 +120,14 @@ void InstallHome() {
     houses.gather = [](Building* building) { playerGathering->tapped(building); };
     Building::refilled.listen(
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
+    // Behind the clouds, the pictures of somebody's town are read before it is built.
+    Messages::whenReady(1303, [](const Message& message) {
+        const auto m = message.as<MSG_RESP_BUILDINGINFO>();
+        if (Owners::of(m.userId) == GetMainPlayer()) return true;
+        for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
+            NodeManager::GetInstance()->expect(entry.baseId, entry.level + 1);
+        return !engine::TextureCache::isReading();
+    });
     Messages::on(1303, [](const Message& message) {
         PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId);
         constexpr int64_t nobody = -1;

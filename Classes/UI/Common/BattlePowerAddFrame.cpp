@@ -66,7 +66,8 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     }
     // It would lie over what the player reads.
     if (gain > 0 && Screens::isWindowOpen()) {
-        player->pendingBattlePower = std::max(player->pendingBattlePower, 0) + gain;
+        const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
+        player->pendingBattlePower = int(std::min<int64_t>(all, power));  // nobody gains more than he has
         return;
     }
     player->pendingBattlePower = 0;

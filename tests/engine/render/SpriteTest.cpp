@@ -51,6 +51,15 @@ TEST_F(SpriteTest, a_texture_counts_who_uses_it_and_nobody_else) {
     EXPECT_FALSE(known.get());
 }
 
+TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
+    Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
+    for (int i = 1; i < 5; ++i)
+        std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
+    for (int i = 0; i < 5; ++i) TextureCache::expect(std::to_string(i) + ".png");
+    for (int ms = 0; ms < 20'000 && TextureCache::isReading(); ++ms) usleep(1'000);
+    EXPECT_FALSE(TextureCache::isReading());
+}
+
 TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
     for (Sprite* sprite : {Sprite::create("none.png"), Sprite::create("none.png", Rect(0, 0, 9, 9)),
                            Sprite::createWithFrame("none"), Sprite::create(static_cast<Texture*>(nullptr))})

@@ -97,11 +97,21 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     return notify;
 }
 
+namespace {
+// Of what stands still.
+std::string onlyPicture(const NodeStatus& status) {
+    constexpr int numberOfSinglePictures = 999;
+    return status.kind == NodeStatus::Flying ? status.pattern
+                                             : formatText(status.pattern, numberOfSinglePictures);
+}
+}  // namespace
+
 void ActionManager::expectPictures(const NodeInfo& info) {
     for (const auto& [id, status] : info.statuses) {
         if (status.pattern.empty() || status.kind == NodeStatus::Flying ||
             std::exchange(status.expected, true))
             continue;
+        if (!status.frameCount) TextureCache::expect(onlyPicture(status));
         for (int frame = 0; frame < status.frameCount; ++frame)
             TextureCache::expect(formatText(status.pattern, frame));
     }
@@ -136,11 +146,8 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
 }
 
 Texture* ActionManager::GetTexture(const NodeStatus& status) {
-    constexpr int numberOfSinglePictures = 999;
     if (!status.texture && !status.pattern.empty() && status.pattern[0] != '.')
-        status.texture = TextureCache::load(status.kind == NodeStatus::Flying
-                                                ? status.pattern
-                                                : formatText(status.pattern, numberOfSinglePictures));
+        status.texture = TextureCache::load(onlyPicture(status));
     return status.texture;
 }
 

@@ -97,15 +97,22 @@ const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
     return info;
 }
 
-INode* NodeManager::GetNode(int id, int level) {
+NodeInfo* NodeManager::prepare(int id, int level) {
     if (id >= 3001 && id <= 3999) id -= 3000;
     int wanted = std::max(level, 1) - 1, found = wanted;
     NodeInfo* info = find(id, found);
     if (!info) info = find(relativeOf(id), found = wanted);
-    if (!info) return autoreleased(new StaticNode);
-
+    if (!info) return nullptr;
     readNodeDescription(*info, inverseScale());
     QZ_SAME_NAME::ActionManager::expectPictures(*info);
+    return info;
+}
+
+void NodeManager::expect(int id, int level) { prepare(id, level); }
+
+INode* NodeManager::GetNode(int id, int level) {
+    NodeInfo* info = prepare(id, level);
+    if (!info) return autoreleased(new StaticNode);
     INode* node = build(*info);
     if (!node) return nullptr;
     node->SetNode(info);

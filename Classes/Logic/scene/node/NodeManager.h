@@ -16,6 +16,8 @@ public:
 
     // Never null for an id of a known kind: the nearest level or relative, else a node that shows nothing.
     INode* GetNode(int id, int level);
+    // Soon there will be one: its pictures are read meanwhile.
+    void expect(int id, int level);
     // Levels count from 0 here. Answers the nearest one at or below, and which it was; null and -1 for none.
     const NodeInfo* GetNodeInfo(int id, int& level);
 
@@ -43,6 +45,7 @@ private:
     NodeManager();
     static int keyOf(int id, int level) { return level * 10'000'000 + id; }
     NodeInfo* find(int id, int& level);
+    NodeInfo* prepare(int id, int level);
     static INode* build(const NodeInfo& info);
     void InitMixNode(const NodeInfo& info, INode* node);
 
