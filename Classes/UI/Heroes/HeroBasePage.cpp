@@ -7,7 +7,8 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -46,7 +47,7 @@ void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) 
 
 }  // namespace
 
-const Hero* HeroBasePage::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+const Hero* HeroBasePage::hero() const { return ownHero(m_hero); }
 
 void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     m_page = page;

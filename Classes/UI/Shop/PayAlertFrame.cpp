@@ -228,8 +228,8 @@ void PayAlertFrame::showPrice(const std::string& price, const std::string& pictu
     m_icon->setVisible(!picture.empty());
     if (!picture.empty()) m_icon->SetImage(picture);
     const float left = float(m_price->getTag());
-    m_price->setPositionX(
-        picture.empty() ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2 : left);
+    const float rest = m_ok->getContentSize().width - m_price->getContentSize().width;
+    m_price->setPositionX(picture.empty() ? rest / 2 : IsArial() ? rest - left : left);
     m_price->SetText(price);
     m_price->SetColor(enoughColor(affordable));
 }
