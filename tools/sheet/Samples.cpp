@@ -96,6 +96,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
@@ -468,6 +469,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"ST_BossFrame", [] { bringGuests(), ST_BossFrame::Instance()->Show(); }},
         {"ST_EventShopFrame", [] { bringGuests(), ST_EventShopFrame::Instance()->Show(); }},
         {"ST_StreasureChestFrame", [] { bringGuests(), ST_StreasureChestFrame::Instance()->Show(); }},
+        {"SoulArmsPromotionEffectFrame",
+         [] {
+             constexpr uint16_t umbrella = 4;
+             SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess({.id = umbrella});
+         }},
         {"SandTableMonsterFrame",
          [] { Screens::show("SandTableMonsterFrame", {.kind = field(SandTableField::Monster)}); }},
         {"SandTableMonsterBattleReportFrame",
