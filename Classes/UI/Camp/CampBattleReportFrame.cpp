@@ -21,7 +21,6 @@ enum : uint32_t {
     TextTheirs = 1506,
     TextPassed = 31225,
     TextNobody = 990600,
-    TextVictory = 990601,
     TextNotYet = 992200,
     TextDamage = 992201,
     TextRazed = 992202,
