@@ -58,10 +58,12 @@ void addLettersGuide() {
                  if (!isMainCity()) return GuideBegin::Later;
                  for (auto [id, hero] : GetMainPlayer()->GetHeroList())
                      if (hero->GetPosyLvl() || hero->HasPosys()) return GuideBegin::Learned;
-                 return Screens::isShown(Heroes) && GetMainPlayer()->GetBattlePower() >= neededPower ? GuideBegin::Now
-                                                                                                       : GuideBegin::Later;
+                 return Screens::isShown(Heroes) && GetMainPlayer()->GetBattlePower() >= neededPower
+                            ? GuideBegin::Now
+                            : GuideBegin::Later;
              },
-         .follow = [](int step) { return Screens::isShown(Workshop) ? std::max(step, int(AtWorkshop)) : step; },
+         .follow =
+             [](int step) { return Screens::isShown(Workshop) ? std::max(step, int(AtWorkshop)) : step; },
          .onlyOnce = true});
 }
 

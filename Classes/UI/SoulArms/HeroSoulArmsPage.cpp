@@ -30,7 +30,8 @@ void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
     onTap(page->Find("BaseCanvs.GetSoulArmsCanvs"), frame, [this] { _SoulArms_GetClick(); });
     onTap(page->Find("GoSoulArmsCanvs"), frame, [this] {
         const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
-        if (hero && hero->GetSoulArms()) SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
+        if (hero && hero->GetSoulArms())
+            SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
     });
     const std::pair<const char*, uint32_t> texts[] = {
         {"HpLabel", 1001},     {"AttackLabel", 1007}, {"TenacityLabel", 34574}, {"HitLabel", 34573},
