@@ -9,7 +9,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint32_t English = 2, FirstText = 994200, LastText = 994299;
+constexpr uint32_t English = 2, FirstText = 994100, LastText = 994299;
 uint32_t spoken = English;
 
 using Texts = std::map<uint32_t, std::string>;

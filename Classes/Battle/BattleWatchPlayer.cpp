@@ -9,7 +9,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -71,9 +71,7 @@ std::vector<const Hero*> BattleWatchPlayer::heroes(int side) const {
     return {heroes.begin(), heroes.end()};
 }
 
-bool BattleWatchPlayer::IsLeftAttack() const {
-    return m_matching.first.userId == GetMainPlayer()->GetUserId();
-}
+bool BattleWatchPlayer::IsLeftAttack() const { return m_matching.first.userId == ownId(); }
 
 // The ground and the seed, which isn't the server's: it hears nothing of what is only watched.
 void BattleWatchPlayer::prepare(uint32_t seed, int map) {
@@ -144,7 +142,7 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
 }
 
 void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {
-    const int64_t own = GetMainPlayer()->GetUserId();
+    const int64_t own = ownId();
     if (side == Left) enter(m_left, CampAttacker, IsLeftAttack() ? own : -1);
     if (side == Right) enter(m_right, CampDefender, IsLeftAttack() ? -1 : own);
     // They wait face to face, whichever side of the ground is theirs.
@@ -240,7 +238,7 @@ void BattleWatchPlayer::DoTerritoryHeroEnter(int side) {
     if (!left && side != Right) return;
     const E_Game_Camp_State camp = left ? CampAttacker : CampDefender;
     const Heroes& heroes = left ? m_left : m_right;
-    enter(heroes, camp, left ? GetMainPlayer()->GetUserId() : -1);
+    enter(heroes, camp, left ? ownId() : -1);
     if (m_woundedSide != (left ? 1 : 2)) return;
     for (const Hero* hero : heroes)
         for (const auto& wounded : m_wounded) {

@@ -5,7 +5,7 @@
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -45,9 +45,9 @@ bool SceneArenaInterface::StartBattle() {
     if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
         m_battle.InitRegionInfo(*ground);
     if (const int32_t opponent = screen ? screen->opponentPower() : 0)
-        SetNobilityPower(int32_t(GetMainPlayer()->GetBattlePower()), opponent);
+        SetNobilityPower(int32_t(ownBattlePower()), opponent);
     push(defenders, CampDefender, -1);
-    push(attackers, CampAttacker, GetMainPlayer()->GetUserId());
+    push(attackers, CampAttacker, ownId());
     for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
     m_battle.StartBattle(SceneArenaRoad::Instance()->roads());
     return true;

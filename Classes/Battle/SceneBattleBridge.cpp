@@ -5,7 +5,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 using battle::Point;
@@ -101,7 +101,7 @@ CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& 
 }
 
 CBaseSoldier* SceneBattleBridge::PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& m) {
-    const Hero* own = GetMainPlayer()->GetHeroById(uint32_t(m.ownHero));
+    const Hero* own = ownHero(uint32_t(m.ownHero));
     Hero* hero = own ? fighterOf(*own) : nullptr;
-    return hero ? pushFlame(*hero, CampAttacker, GetMainPlayer()->GetUserId(), UpRight) : nullptr;
+    return hero ? pushFlame(*hero, CampAttacker, ownId(), UpRight) : nullptr;
 }

@@ -7,11 +7,12 @@
 namespace {
 
 constexpr int dungeonTable = 10, campTable = 73, campBossTable = 74;
-constexpr uint32_t hardText = 34374, hardestText = 34531;
+constexpr uint32_t hardText = 34374, hardestText = 34531, difficultyAndName = 994314;
 constexpr int itemReward = 9, itemCost = 5;
 
 std::string withDifficulty(uint32_t difficulty, int32_t name) {
-    return engine::formatText("(%s)%s", GetTextInfo(difficulty), GetTextInfo(uint32_t(name)));
+    return engine::formatText(GetTextInfo(difficultyAndName), GetTextInfo(difficulty),
+                              GetTextInfo(uint32_t(name)));
 }
 
 std::map<uint16_t, int32_t> readLimits(const char* list) {

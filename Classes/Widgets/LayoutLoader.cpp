@@ -93,8 +93,9 @@ private:
     // What windows are made of comes in the colours of each group of the game: assets/art/moods.xml draws them.
     std::string inMood(const std::string& picture) const {
         static const std::set<std::string> pieces = {
-            "ui/base/panel.png",      "ui/base/title.png", "ui/base/row.png",        "ui/base/row_dark.png",
-            "ui/base/row_chosen.png", "ui/base/tab.png",   "ui/base/tab_chosen.png", "ui/base/crest.png"};
+            "ui/base/panel.png",    "ui/base/title.png",      "ui/base/row.png",
+            "ui/base/row_dark.png", "ui/base/row_chosen.png", "ui/base/slot.png",
+            "ui/base/crest.png",    "ui/base/tab.png",        "ui/base/tab_chosen.png"};
         if (m_mood.empty() || !pieces.contains(picture)) return picture;
         return picture.substr(0, picture.rfind('.')) + "_" + std::string(m_mood) + ".png";
     }

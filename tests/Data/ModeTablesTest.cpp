@@ -42,7 +42,8 @@ TEST_F(ModeTables, arenas) {
 
 TEST_F(ModeTables, dungeons_and_camps) {
     ship("font/lang.xml", "<L default='2'><a Id='2' file='en.xml'/></L>");
-    ship("en.xml", "<T><g><t Id='34374' Txt='Hard 100%s'/><t Id='7' Txt='Fog'/></g></T>");
+    ship("en.xml",
+         "<T><g><t Id='34374' Txt='Hard 100%s'/><t Id='7' Txt='Fog'/><t Id='994314' Txt='(%s)%s'/></g></T>");
     ship("qz_data/Dungen.xml",
          "<D DungenNum='10'><c KindID='100' Group='1' StageItems='3,1001,2,1002,0'>"
          "<s ID='101' Type='3' TextID='7' LimitID='8,2;9'/><s ID='0'/></c></D>");

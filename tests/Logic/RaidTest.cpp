@@ -120,6 +120,8 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_EQ(text(report, "CanvasWinFlag.ImageWinBkg.Word"), "Not this time");
     EXPECT_EQ(text(report, "CanvasCenter.CanvasRes.CanvasHonor.LabelNum"), stake);
+    // Nothing is said of what wasn't won.
+    EXPECT_FALSE(control<D_Control>(report, "CanvasCenter.CanvasRes.CanvasMoney")->isVisible());
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
 }

@@ -173,9 +173,12 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         frame->Show();
         if (!frame->IsShow()) frame->BaseFrame::Show();  // some want a building first
         EXPECT_TRUE(frame->layout()) << screen;
-        frames(2);
+        for (int i = 0; i < 2; ++i) {
+            engine::endFetches();  // nobody answers, and an alert that says so would lie over the next one
+            frames();
+        }
         frame->Close();
-        engine::endFetches();  // nobody answers, and an alert that says so would be the next one's
+        engine::endFetches();
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow()) << screen << " leaves its shade behind";
     }
     g_missingControl = {};

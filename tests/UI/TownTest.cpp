@@ -150,21 +150,21 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
                 .picture = "ui/res/main/letter.png",
                 .open = [] {},
                 .state = [] { return CityIcon{.shown = isHot}; }});
-    City::door({.name = "SoupCanvas",
+    City::door({.name = "TeaCanvas",
                 .picture = "ui/res/main/letter.png",
                 .open = [] { ++opened; },
                 .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
     City::refresh();
-    EXPECT_FALSE(shows("SoupCanvas"));
+    EXPECT_FALSE(shows("TeaCanvas"));
     isHot = true;
     City::refresh();
-    EXPECT_EQ(textOf("SoupCanvas.TimeLabel"), "1h");
-    EXPECT_TRUE(shows("SoupCanvas.ImgBk"));
+    EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
+    EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
     // What calls stands first, at the edge.
-    EXPECT_GT(control<D_Control>(city, "SoupCanvas")->getPositionX(),
+    EXPECT_GT(control<D_Control>(city, "TeaCanvas")->getPositionX(),
               control<D_Control>(city, "BreadCanvas")->getPositionX());
-    tap(city, "SoupCanvas");
+    tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;
 }

@@ -40,6 +40,7 @@ struct Patience : testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     engine::Time::setCalendar(testMoment());
     setenv("SDL_AUDIODRIVER", "none", 0);  // whoever wants to be heard says so
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a crash loses nothing that was said before it
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
     if (argc == 1) return RUN_ALL_TESTS();

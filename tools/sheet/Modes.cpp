@@ -12,7 +12,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -131,7 +131,7 @@ bool listens() {
 
 HeroIds fighters(size_t most) {
     HeroIds heroes;
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+    for (const auto& [id, hero] : ownHeroes())
         if (heroes.size() < most && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
             heroes.push_back(int32_t(id));
     return heroes;
@@ -310,7 +310,7 @@ void prepare() {
     races.first = races.second = fighters(5);
     choices->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
     for (int32_t id : heroes)
-        if (CampTeams::mayFaceBoss(*GetMainPlayer()->GetHeroById(uint32_t(id))))
+        if (CampTeams::mayFaceBoss(*ownHero(uint32_t(id))))
             choices->heroes(LocalCampBoss).push_back(id);
     choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
     choices->heroes(LocalLeague) = heroes;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 
 namespace {
@@ -15,7 +15,7 @@ SlotMachine& SlotMachine::Instance() {
 }
 
 SlotMachine::Info* SlotMachine::GetSlotMachineInfo() {
-    return m_info.user && m_info.user == GetMainPlayer()->GetUserId() ? &m_info : nullptr;
+    return m_info.user && m_info.user == ownId() ? &m_info : nullptr;
 }
 
 int SlotMachine::maximumToBuy() { return std::max(0, MostCoins - int(m_info.coins)); }

@@ -1,7 +1,7 @@
 // What the player has done to a boss: the server hears it before the battle's result.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
@@ -52,7 +52,7 @@ void reportCampBoss() {
 void reportLegionLeader() {
     auto m = request<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>(3325);
     const int32_t left = runs(StateWorldBossLegion) ? healthOfBoss() : 0;
-    m.user = GetMainPlayer()->GetUserId();
+    m.user = ownId();
     m.damage = left > 0 ? enemy().GetBossMaxHP() - left : 0;
     m.kills = uint16_t(SceneBattleProcessor::Instance()->GetRevivalBossNum());
     send(m);

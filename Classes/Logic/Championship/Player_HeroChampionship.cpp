@@ -7,7 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -109,7 +109,7 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
     const T_ChampionshipTeamInfo& team = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     if (team.count <= 0) return say(TextNoLineup);
     HeroChampionshipUserInfo user{};
-    user.userId = GetMainPlayer()->GetUserId();
+    user.userId = ownId();
     user.count = uint8_t(std::min<size_t>(size_t(team.count), team.entries.size()));
     for (size_t i = 0; i < user.count; ++i) {
         const auto [cell, hero, talent, inscription] = team.entries[i];

@@ -6,7 +6,7 @@
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Messages.h"
@@ -59,7 +59,6 @@ void InstallChat() {
     });
     Messages::on(1124, [](const Message& m) { sharedHeroes->Server_RespWorldChatHeroInfo(m); });
     Messages::on(1228, [](const Message& m) { playerContacts->Server_RespRecentContact(m); });
-    PlayerHub::on(PlayerHub::Snapshot::Chat, [](const MSG_RESP_ROLEINFO&) {
-        playerContacts->InitChatList(GetMainPlayer()->GetUserId());
-    });
+    PlayerHub::on(PlayerHub::Snapshot::Chat,
+                  [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });
 }

@@ -1,7 +1,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 
 #include "Classes/Logic/Chat/Contacts.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Platform/base/Globals.h"
@@ -78,7 +78,7 @@ VoiceClips::Refusal VoiceClips::SendVoiceChat(const std::vector<uint8_t>& clip, 
 template <class Record>
 void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int seconds, VoiceTarget target) {
     char name[NameLength];
-    setText(name, GetMainPlayer()->GetName());
+    setText(name, ownName());
     std::string stream(name, sizeof name);
     stream.append(clip.begin(), clip.end());
     constexpr size_t room = sizeof(Record::data);
@@ -86,7 +86,7 @@ void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int s
     if (count > 255) return;  // more than can be numbered
     for (size_t i = 0; i < count; ++i) {
         auto m = request<Record>(id);
-        m.sender = GetMainPlayer()->GetUserId();
+        m.sender = ownId();
         m.target = target.id;
         m.used = uint16_t(stream.copy(m.data, room, i * room));
         m.count = uint8_t(count);
@@ -128,7 +128,7 @@ void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const c
 }
 
 int32_t VoiceClips::begin(const VoicePiece& piece, const std::string& name) {
-    const bool own = piece.sender == GetMainPlayer()->GetUserId();
+    const bool own = piece.sender == ownId();
     int32_t index;
     if (piece.channel == VoiceChannel::Private) {
         index =

@@ -4,7 +4,8 @@
 
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
+#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -40,12 +41,10 @@ void CloudDataManager::end(bool good, uint32_t text) {
     if (good) done();
 }
 
-std::string CloudDataManager::_getFileName() {
-    return CMD5::MDString(std::to_string(GetMainPlayer()->GetUserId()) + "_qz");
-}
+std::string CloudDataManager::_getFileName() { return CMD5::MDString(std::to_string(ownId()) + "_qz"); }
 
 bool CloudDataManager::RequestUpload() {
-    const int64_t user = GetMainPlayer()->GetUserId();
+    const int64_t user = ownId();
     const auto* layouts = LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
     const std::string& address = clientConfig().cloudPush;
     if (m_state != CloudIdle || address.empty() || !layouts || !CreateFolder(Folder)) return false;
@@ -114,7 +113,7 @@ void CloudDataManager::_downloadComplete(const CurlResponse& response) {
         engine::removeFile(file);
     }
     // Somebody else's layouts are worth nothing here.
-    auto mine = entries.find(GetMainPlayer()->GetUserId());
+    auto mine = entries.find(ownId());
     if (mine == entries.end()) return end(false, TextDamaged);
 
     UserLocalData* data = UserLocalData::Instance();

@@ -6,7 +6,7 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TorchScene.h"
 #include "Classes/Platform/device/Stage.h"
@@ -139,8 +139,7 @@ void DungePlayer::unchartedMonsters() {
         join(m_others, spec);
     }
     for (size_t i = 0; i < uncharted.team.size(); ++i) {
-        const Hero* own =
-            uncharted.team[i] > 0 ? GetMainPlayer()->GetHeroById(uint32_t(uncharted.team[i])) : nullptr;
+        const Hero* own = uncharted.team[i] > 0 ? ownHero(uint32_t(uncharted.team[i])) : nullptr;
         const auto at = placeAt(int(i + 1));
         Hero* hero = own && at ? own->Clone() : nullptr;
         if (!hero) continue;
@@ -206,8 +205,7 @@ void DungePlayer::DoSandTableHeroEnter(int wave) {
     if (wave == 0)
         enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushSandTableDefendHero(hero); });
     if (wave == 1)
-        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
-              [=](Hero& hero) { bridge->PushSandTableAttackHero(hero); });
+        enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushSandTableAttackHero(hero); });
 }
 
 void DungePlayer::DoSandTableBossEnter(int wave) {
@@ -223,7 +221,7 @@ void DungePlayer::DoSandTableBossEnter(int wave) {
         enter(m_others, CampAttacker, Friend,
               [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, true); });
     if (wave == 3)
-        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
+        enter(m_own, CampAttacker, ownId(),
               [=](Hero& hero) { bridge->PushSandTableBossAttackHero(hero, false); });
 }
 
@@ -232,8 +230,7 @@ void DungePlayer::DoBest3HeroEnter(int wave) {
     if (wave == 0)
         enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushBest3DefendHero(hero); });
     if (wave == 1)
-        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
-              [=](Hero& hero) { bridge->PushBest3AttackHero(hero); });
+        enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushBest3AttackHero(hero); });
 }
 
 void DungePlayer::DoUnchartedHeroEnter(int wave) {
@@ -242,6 +239,5 @@ void DungePlayer::DoUnchartedHeroEnter(int wave) {
         enter(m_others, CampDefender, Nobody,
               [=, this](Hero& hero) { bridge->PushUnchartedDefendHero(hero, uncharted.floor); });
     if (wave == 1)
-        enter(m_own, CampAttacker, GetMainPlayer()->GetUserId(),
-              [=](Hero& hero) { bridge->PushUnchartedAttackHero(hero); });
+        enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushUnchartedAttackHero(hero); });
 }

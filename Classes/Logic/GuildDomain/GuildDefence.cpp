@@ -10,7 +10,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -149,7 +149,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     forBattle = true;
     SetSceneSkinId(clubHill);
     SetName(text(Guild::record().name));
-    battles->ReSetTeamId(GetMainPlayer()->GetUserId());
+    battles->ReSetTeamId(ownId());
     for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes()) {
         HeroSpec spec{.kind = guide.kind,
                       .id = guide.id,

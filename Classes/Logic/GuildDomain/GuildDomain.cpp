@@ -11,10 +11,11 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -79,7 +80,7 @@ void GuildDomain::_respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMA
 
 void GuildDomain::Server_RespDomainBuildinfo(const Message& message) {
     const auto m = message.as<MSG_RESP_DOMAIN_BUILDINFO>();
-    if (m.userId != GetMainPlayer()->GetUserId()) return;
+    if (m.userId != ownId()) return;
     for (const auto& building : Message::entries(m.buildings, m.count)) _addDomainBuilding(building);
     if (m.last == 1) GetConsortiaPlayer()->SetDomainBuildinfo(GetDomainBuildingData());
 }

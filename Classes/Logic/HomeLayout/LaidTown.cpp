@@ -1,7 +1,7 @@
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 
 MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     MSG_RESP_BUILDINGBINDHERO m{};
@@ -15,7 +15,7 @@ bool LaidTown::isTower(const Building& building) {
 }
 
 void LaidTown::copyHeroes() {
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
             if (Hero* copy = hero->Clone()) AddHero(copy);
 }

@@ -1,7 +1,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 
 namespace {
@@ -20,7 +20,7 @@ bool hasLineups(int kind) {
 bool choosesOne(int kind) { return hasLayouts(kind) || kind == LocalTeamDungeon || kind == LocalCampDungeon; }
 
 void dropLostHeroes(HeroIds& heroes) {
-    std::erase_if(heroes, [](int32_t hero) { return !GetMainPlayer()->GetHeroById(uint32_t(hero)); });
+    std::erase_if(heroes, [](int32_t hero) { return !ownHero(uint32_t(hero)); });
 }
 
 // A spell that is no longer offered becomes the last one that is.
@@ -62,7 +62,7 @@ void UserLocalData::ClearData() {
 bool UserLocalData::LoadUserLocalData(E_UserLocalDataType kind) {
     if (kind < 0 || kind >= LocalKinds) return false;
     LocalFileManager* files = LocalFileManager::Instance();
-    const int64_t user = GetMainPlayer()->GetUserId();
+    const int64_t user = ownId();
     if (!std::exchange(m_loaded[kind], true)) {
         files->Load(kind);
         if (auto entry = files->GetUserXmlStrData(kind, user))
@@ -129,7 +129,7 @@ UserXmlStrData UserLocalData::encode(E_UserLocalDataType kind) const {
 
 void UserLocalData::FlushData(E_UserLocalDataType kind) {
     if (!std::exchange(m_changed[kind], false)) return;
-    LocalFileManager::Instance()->SetUserXmlStrData(kind, GetMainPlayer()->GetUserId(), encode(kind));
+    LocalFileManager::Instance()->SetUserXmlStrData(kind, ownId(), encode(kind));
     LocalFileManager::Instance()->Save(kind);
 }
 

@@ -1,6 +1,6 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
@@ -61,7 +61,7 @@ void tellFB(int kind, float value, const std::string& text) {
     }
 }
 
-std::string user() { return "userid:" + std::to_string(GetMainPlayer()->GetUserId()); }
+std::string user() { return "userid:" + std::to_string(ownId()); }
 
 void purchased(float price, int count) {
     tellFB(Purchase, price, engine::formatText("fb_num_items:%d&fb_currency:USD", count));

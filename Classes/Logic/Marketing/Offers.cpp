@@ -1,6 +1,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -33,7 +33,7 @@ bool IsTapJoyPlacementContentVideoOfferOpen() {
 
 void MyReqTapJoyPlacementVideoOffer() {
     if (IsTapJoyPlacementContentVideoOfferOpen())
-        PlatformImpl::getInstance()->TapjoyLink(GetMainPlayer()->GetUserId(), VideoPlacement);
+        PlatformImpl::getInstance()->TapjoyLink(ownId(), VideoPlacement);
 }
 
 void OnPlacementContentStatus(int status) {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ void LentHeroes::lend(std::vector<Hero*> heroes) { lent() = std::move(heroes); }
 const std::vector<Hero*>& LentHeroes::all() { return lent(); }
 
 Hero* LentHeroes::orOwn(uint32_t id) {
-    if (lent().empty()) return GetMainPlayer()->GetHeroById(id);
+    if (lent().empty()) return ownHero(id);
     const auto found = std::find_if(lent().begin(), lent().end(),
                                     [id](const Hero* hero) { return uint32_t(hero->GetID()) == id; });
     return found == lent().end() ? nullptr : *found;

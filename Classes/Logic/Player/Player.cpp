@@ -32,6 +32,13 @@ Player* GetMainPlayer() {
     return player;
 }
 
+int64_t ownId() { return GetMainPlayer()->GetUserId(); }
+const std::string& ownName() { return GetMainPlayer()->GetName(); }
+uint32_t ownBattlePower() { return GetMainPlayer()->GetBattlePower(); }
+int32_t ownCredit() { return GetMainPlayer()->GetCredit(); }
+Hero* ownHero(uint32_t id) { return GetMainPlayer()->GetHeroById(id); }
+const std::map<uint32_t, Hero*>& ownHeroes() { return GetMainPlayer()->GetHeroList(); }
+
 Player::Player() : PlayerBase(OwnerKind::Main) {}
 
 void Player::Init() {

@@ -13,7 +13,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
@@ -91,7 +91,7 @@ void PlayerBase::SetBattlePower(uint32_t power) {
 
     if (m_kind == OwnerKind::Chosen) {
         constexpr float most = 20;
-        float mine = float(GetMainPlayer()->GetBattlePower());
+        float mine = float(ownBattlePower());
         m_relativeStrength = uint32_t(mine > 0 ? std::min(most, 5 * float(power) / mine) : most);
     }
     if (m_kind != OwnerKind::Main) return;

@@ -4,7 +4,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroOrder.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -33,8 +33,7 @@ int bestOf(EType_Team kind) {
     std::vector<const Hero*> heroes;
     if (team)
         for (int32_t id : *team)
-            if (const Hero* hero = id ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
-                heroes.push_back(hero);
+            if (const Hero* hero = id ? ownHero(uint32_t(id)) : nullptr) heroes.push_back(hero);
     const auto best = std::min_element(heroes.begin(), heroes.end(), SortHero);
     return best == heroes.end() ? Narrator : (*best)->GetBaseID();
 }

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/RequestLock.h"
@@ -26,7 +26,7 @@ static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
 
 MSG_REQUEST_SIGN signRequest(uint16_t id) {
     auto m = request<MSG_REQUEST_SIGN>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = ownId();
     return m;
 }
 
@@ -102,7 +102,7 @@ void SignIn::MyReqSignInfo() {
     };
     if (!std::exchange(m_needsRequest, false)) return;
     auto m = request<MSG_REQUEST_SIGN_INFO>(1650);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = ownId();
     if (send(m)) asked().take();
 }
 

@@ -5,7 +5,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
@@ -169,7 +169,7 @@ bool GameLogic::_loadServerConfig(const std::string& document) {
     if (mustUpdate || isOutdated(config->version))
         announce(mustUpdate || config->updateIsCompulsory ? AnnounceMustUpdate : AnnounceUpdate,
                  config->updateText);
-    else if (config->maintenance && !config->letsIn(GetMainPlayer()->GetUserId()))
+    else if (config->maintenance && !config->letsIn(ownId()))
         announce(AnnounceMaintenance, config->maintenanceText);
     else
         _doConnectLoginSrv(false);

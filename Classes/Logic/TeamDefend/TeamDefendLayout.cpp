@@ -6,7 +6,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 
 namespace {
@@ -48,7 +48,7 @@ uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind) {
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
     TeamDefendBuilding record{};
     size_t porches = 0, towers = 0;
-    const auto owned = [](int32_t id) { return id > 0 && GetMainPlayer()->GetHeroById(uint32_t(id)); };
+    const auto owned = [](int32_t id) { return id > 0 && ownHero(uint32_t(id)); };
     for (const auto& [key, place] : layout) {
         const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(place.building));
         if (!kind || record.count == std::size(record.houses)) continue;

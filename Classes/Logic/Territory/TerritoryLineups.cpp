@@ -4,7 +4,8 @@
 #include <set>
 
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -226,7 +227,7 @@ void ConsortiaTerritoryMgr::CheckPets(int index) {
     if (!lineup) return;
     std::set<std::pair<int, int>> now, known;
     for (const TerritoryLineupHero& place : Message::entries(lineup->heroes, lineup->count)) {
-        const Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+        const Hero* hero = ownHero(place.hero);
         if (hero && hero->companion) now.emplace(place.hero, hero->companion->GetBaseID());
     }
     const TerritoryPetLineup& pets = m_pets.lineups[index];

@@ -5,7 +5,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<WishingWell> wishingWell;
@@ -40,15 +40,12 @@ bool WishingWell::hasNews() const {
 
 bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
 
-void WishingWell::request() const {
-    RequestWishingWellTheme(GetMainPlayer()->GetUserId(), uint8_t(wishingWellTable().version));
-}
+void WishingWell::request() const { RequestWishingWellTheme(ownId(), uint8_t(wishingWellTable().version)); }
 
 bool WishingWell::MyRequestWishing(uint8_t mark) {
     if (!isOpen() || IsWishingRewardsCanGet()) return false;
     if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
-    RequestWishingWellWishing(GetMainPlayer()->GetUserId(), uint8_t(wishingWellTable().version), mark,
-                              m_theme.theme);
+    RequestWishingWellWishing(ownId(), uint8_t(wishingWellTable().version), mark, m_theme.theme);
     return true;
 }
 
@@ -75,7 +72,7 @@ void WishingWell::Server_RespWishingWellTheme(const Message& message) {
     if (m_status == Theme::Closed) {
         m_theme = {};
         m_theme.status = Theme::Closed;
-        m_closedFor = GetMainPlayer()->GetUserId();
+        m_closedFor = ownId();
     }
     if (m_theme.rewardCount) m_boxLeft = m_theme.boxSeconds;
 }

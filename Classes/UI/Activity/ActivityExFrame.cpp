@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -134,7 +134,7 @@ void ActivityExFrame::_initData() {
     if (!types.empty() && std::ranges::find(types, activities->selectedType) == types.end())
         activities->selectedType = types[0];
     const MSG_RESP_AC_INFO& info = activities->info();
-    const bool known = info.user == GetMainPlayer()->GetUserId();
+    const bool known = info.user == ownId();
     for (int tab : {FirstTab, SecondTab}) {
         m_types[tab] = size_t(tab) < types.size() ? types[size_t(tab)] : -1;
         m_tabs.setText(tab, m_types[tab] == NoticeEntry ? TextNotices : TextGames);

@@ -6,7 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Ways.h"
@@ -290,8 +290,7 @@ void SavingBankPanel::tap() {
     if (!info) return;
     switch (info->state) {
         case Info::NotForSale: return say(TextNotForSale);
-        case Info::ForSale:
-            return PlatformImpl::getInstance()->BuyItem(int(info->product), GetMainPlayer()->GetUserId());
+        case Info::ForSale: return PlatformImpl::getInstance()->BuyItem(int(info->product), ownId());
         case Info::Ready:
             if (playerMail->ChecktGoodsEmailCount()) RequestAcSavingBankGain(info->mark);
             return;

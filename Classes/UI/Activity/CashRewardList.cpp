@@ -10,7 +10,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
@@ -68,7 +68,7 @@ bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoS
 
 bool isShown(int kind, CashRewards::Status status) {
     const auto& shown = GameLogic::Instance()->serverConfig().shown;
-    const uint32_t power = GetMainPlayer()->GetBattlePower();
+    const uint32_t power = ownBattlePower();
     if (status == CashRewards::Taken && kind != InviteFriends) return false;
     switch (kind) {
         case Praise:
@@ -226,7 +226,7 @@ void CashRewardList::addHiddenGoals() {
             row.reward = {RewardItem, level->ItemID, std::max(int(level->ItemNum), 1)};
         else if (level->RewardType > 0 && size_t(level->RewardType) < std::size(types))
             row.reward = {types[level->RewardType], 0, level->RewardNum};
-        const int64_t times = is(byPower, id) ? GetMainPlayer()->GetBattlePower() : 1;
+        const int64_t times = is(byPower, id) ? ownBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
         const bool shares = id == TaskShare && !task->isDone() && !task->isClaimable();
@@ -310,7 +310,7 @@ void CashRewardList::take(int kind, CashRewards::Status status) {
 void CashRewardList::leadOut(int kind) {
     constexpr int sparks = 4, accounts = 1;  // tabs
     auto* platform = PlatformImpl::getInstance();
-    const int64_t user = GetMainPlayer()->GetUserId();
+    const int64_t user = ownId();
     const auto report = [kind] { cashRewards->CompletedCashReward(kind); };
     switch (kind) {
         case Praise:

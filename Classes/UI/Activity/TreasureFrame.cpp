@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/Price.h"
@@ -31,7 +31,7 @@ MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG
 // The same once more, by the prices that were shown.
 bool drawAgain(const Info& info, int count) {
     const int price = count == 10 ? info.priceOfTen : info.price;
-    if (GetMainPlayer()->GetCredit() < price) {
+    if (ownCredit() < price) {
         GetRewardFrame::Instance()->Close();
         FunctionHelp::WantToDo(HelpTreasure, {info.mark, count, price}, TreasureFrame::Instance());
         return false;

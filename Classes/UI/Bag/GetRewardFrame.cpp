@@ -16,7 +16,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -77,7 +77,7 @@ void backToItemShop() { Screens::show("ItemShopFrame"); }
 // One draw, or ten.
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
-    if (GetMainPlayer()->GetCredit() < itemTables().drawPrice(ten)) {
+    if (ownCredit() < itemTables().drawPrice(ten)) {
         GetRewardFrame::Instance()->Close();
         FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw,
                                dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));

@@ -1,6 +1,6 @@
 #include "Classes/UI/Base/BaseFrame.h"
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -101,7 +101,7 @@ void BaseFrame::Show() {
     if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;
     _initData();
-    m_nShowUserId = GetMainPlayer()->GetUserId();
+    m_nShowUserId = ownId();
 }
 
 void BaseFrame::ShowFrame() {

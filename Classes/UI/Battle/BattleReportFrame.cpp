@@ -120,7 +120,6 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHonor", title != 2);
     show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
-    arrangeResources();
     for (const char* more :
          {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
         show(resources + more, false);
@@ -129,20 +128,40 @@ void BattleReportFrame::_initData() {
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
 }
 
-// Two beside each other without gaps; the last one stands in the middle when it is alone.
+// What was won or lost, and nothing else: large below each other, or two in a row when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float left = 0.26f, right = 0.74f, row = 76;
+    constexpr float left = 0.26f, right = 0.74f, highest = 92, large = 1.12f;
+    constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
     std::vector<D_Control*> shown;
     for (const char* name :
          {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasHeroClip", "CanvasIntegra"}) {
-        D_Control* canvas = get(formatText("CanvasCenter.CanvasRes.%s", name));
+        auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
+        const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
+        if (amount.find_first_of("123456789") == amount.npos) canvas->setVisible(false);
         if (canvas->isVisible()) shown.push_back(canvas);
     }
+    const bool below = shown.size() <= few;
+    const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
+    const float row = std::min(float(area->Height()) / float(rows), uiScaled(highest));
+    const float middle = float(area->Height()) / 2 + row * float(rows - 1) / 2;
     for (size_t i = 0; i < shown.size(); ++i) {
-        const float column = i % 2 ? right : i + 1 == shown.size() ? 0.5f : left;
-        shown[i]->setPosition(float(area->Width()) * column - float(shown[i]->Width()) / 2,
-                              float(area->Height() - shown[i]->Height()) - uiScaled(row) * float(i / 2));
+        const Size size = shown[i]->getContentSize();
+        const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
+        const float column = alone ? 0.5f : i % 2 ? right : left;
+        shown[i]->setScale(below || rows < few ? large : 1);  // from its middle
+        shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
+                              middle - row * float(i / columns) - size.height / 2);
+    }
+    // What pets and spells have added stands on the edge of what it belongs to.
+    for (auto [label, canvas] :
+         {std::pair("LabelMoneyAdd", "CanvasMoney"), {"LabelCrystalAdd", "CanvasCrystal"}}) {
+        constexpr float inside = 8;
+        const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
+        D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
+        const Size size = cell->getContentSize();
+        more->setPosition(cell->getPositionX() + size.width - float(more->Width()) - uiScaled(inside),
+                          cell->getPositionY() + size.height - uiScaled(inside));
     }
 }
 
@@ -201,6 +220,7 @@ void BattleReportFrame::comeUp(float after) {
 void BattleReportFrame::showResult(bool won, int stars, float after) {
     show("CanvasWinFlag.CanvasPlay", won);
     show("CanvasWinFlag.ImageWinBkg", !won);
+    show("CanvasWinFlag.CanvasPlay.Unwon", stars > 0);  // who defends himself wins no stars
     const auto play = [this, after](int effect, const std::string& path) {
         D_Control* at = optional(path);
         if (!at) return;
@@ -244,6 +264,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
+    arrangeResources();
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
@@ -313,12 +334,12 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     Screens::close("EmailFrame", false);
     for (const char* own : {"CanvasHonor", "CanvasHeroClip"}) showAmount(own, "0");
     show("CanvasCenter.CanvasRes.CanvasExp", false);
-    arrangeResources();
     int stars = 0;
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
         show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
         showAmount("CanvasMoney", FormatThousandsSeparator(-int64_t(mail->money), ' '));
         showAmount("CanvasCrystal", FormatThousandsSeparator(-int64_t(mail->crystal), ' '));
+        arrangeResources();
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
         show(title, true);
@@ -350,6 +371,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
                formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
     showHeroClips(heroClips);
+    arrangeResources();
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
     nameRibbon();

@@ -6,7 +6,8 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -49,7 +50,7 @@ void HeroGains::attach(BaseFrame* frame, Controls controls) {
 std::vector<const Hero*> HeroGains::learners() const {
     std::vector<const Hero*> heroes;
     for (auto [id, gain] : m_gains)
-        if (const Hero* hero = GetMainPlayer()->GetHeroById(id)) heroes.push_back(hero);
+        if (const Hero* hero = ownHero(id)) heroes.push_back(hero);
     return heroes;
 }
 

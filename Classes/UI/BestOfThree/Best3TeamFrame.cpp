@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <set>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Places.h"
@@ -172,7 +174,7 @@ void Best3TeamFrame::_refreshListBoxHero() {
         for (const Hero* hero : grid.heroes()) families.insert(hero->GetHeroInfo()->Mark);
     const bool full = m_grids[front()].heroes().size() >= Best3Lineup::Most;
     for (D_Canvas* cell : m_heroes.cells()) {
-        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(cell->getTag()));
+        const Hero* hero = ownHero(uint32_t(cell->getTag()));
         const bool free = hero && hero->GetHeroInfo() && !full && !families.contains(hero->GetHeroInfo()->Mark);
         const bool chosen = free && m_chosen == uint32_t(cell->getTag());
         cell->SetTouchEnable(free);

@@ -9,7 +9,8 @@
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -155,8 +156,7 @@ void CampBossFrame::showInfo() {
 void CampBossFrame::showHeroes() {
     const auto families = Message::entries(season().heroes, season().heroCount);
     std::vector<int> chosen;
-    for (int32_t id : CampTeams::forBoss())
-        chosen.push_back(GetMainPlayer()->GetHeroById(uint32_t(id))->GetHeroInfo()->Mark);
+    for (int32_t id : CampTeams::forBoss()) chosen.push_back(ownHero(uint32_t(id))->GetHeroInfo()->Mark);
     auto* list = get<D_ListBox>(base + "HeroListBox");
     if (list->Count() != int(families.size())) list->Build(int(families.size()));
     for (int i = 0; i < list->Count(); ++i) {

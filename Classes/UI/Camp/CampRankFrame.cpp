@@ -5,7 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -81,7 +81,7 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
         players.push_back({entry.user, text(entry.name), entry.extra, text(entry.guild), entry.guildMark});
-        if (entry.user == GetMainPlayer()->GetUserId()) m_ownRank = page.rank(i), m_own = entry;
+        if (entry.user == ownId()) m_ownRank = page.rank(i), m_own = entry;
     }
     m_boards[m_tab].show(page.page, page.total, players,
                          [&](D_Canvas* row, int i) { fill(row, page.rank(i), entries[size_t(i)]); });
@@ -109,7 +109,7 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
 void CampRankFrame::showOwn() {
     auto* own = get<D_Canvas>(std::string(pages[m_tab]) + ".SelfInfoCanvs");
     const bool ranked = m_ownRank > 0;
-    showRank(own, {m_ownRank, GetMainPlayer()->GetName(), m_own.extra, true});
+    showRank(own, {m_ownRank, ownName(), m_own.extra, true});
     fill(own, m_ownRank, m_own);
     for (const char* part : {"RankLabel", "PointsLabel"}) own->Show(part, ranked);
     if (m_tab == Dungeon) {

@@ -3,7 +3,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
@@ -42,7 +42,7 @@ GuideAction inLineup(Act act) {
 bool knowsIt() {
     constexpr uint32_t Experienced = 10'000;
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
-    return GetMainPlayer()->GetBattlePower() >= Experienced || info.segment || info.reward ||
+    return ownBattlePower() >= Experienced || info.segment || info.reward ||
            !UserLocalData::Instance()->GetHeroChampionship().columns[0].empty();
 }
 

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -134,7 +134,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     auto* self = get<D_Canvas>(Main + "LeftCanvas.PlayerInfoCanvs");
     showChampionshipSegment(self, info.segment);
     self->SetText("RankLabel", info.rank ? std::to_string(info.rank) : "--");
-    self->SetText("Name", GetMainPlayer()->GetName());
+    self->SetText("Name", ownName());
 
     showReward(info.reward);
     const ChampionshipRules& rules = arenaTables().championshipRules();

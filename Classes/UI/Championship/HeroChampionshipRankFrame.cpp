@@ -1,7 +1,7 @@
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
 
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -65,8 +65,7 @@ void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPION
     m_pager.answered(page.page, page.pages());
     list->Build(int(entries.size()));
     show("SelfInfoCanvs", !entries.empty() && page.ownRank);
-    if (page.ownRank)
-        fill(get<D_Canvas>("SelfInfoCanvs"), page.ownRank, GetMainPlayer()->GetName(), page.ownSegment, true);
+    if (page.ownRank) fill(get<D_Canvas>("SelfInfoCanvs"), page.ownRank, ownName(), page.ownSegment, true);
     for (int i = 0; i < int(entries.size()); ++i)
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m_pager.rank(i), text(entries[size_t(i)].name),
              entries[size_t(i)].segment, false);

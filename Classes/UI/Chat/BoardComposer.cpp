@@ -7,7 +7,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -53,7 +53,7 @@ void BoardComposer::choose(BoardCategory category) {
     if (text == 0) return reset();
     m_post = "#" + std::to_string(text);
     std::string inside;
-    if (category == BoardSeeksGuild) inside = std::to_string(GetMainPlayer()->GetBattlePower());
+    if (category == BoardSeeksGuild) inside = std::to_string(ownBattlePower());
     if (category == BoardSeeksMembers) inside = ::text(Guild::record().name);
     std::erase(inside, '#');
     if (!inside.empty()) m_post += "#" + inside;

@@ -2,7 +2,8 @@
 
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Chat/ChatBubble.h"
 #include "Classes/UI/Chat/ChatFrame.h"
@@ -105,8 +106,7 @@ void EmojiWorldFrame::SendEmoji() {
 
 // The player sees at once what he has sent.
 void EmojiWorldFrame::sendPrivately(const std::string& text) {
-    const Hero* hero =
-        m_kind == ChatContent::Hero ? GetMainPlayer()->GetHeroById(uint32_t(m_selected->getTag())) : nullptr;
+    const Hero* hero = m_kind == ChatContent::Hero ? ownHero(uint32_t(m_selected->getTag())) : nullptr;
     if (hero)
         sharedHeroes->Server_RespSocialChatHeroInfo(
             {.shareId = uint16_t(hero->GetID()), .scope = 1, .owner = m_userId, .hero = snapshotOf(*hero)});

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/Places.h"
@@ -62,7 +62,7 @@ bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* scr
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     showAwards(item, entry, screen);
 
-    const bool tooWeak = entry.Ability > 0 && int(GetMainPlayer()->GetBattlePower()) < entry.Ability;
+    const bool tooWeak = entry.Ability > 0 && int(ownBattlePower()) < entry.Ability;
     item->Show("PowerCanvas", tooWeak);
     item->SetText("PowerCanvas.Num", std::to_string(entry.Ability));
     item->Show("NumCanvas", false);

@@ -4,7 +4,7 @@
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Ways.h"
@@ -25,7 +25,7 @@ Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
 // Who is shown where an entry leads to a hero.
 uint32_t fighter() {
     uint32_t last = 0;
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+    for (const auto& [id, hero] : ownHeroes())
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) last = id;
     return last;
 }

@@ -9,7 +9,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -48,7 +48,7 @@ constexpr size_t FewestHeroes = 6;
 
 CoopBattle& model() { return *CoopBattle::Instance(); }
 int frameNow() { return SceneBattleProcessor::Instance()->GetCurrFPS(); }
-int64_t me() { return GetMainPlayer()->GetUserId(); }
+int64_t me() { return ownId(); }
 std::string slotName(int slot) { return formatText("CanvasHeros.Hero_%d", slot + 1); }
 
 }  // namespace
@@ -344,6 +344,7 @@ void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
     auto* label = notice->Find<D_Label>("Label");
     auto* ground = notice->Find<D_Image>("bgImg");
     label->StopFadeOut();
+    label->setOpacity(255);
     ground->stopActions();
     ground->setOpacity(255);
     notice->setVisible(true);

@@ -7,7 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -264,7 +264,7 @@ void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
 void FestivalFrame::bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted) {
     const UIListItem& item = m_rows[row];
     const bool open = item.status != UIListItem::TooOften;
-    const Hero* hero = item.heroes[place] ? GetMainPlayer()->GetHeroById(item.heroes[place]) : nullptr;
+    const Hero* hero = item.heroes[place] ? ownHero(item.heroes[place]) : nullptr;
     showFestivalHero(card, hero, wanted);
     card->Show("SelImg", hero);
     card->Show("ChangeImg", open && FestivalHeroSelectFrame::hasFestivalHero(wanted));

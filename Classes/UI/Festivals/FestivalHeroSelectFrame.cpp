@@ -6,7 +6,8 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -41,7 +42,7 @@ bool suits(const Hero& hero, const FestivalHeroInfo& wanted) {
 
 std::vector<const Hero*> heroesFor(const FestivalHeroInfo& wanted) {
     std::vector<const Hero*> heroes;
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+    for (const auto& [id, hero] : ownHeroes())
         if (suits(*hero, wanted)) heroes.push_back(hero);
     return heroes;
 }

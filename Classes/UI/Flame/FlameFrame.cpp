@@ -11,7 +11,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
@@ -336,8 +337,7 @@ void FlameFrame::showTravellers() {
     std::vector<std::pair<const Hero*, FlameTraveller>> away;
     for (const FlameTraveller& traveller :
          Message::entries(m_travellers.travellers, m_travellers.travellerCount))
-        if (const Hero* hero = GetMainPlayer()->GetHeroById(traveller.hero))
-            away.emplace_back(hero, traveller);
+        if (const Hero* hero = ownHero(traveller.hero)) away.emplace_back(hero, traveller);
     auto* list = get<D_ListBox>(heroPage + "GrabCanvas.GrabHeroListBox");
     if (list->Count() != int(away.size())) list->Build(int(away.size()));
     show(heroPage + "GrabCanvas.LabelNobody", away.empty());
@@ -411,11 +411,11 @@ void FlameFrame::choose(uint32_t id) {
     m_chosen = id;
     for (D_Canvas* cell : m_heroes.cells()) cell->Show("selectedImg", id && uint32_t(cell->getTag()) == id);
     enable(heroPage + "CanvasBegin", id);
-    const Hero* hero = id ? GetMainPlayer()->GetHeroById(id) : nullptr;
+    const Hero* hero = id ? ownHero(id) : nullptr;
     const std::string place = heroPage + "DefendCanvas.HeroCanvsLeft.";
     show(place + "HeroImg", hero);
     setText(place + "LvlLabel", hero ? levelTextApart(hero->GetLvl()) : "");
-    setText(place + "UserNameLabel", hero ? GetMainPlayer()->GetName() : "");
+    setText(place + "UserNameLabel", hero ? ownName() : "");
     if (hero && hero->GetHeroInfo()) setPicture(place + "HeroImg", hero->GetHeroInfo()->Icon_s);
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -38,7 +38,7 @@ void VkInvitesFrame::_setText() {
 void VkInvitesFrame::InitFriendData(const std::string& file) {
     m_file = file;
     m_isNew = true;
-    m_owner = GetMainPlayer()->GetUserId();
+    m_owner = ownId();
 }
 
 void VkInvitesFrame::forget() {
@@ -56,7 +56,7 @@ void VkInvitesFrame::LoadFrame() {
 
 void VkInvitesFrame::tipClick() {
     if (!IsExpanded()) {
-        if (std::exchange(m_owner, GetMainPlayer()->GetUserId()) != GetMainPlayer()->GetUserId()) forget();
+        if (std::exchange(m_owner, ownId()) != ownId()) forget();
         if (m_friends.empty()) PlatformImpl::getInstance()->VKInviteFriend();
     }
     EdgePanel::tipClick();

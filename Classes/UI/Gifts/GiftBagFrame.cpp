@@ -4,7 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -271,7 +271,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
 }
 
 void GiftBagFrame::take(const GiftOffer& offer) {
-    const int64_t user = GetMainPlayer()->GetUserId();
+    const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
     // What is in the bag comes as parcels.

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
@@ -61,12 +61,9 @@ void PlayerBackAlertFrame::_initData() {
 
 void InstallWelcomeBack() {
     javaEvents().pushUser = RequestPushUser;
-    Messages::on(6005, [](const Message& m) {
-        welcomeBack = {m.as<MSG_RESP_PUSHUSER_REWARD>(), GetMainPlayer()->GetUserId()};
-    });
+    Messages::on(6005, [](const Message& m) { welcomeBack = {m.as<MSG_RESP_PUSHUSER_REWARD>(), ownId()}; });
     Notices::on(Notices::WelcomeBack, [] {
-        if (const int64_t user = std::exchange(welcomeBack.waitsFor, 0);
-            !user || user != GetMainPlayer()->GetUserId())
+        if (const int64_t user = std::exchange(welcomeBack.waitsFor, 0); !user || user != ownId())
             return false;
         PlayerBackAlertFrame::Instance()->Show();
         return true;

@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -37,9 +37,9 @@ void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, F
 
 void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
                           D_Canvas* canvas, FormBase* screen) {
-    const int64_t user = GetMainPlayer()->GetUserId();
+    const int64_t user = ownId();
     if (!option.index || option.bought || !user) return;
-    if (!option.isForMoney() && GetMainPlayer()->GetCredit() < option.credits)
+    if (!option.isForMoney() && ownCredit() < option.credits)
         return AlertFrame::Instance()->Show(NoCredits, {}, screen);
     // It comes as parcels.
     if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(TextMailFull);

@@ -1,7 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -46,7 +46,7 @@ void ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN
     m_pager.answered(m.page, (total + APage - 1) / APage);
     auto* own = get<D_Canvas>("ConsortiaInfoCanvs");
     own->setVisible(total && m.ownRank);
-    showRank(own, {m.ownRank, GetMainPlayer()->GetName(), m.ownValue, true});
+    showRank(own, {m.ownRank, ownName(), m.ownValue, true});
     const int rows = std::clamp(total - m_pager.page() * APage, 0, APage);
     auto* list = get<D_ListBox>("MainListBox");
     list->Build(rows);

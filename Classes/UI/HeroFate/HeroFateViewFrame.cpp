@@ -8,7 +8,8 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -106,7 +107,7 @@ void HeroFateViewFrame::initListData() {
     std::sort(m_entries.begin(), m_entries.end(),
               [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
     for (HeroFateView_UIData& entry : m_entries)
-        for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
+        for (auto [id, hero] : ownHeroes()) {
             if (!hero->GetHeroInfo() || hero->GetHeroInfo()->Mark != entry.mark) continue;
             const int32_t score = fates->CalcHeroFate(hero);
             if (score >= entry.score) entry.hero = id, entry.score = score;
@@ -125,7 +126,7 @@ void HeroFateViewFrame::updateHeroList() {
     buildInPlace(list, int(m_entries.size()));
     for (int i = 0; i < list->Count(); ++i) {
         const HeroFateView_UIData entry = m_entries[size_t(i)];
-        const Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
+        const Hero* hero = ownHero(entry.hero);
         const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(entry.mark);
         auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         cell->setTag(entry.mark);
@@ -145,7 +146,7 @@ void HeroFateViewFrame::updateHeroList() {
 }
 
 void HeroFateViewFrame::updateAttrList() {
-    const Hero* hero = entry() ? GetMainPlayer()->GetHeroById(entry()->hero) : nullptr;
+    const Hero* hero = entry() ? ownHero(entry()->hero) : nullptr;
     auto* list = get<D_ListBox>("CanvasMain.AttrListBox");
     show("CanvasMain.NotHaveLabel", !hero);
     list->setVisible(hero);
@@ -185,7 +186,7 @@ void HeroFateViewFrame::updateAttrList() {
 // Each to the screen where he gets better.
 void HeroFateViewFrame::raise(HFCalcType type) const {
     const uint32_t id = entry() ? entry()->hero : 0;
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = ownHero(id);
     if (!hero) return;
     switch (type) {
         case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp);

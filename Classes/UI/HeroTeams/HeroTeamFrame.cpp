@@ -10,7 +10,7 @@
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -40,7 +40,7 @@ enum : uint32_t {
 };
 
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
-const Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
+const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr; }
 
 }  // namespace
 

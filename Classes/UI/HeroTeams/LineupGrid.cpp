@@ -1,7 +1,8 @@
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -17,7 +18,7 @@ constexpr int PlacedSound = 1048, StandStill = 10, LandedEffect = 74, SparkEffec
 constexpr float FigureScale = 0.55f;
 constexpr const char *freeCell = "ui/res/heroteam/cell.png", *takenCell = "ui/res/heroteam/cell_d.png";
 
-const Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
+const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr; }
 
 void playAll(Node* both, int action) {
     for (Node* part : both->children())

@@ -7,7 +7,8 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -46,7 +47,7 @@ void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) 
 
 }  // namespace
 
-const Hero* HeroBasePage::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+const Hero* HeroBasePage::hero() const { return ownHero(m_hero); }
 
 void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     m_page = page;
@@ -101,8 +102,11 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     // Who never fights has neither talents nor a pet, and the icons that are left move together.
     const bool fights = !hero.GetHeroInfo()->UnFight;
     for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
-    m_selectors[PanelSkill]->setPositionX(m_selectorPlaces[fights ? PanelSkill : PanelTalent]);
-    m_selectors[PanelAttributes]->setPositionX(m_selectorPlaces[fights ? PanelAttributes : PanelPet]);
+    const auto place = [this](Panel panel, Panel at) {
+        m_selectors[panel]->setPositionX(restingX(m_selectors[panel], m_selectorPlaces[at]));
+    };
+    place(PanelSkill, fights ? PanelSkill : PanelTalent);
+    place(PanelAttributes, fights ? PanelAttributes : PanelPet);
     open(fights || m_panel == PanelAttributes ? m_panel : PanelSkill);
 }
 

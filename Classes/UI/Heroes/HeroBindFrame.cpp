@@ -5,7 +5,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -41,7 +42,7 @@ void HeroBindFrame::ShowHero(uint32_t hero) {
 // For a hero, or for the one who stands at a house.
 void HeroBindFrame::ShowFor(const ScreenTarget& target) {
     uint32_t hero = target.hero;
-    for (auto [id, owned] : GetMainPlayer()->GetHeroList())
+    for (auto [id, owned] : ownHeroes())
         if (target.building && owned->site == target.building) hero = id;
     ShowHero(hero);
 }
@@ -127,7 +128,7 @@ void HeroBindFrame::select(uint32_t hero) {
 
 void HeroBindFrame::_setHeroInfo() {
     auto* left = get<D_Canvas>("CanvsPet.HeroInfoCanvs.LeftCanvas");
-    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    const Hero* hero = ownHero(m_hero);
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     auto *figure = left->Find<D_Image>("HeroImg"), *stage = left->Find<D_Image>("BkImage");
     left->Show("StarCanvs", kind);
@@ -146,7 +147,7 @@ void HeroBindFrame::_setHeroInfo() {
 void HeroBindFrame::ReflashPetList() {
     if (!IsShow()) return;
     m_pets.show(m_hero);
-    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    const Hero* hero = ownHero(m_hero);
     const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
     auto* info = get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs");
     info->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");

@@ -7,7 +7,8 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -62,7 +63,7 @@ void setGray(D_Canvas* cell, bool gray) {
 
 }  // namespace
 
-const Hero* HeroDevourPage::pupil() const { return GetMainPlayer()->GetHeroById(m_pupil); }
+const Hero* HeroDevourPage::pupil() const { return ownHero(m_pupil); }
 
 void HeroDevourPage::attach(FormBase* frame, Effects* effects) {
     m_frame = frame;
@@ -164,7 +165,7 @@ void HeroDevourPage::update() {
 
 void HeroDevourPage::refresh() {
     for (uint32_t& id : m_chosen)
-        if (!GetMainPlayer()->GetHeroById(id)) id = 0;
+        if (!ownHero(id)) id = 0;
     _devour_setCurHeroInfo(false);
     m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
@@ -172,7 +173,7 @@ void HeroDevourPage::refresh() {
 int HeroDevourPage::pendingSkillExp() const {
     int sum = 0;
     for (uint32_t id : m_chosen)
-        if (const Hero* teacher = GetMainPlayer()->GetHeroById(id)) sum += knowledge(*teacher, *pupil());
+        if (const Hero* teacher = ownHero(id)) sum += knowledge(*teacher, *pupil());
     return sum;
 }
 
@@ -183,7 +184,7 @@ void HeroDevourPage::showChosen() {
     size_t taken = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* slot = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const Hero* teacher = GetMainPlayer()->GetHeroById(m_chosen[size_t(i)]);
+        const Hero* teacher = ownHero(m_chosen[size_t(i)]);
         for (D_Control* part : slot->controls()) part->setVisible(teacher || part->GetName() == "BkImg");
         slot->setTag(teacher ? teacher->GetID() : 0);
         if (!teacher) continue;
@@ -230,7 +231,7 @@ bool HeroDevourPage::isChosen(uint32_t id) const {
 
 void HeroDevourPage::choose(uint32_t id) {
     const Hero* pupil = this->pupil();
-    if (!pupil || !GetMainPlayer()->GetHeroById(id)) return;
+    if (!pupil || !ownHero(id)) return;
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
         heroTables().GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
@@ -253,7 +254,7 @@ void HeroDevourPage::addQuickly() {
     std::vector<uint32_t> found;
     for (int i = 0; i < m_teachers->Count() && found.size() < room; ++i) {
         const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
-        const Hero* teacher = isChosen(id) ? nullptr : GetMainPlayer()->GetHeroById(id);
+        const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
         if (teacher && teacher->GetLvl() <= 1 &&
             (teacher->GetHeroInfo()->UnFight || teacher->GetHeroInfo()->Quality < 2))
             found.push_back(id);
@@ -266,7 +267,7 @@ void HeroDevourPage::addQuickly() {
 
 void HeroDevourPage::teach() {
     const bool precious = std::any_of(m_chosen.begin(), m_chosen.end(), [](uint32_t id) {
-        const Hero* teacher = GetMainPlayer()->GetHeroById(id);
+        const Hero* teacher = ownHero(id);
         return teacher && (teacher->GetLvl() > 1 || teacher->GetSkillLvl() > 1 ||
                            teacher->GetHeroInfo()->Quality == 2 || teacher->GetBaseID() == GildedFellow);
     });

@@ -8,7 +8,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Effects.h"
@@ -40,7 +41,7 @@ constexpr const char* lockPicture(bool locked) {
 
 }  // namespace
 
-Hero* HeroFigurePanel::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+Hero* HeroFigurePanel::hero() const { return ownHero(m_hero); }
 
 void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects) {
     m_frame = frame;
@@ -149,7 +150,7 @@ void HeroFigurePanel::promote() {
 
 void HeroFigurePanel::turn(bool forward) {
     std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     const auto shown = std::find(heroes.begin(), heroes.end(), hero());
@@ -163,7 +164,7 @@ void HeroFigurePanel::lock(D_Image* picture) {
     Hero* hero = this->hero();
     if (!hero) return;
     hero->locked = !hero->locked;
-    std::set<int>& locked = g_mapUserCacheData[GetMainPlayer()->GetUserId()];
+    std::set<int>& locked = g_mapUserCacheData[ownId()];
     if (hero->locked)
         locked.insert(hero->GetID());
     else

@@ -8,7 +8,8 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -94,7 +95,7 @@ void HeroHandleFrame::_setText() {
     m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(TextPromote);
 }
 
-Hero* HeroHandleFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+Hero* HeroHandleFrame::hero() const { return ownHero(m_hero); }
 
 void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode) {
     m_hero = hero;

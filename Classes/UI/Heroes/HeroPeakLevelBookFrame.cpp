@@ -5,7 +5,8 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -24,7 +25,7 @@ constexpr int Kinds = 3, ReadsForPeak = 10, ReadEffect = 10, ReadSound = 903;
 enum : uint32_t { TextTitle = 40075, TextRead = 40075, TextEnough = 2038, TextPeak = 2027 };
 }  // namespace
 
-const Hero* HeroPeakLevelBookFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+const Hero* HeroPeakLevelBookFrame::hero() const { return ownHero(m_hero); }
 
 int64_t HeroPeakLevelBookFrame::need() const {
     const TopLevelInfo* next =

@@ -1,5 +1,7 @@
 // Where heroes stand once they have a porch: in towers, and as likenesses in a Carved Post.
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -9,7 +11,7 @@ namespace {
 
 template <class Test>
 bool anyHero(Test test) {
-    const auto& heroes = GetMainPlayer()->GetHeroList();
+    const auto& heroes = ownHeroes();
     return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
 }
 

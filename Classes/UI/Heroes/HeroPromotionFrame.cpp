@@ -3,7 +3,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -25,7 +26,7 @@ HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
     NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
-const Hero* HeroPromotionFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+const Hero* HeroPromotionFrame::hero() const { return ownHero(m_hero); }
 
 void HeroPromotionFrame::_initUI() {
     FormBase::_initUI();
@@ -140,5 +141,5 @@ void HeroPromotionFrame::play(int effect, const char* control) {
 void HeroPromotionFrame::stopEffects() { m_effects.stop(); }
 
 void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
-    if (const Hero* hero = GetMainPlayer()->GetHeroById(target.hero)) Show(hero);
+    if (const Hero* hero = ownHero(target.hero)) Show(hero);
 }

@@ -6,7 +6,8 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -55,7 +56,7 @@ void HeroSelectFrame::_doClose() {
 void HeroSelectFrame::RefreshAllHero() {
     m_stars.stop();
     std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     buildInPlace(m_heroes, (int(heroes.size()) + InRow - 1) / InRow);

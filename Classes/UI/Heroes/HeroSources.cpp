@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -75,7 +76,7 @@ bool HeroSourcesPanel::isShown() const { return m_canvas && m_canvas->isVisible(
 void HeroSourcesPanel::hide() { m_canvas->setVisible(false); }
 
 void HeroSourcesPanel::show(uint32_t id) {
-    const Hero* hero = GetMainPlayer()->GetHeroById(id);
+    const Hero* hero = ownHero(id);
     if (!hero || !hero->GetHeroInfo()) return;
     m_hero = id;
     m_canvas->setVisible(true);
@@ -85,7 +86,7 @@ void HeroSourcesPanel::show(uint32_t id) {
 
 void HeroSourcesPanel::showHeroes() {
     std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     buildInPlace(m_heroes, int(heroes.size()));
@@ -96,7 +97,7 @@ void HeroSourcesPanel::showHeroes() {
         cell->Show("ChoiceImg", id == m_hero);
         cell->RemoveAllEvent();
         onTap(cell, m_frame, [this, id] {
-            if (!GetMainPlayer()->GetHeroById(id)) return;
+            if (!ownHero(id)) return;
             if (m_chosen) m_chosen(id);
             show(id);
         });

@@ -4,7 +4,8 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 
 bool canGo(const Hero& hero) {
@@ -15,7 +16,7 @@ bool canGo(const Hero& hero) {
 
 std::vector<const Hero*> teachersOf(const Hero* pupil) {
     std::vector<const Hero*> partners, fighters;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (hero != pupil && canGo(*hero))
             (hero->GetHeroInfo()->UnFight ? partners : fighters).push_back(hero);
     std::stable_sort(partners.begin(), partners.end(), [](const Hero* a, const Hero* b) {

@@ -4,7 +4,7 @@
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Image.h"
@@ -53,7 +53,7 @@ void RefreshOptionFrame::_initData() {
         const Option& option = m_options[i];
         const T_ItemInfo* item = option.item ? itemTables().GetItemDBInfo(option.item) : nullptr;
         const int shown = option.item ? CItemMgr::Instance()->GetItemNumByID(option.item) : option.price;
-        const bool enough = option.item ? shown > 0 : GetMainPlayer()->GetCredit() >= option.price;
+        const bool enough = option.item ? shown > 0 : ownCredit() >= option.price;
         m_rows[i]->setTag(int(i));
         m_rows[i]->Find<D_Image>("Img")->SetImage(item ? item->IconPath : "ui/res/cash.png.pvr.ccz");
         auto* number = m_rows[i]->Find<D_Label>("Num");

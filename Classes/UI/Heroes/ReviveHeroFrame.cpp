@@ -1,7 +1,8 @@
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -10,7 +11,7 @@ namespace {
 constexpr int AboveScreens = -3;
 
 int fallenHeroes() {
-    const auto& heroes = GetMainPlayer()->GetHeroList();
+    const auto& heroes = ownHeroes();
     return int(std::count_if(heroes.begin(), heroes.end(), [](const auto& entry) {
         return entry.second->site && entry.second->reviveTime > 0;
     }));
@@ -49,7 +50,7 @@ void ReviveHeroFrame::_setText() {
 void ReviveHeroFrame::_initData() {
     BaseFrame::_initData();
     const int price = fallenHeroes() * StaticDB::Instance()->GetHeroRevivCash();
-    const bool affordable = price <= GetMainPlayer()->GetCredit();
+    const bool affordable = price <= ownCredit();
     D_Canvas* revive = nullptr;
     find(revive, "PopFrame.ReviveCanvs");
     revive->Find<D_Label>("NumLabel")->SetText(std::to_string(price));

@@ -14,7 +14,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
@@ -287,7 +287,7 @@ void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroe
 void InterludeFrame::UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell) {
     if (!m_pFrame) return;
     m_upper.show(true);
-    m_upper.name->SetText(GetMainPlayer()->GetName());
+    m_upper.name->SetText(ownName());
     _reflashHeroList(m_upper, std::move(heroes));
     UpdateMultiPveMagic(true, spell);
 }

@@ -2,7 +2,7 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -49,8 +49,8 @@ void AppPromotionFrame::Show() {
 
 bool AppPromotionFrame::AutoShow() {
     if (m_bAutoShown || m_pFrame || StepManager::Instance()->IsRunning() ||
-        GameLogic::Instance()->GetState() != StateMainCity ||
-        GetMainPlayer()->GetBattlePower() <= PowerOfBeginners || promotion().state != 0 || !hasPicture())
+        GameLogic::Instance()->GetState() != StateMainCity || ownBattlePower() <= PowerOfBeginners ||
+        promotion().state != 0 || !hasPicture())
         return false;
     FormBase::Show();
     showPicture();

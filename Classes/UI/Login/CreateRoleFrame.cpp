@@ -2,7 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -46,7 +46,7 @@ static_assert(sizeof(MSG_REQUEST_RENAME) == 80);
 template <class Record>
 void sendName(uint16_t id, const std::string& name) {
     auto m = request<Record>(id);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = ownId();
     setText(m.name, engine::cutText(name, sizeof m.name - 1));
     send(m);
 }
@@ -79,7 +79,7 @@ void CreateRoleFrame::_initData() {
     SetTitle(GetTextInfo(TextTitle));
     m_hint->SetText(engine::formatText(GetTextInfo(TextHint), LongestName));
     m_okLabel->SetTextId(TextOk);
-    m_name->SetText(IsVelmoraVersion() ? GetMainPlayer()->GetName() : "");
+    m_name->SetText(IsVelmoraVersion() ? ownName() : "");
 }
 
 void CreateRoleFrame::UpadatePlayerName() {

@@ -18,13 +18,13 @@ void LoadFrame::_initUI() {
     find(m_tipLabel, "LoadCanvs.TipLabel");
     find(m_version, "LoadCanvs.VersionLabel");
     onClick(m_support, &LoadFrame::_supportClick, Silent);
-    if (IsVelmoraVersion() || IsArial()) m_support->setVisible(false);
     for (D_Label* label : {m_percent, m_tipLabel, m_version}) label->SetTTFColor({0, 0, 0});
 }
 
 void LoadFrame::_setText() {
     BaseFrame::_setText();
     labelSupport(m_support);
+    m_support->setVisible(!IsVelmoraVersion() && !IsArial());
     m_version->SetText(versionLine());
 }
 

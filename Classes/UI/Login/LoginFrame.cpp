@@ -41,7 +41,6 @@ void LoginFrame::_initUI() {
 
     m_status->SetTTFColor({0, 0, 0});
     if (!IsArial()) return;
-    m_support->setVisible(false);
     m_status->SetHorizontalAlignment(AlignRight);
     m_status->setPosition(uiScaled(StatusFromTheLeft), m_status->getPosition().y);
 }
@@ -49,6 +48,7 @@ void LoginFrame::_initUI() {
 void LoginFrame::_setText() {
     BaseFrame::_setText();
     labelSupport(m_support);
+    m_support->setVisible(!IsArial());
     m_version->SetText(versionLine());
     setPicture("LogoImg", logo());
 }

@@ -1,6 +1,6 @@
 // To the ranks, when the first one is reached.
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -36,7 +36,7 @@ GuideFrameNobility::GuideFrameNobility()
 
 GuideBegin GuideFrameNobility::begins() {
     if (!isMainCity()) return GuideBegin::Later;
-    return GetMainPlayer()->GetBattlePower() > Experienced ? GuideBegin::Learned : GuideBegin::Now;
+    return ownBattlePower() > Experienced ? GuideBegin::Learned : GuideBegin::Now;
 }
 
 void GuideFrameNobility::Pause() {

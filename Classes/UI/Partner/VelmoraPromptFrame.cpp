@@ -1,7 +1,7 @@
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "engine/base/FormatText.h"
 
@@ -58,9 +58,8 @@ void VelmoraPromptFrame::okClick() {
     if (!IsShow()) return;
     const Message1723& message = messages[m_kind - 1];
     if (!m_friends.empty())
-        RequestNotifyFriendRacingTime(
-            m_friends.front(), GetTextInfo(TextGame),
-            engine::formatText(GetTextInfo(message.told), GetMainPlayer()->GetName()), message.flag);
+        RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(TextGame),
+                                      engine::formatText(GetTextInfo(message.told), ownName()), message.flag);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();
 }

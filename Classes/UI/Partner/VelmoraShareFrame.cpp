@@ -1,7 +1,7 @@
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -54,7 +54,7 @@ void VelmoraShareFrame::_initData() {
     FormBase::_initData();
     _screenshot();
     setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_kind));
-    setText("CanvsMain.FrameCanvs.NameLabel", GetMainPlayer()->GetName());
+    setText("CanvsMain.FrameCanvs.NameLabel", ownName());
     show("CanvsMain.ZQCanvs", partnerApp() != PartnerApp::Messenger);
     show("CanvsMain.KXCanvs", partnerApp() != PartnerApp::Chat);
     ReSetShareAll();

@@ -10,7 +10,8 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -117,7 +118,7 @@ void PetFrame::chooseKind(E_PetDevourType kind) {
 void PetFrame::showTeachers() {
     if (!pet()) return ChangeTab(PetTabList);
     for (uint32_t& id : m_chosen)
-        if (!player().GetHeroById(id)) id = 0;
+        if (!ownHero(id)) id = 0;
     if (m_filling) AudioManager::Instance()->PlayEffect(LearnedSound);
     const std::vector<const Hero*> teachers = teachersOf(nullptr);
     buildInPlace(m_teachers, int(teachers.size()));
@@ -142,7 +143,7 @@ int PetFrame::pending() const {
     if (m_from == PetLearnsFromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
     int sum = 0;
     for (uint32_t id : m_chosen)
-        if (const Hero* teacher = player().GetHeroById(id)) sum += teacher->GetHeroInfo()->Exp;
+        if (const Hero* teacher = ownHero(id)) sum += teacher->GetHeroInfo()->Exp;
     return sum;
 }
 
@@ -174,7 +175,7 @@ void PetFrame::quickAdd() {
     bool found = false;
     for (int i = 0; i < m_teachers->Count() && std::count(m_chosen.begin(), m_chosen.end(), 0u); ++i) {
         const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
-        const Hero* teacher = isChosen(id) ? nullptr : player().GetHeroById(id);
+        const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
         if (!teacher || teacher->GetLvl() > 1) continue;
         if (!teacher->GetHeroInfo()->UnFight && teacher->GetHeroInfo()->Quality >= 2) continue;
         found = true;
@@ -192,7 +193,7 @@ void PetFrame::showLesson() {
     size_t taken = m_from == PetLearnsFromBooks ? m_books.chosen().size() : 0, left = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* cell = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const Hero* teacher = player().GetHeroById(m_chosen[size_t(i)]);
+        const Hero* teacher = ownHero(m_chosen[size_t(i)]);
         cell->setTag(teacher ? teacher->GetID() : 0);
         cell->Show("HeroCanvs", teacher);
         if (teacher) showHeroHead(cell->Find<D_Canvas>("HeroCanvs"), *teacher);
@@ -259,7 +260,7 @@ void PetFrame::lessonClick() {
     const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, this); };
     if (m_from == PetLearnsFromHeroes) {
         const auto isPrecious = [](uint32_t id) {
-            const Hero* hero = player().GetHeroById(id);
+            const Hero* hero = ownHero(id);
             return hero && (hero->GetLvl() > 1 || hero->GetSkillLvl() > 1 ||
                             hero->GetHeroInfo()->Quality == 2 || hero->GetBaseID() == GildedFellow);
         };

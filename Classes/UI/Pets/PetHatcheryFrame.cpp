@@ -5,11 +5,12 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -37,7 +38,7 @@ Player_Pet& eggs() { return *Player_Pet::Instance(); }
 bool showGems(D_Canvas* canvas, int gems) {
     auto* label = canvas->Find<D_Label>("NumLabel");
     label->SetText(std::to_string(gems));
-    label->SetColor(GetMainPlayer()->GetCredit() < gems ? Red : White);
+    label->SetColor(ownCredit() < gems ? Red : White);
     return gems > 0;
 }
 
@@ -215,8 +216,8 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    caption->setPosition(priced ? m_captionAt
-                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    const Point home{restingX(caption, m_captionAt.x), m_captionAt.y};
+    caption->setPosition(priced ? home : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {

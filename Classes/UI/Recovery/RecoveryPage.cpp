@@ -3,7 +3,7 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -88,7 +88,7 @@ void RecoveryPage::take(int activity, bool half) {
         case Recovery::Fits: break;
     }
     const int price = half ? 0 : offer->price();
-    if (GetMainPlayer()->GetCredit() < price) return say(TextNoCredits);
+    if (ownCredit() < price) return say(TextNoCredits);
     if (runsOver && !std::exchange(m_warned, true))
         return AlertFrame::Instance()->Show(AlertRunsOver, {!half, activity, price}, m_screen);
     if (half) return RequestGetResourceRecovery(activity, false);

@@ -1,7 +1,8 @@
 // Letters and runes: what heroes carry written on them, and the workshop where it is made.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
@@ -20,7 +21,7 @@ void RespInlayHeroPosy(const Message& message) {
     constexpr uint32_t noRoom = 42058, nowLines = 44426, nowRune = 44425;
     enum { Inlaid, Removed, Replaced };
     const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
-    Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(m.hero));
+    Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
     if (m.result == 1) return say(noRoom);
     if (m.position < 1 || m.position > 4) return;
@@ -40,7 +41,7 @@ void RespUpgradePosy(const Message& message) {
         uint32_t hero, level;
     };
     const auto m = message.as<MSG_RESP_UPGRADEPOSY>();
-    Hero* hero = GetMainPlayer()->GetHeroById(m.hero);
+    Hero* hero = ownHero(m.hero);
     if (!hero) return;
     const auto lines = hero->GetPosys();
     hero->SetPosyInfo(uint8_t(m.level), lines[0], lines[1], lines[2], lines[3]);

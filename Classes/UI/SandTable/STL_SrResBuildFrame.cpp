@@ -1,7 +1,7 @@
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -71,10 +71,7 @@ void STL_SrResBuildFrame::Update() {
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(field()->owner());
     size_t rows = 0;
-    showRow(rows++, TextOwner,
-            field()->IsOwer() ? GetMainPlayer()->GetName()
-            : owner           ? text(owner->name)
-                              : "");
+    showRow(rows++, TextOwner, field()->IsOwer() ? ownName() : owner ? text(owner->name) : "");
     showRow(rows++, TextSince,
             record && record->seconds > 0 ? FormateTime(record->seconds, FormateSeconds)
                                           : GetTextInfo(TextNotLong));

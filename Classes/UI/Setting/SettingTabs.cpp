@@ -2,7 +2,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -113,7 +113,7 @@ void SettingFrame::sendFeedback() {
     const std::string text = m_feedback->GetText();
     if (text.empty()) return;
     auto m = request<MSG_REQUEST_FEEDBACK>(1115);
-    m.userId = GetMainPlayer()->GetUserId();
+    m.userId = ownId();
     // The whole field, without a closing zero.
     const std::string_view kept = engine::cutText(text, sizeof m.text);
     std::memcpy(m.text, kept.data(), kept.size());

@@ -6,7 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -67,7 +67,7 @@ void PayItemAlertFrame::_initData() {
 void PayItemAlertFrame::buy() {
     const int total = price() * m_count.count();
     if (total <= 0) return Close(true);
-    if (GetMainPlayer()->GetCredit() < total) {
+    if (ownCredit() < total) {
         Close();
         return AlertFrame::Instance()->Show(AlertNoCredits, {}, m_caller.get());
     }

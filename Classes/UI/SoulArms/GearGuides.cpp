@@ -1,6 +1,7 @@
 // Where heirlooms come from, and what can be written on heroes.
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -56,11 +57,10 @@ void addLettersGuide() {
          .begins =
              [] {
                  if (!isMainCity()) return GuideBegin::Later;
-                 for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+                 for (auto [id, hero] : ownHeroes())
                      if (hero->GetPosyLvl() || hero->HasPosys()) return GuideBegin::Learned;
-                 return Screens::isShown(Heroes) && GetMainPlayer()->GetBattlePower() >= neededPower
-                            ? GuideBegin::Now
-                            : GuideBegin::Later;
+                 return Screens::isShown(Heroes) && ownBattlePower() >= neededPower ? GuideBegin::Now
+                                                                                    : GuideBegin::Later;
              },
          .follow =
              [](int step) { return Screens::isShown(Workshop) ? std::max(step, int(AtWorkshop)) : step; },

@@ -2,7 +2,8 @@
 
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -29,7 +30,7 @@ void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
                   "DownSignImg");
     onTap(page->Find("BaseCanvs.GetSoulArmsCanvs"), frame, [this] { _SoulArms_GetClick(); });
     onTap(page->Find("GoSoulArmsCanvs"), frame, [this] {
-        const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+        const Hero* hero = ownHero(m_hero);
         if (hero && hero->GetSoulArms())
             SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
     });
@@ -73,7 +74,7 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
 
 void HeroSoulArmsPage::_SoulArms_GetClick() const {
     const SoulArmsBaseInfo* kind = soulArmsKind(m_offered);
-    const Hero* hero = GetMainPlayer()->GetHeroById(m_hero);
+    const Hero* hero = ownHero(m_hero);
     if (!kind || !hero) return;
     if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(TextNoSmithy);
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {

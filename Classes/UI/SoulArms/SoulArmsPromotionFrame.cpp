@@ -9,7 +9,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
@@ -120,7 +121,7 @@ void SoulArmsPromotionFrame::_initChooseHeroData() {
             break;
         }
     std::vector<const Hero*> heroes;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
+    for (auto [id, hero] : ownHeroes())
         if (canGo(*hero) && !hero->GetHeroInfo()->Awake &&
             std::ranges::count(kind()->Heroneed, hero->GetHeroInfo()->Mark))
             heroes.push_back(hero);
@@ -210,7 +211,7 @@ void SoulArmsPromotionFrame::showChoices() {
 }
 
 void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice) {
-    const Hero* hero = choice.source == Person ? GetMainPlayer()->GetHeroById(uint32_t(choice.id)) : nullptr;
+    const Hero* hero = choice.source == Person ? ownHero(uint32_t(choice.id)) : nullptr;
     for (const char* part : {"HeadBkImg", "HeroImg", "LvlLabel", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg"})
         cell->Show(part, hero);
     for (const char* part : {"CanvasItem", "ItemNum"}) cell->Show(part, !hero);

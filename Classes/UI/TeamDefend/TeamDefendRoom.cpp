@@ -7,8 +7,9 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TeamScene.h"
@@ -27,7 +28,6 @@ enum : uint32_t { TextStart = 21, TextFriends = 34290, TextTurn = 34437, TextNex
 const std::string bottom = "RoomCanvas.BottomCanvs.";
 
 TeamDefend& rooms() { return *playerTeamDefend; }
-int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
 std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 

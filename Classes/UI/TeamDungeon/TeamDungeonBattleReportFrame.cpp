@@ -10,7 +10,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -137,12 +137,12 @@ void TeamDungeonBattleReportFrame::open(int index) {
     if (m_opened || !m_result.won || m_result.isFirst == 1) return;
     m_opened = true;
     m_left = 0;
-    const int64_t own = GetMainPlayer()->GetUserId();
+    const int64_t own = ownId();
     const auto rewards = Message::entries(m_result.rewards, m_result.count);
     RoomPlayerReward mine{};
     for (const RoomPlayerReward& reward : rewards)
         if (reward.userId == own) mine = reward;
-    ::setText(mine.name, GetMainPlayer()->GetName());
+    ::setText(mine.name, ownName());
     showBox(index, true, &mine);
     std::array<bool, Boxes> taken{};
     taken[size_t(index)] = true;
@@ -182,7 +182,7 @@ void TeamDungeonBattleReportFrame::exit() {
 
 void TeamDungeonBattleReportFrame::buySecond() {
     const int price = stage() ? stage()->DoubleCash : 0;
-    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
+    if (ownCredit() < price) return say(TextNoSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayTeamDungeonReward, {}, this);
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
@@ -44,7 +45,6 @@ constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
 const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
 
 TeamDungeon& rooms() { return *playerTeamDungeon; }
-int64_t ownId() { return GetMainPlayer()->GetUserId(); }
 
 std::string nameOf(const TeamStage& stage) {
     return formatText(GetTextInfo(uint32_t(stage.NameID)), stage.Id % 10);

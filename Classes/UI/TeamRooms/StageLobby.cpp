@@ -5,7 +5,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
@@ -139,8 +139,7 @@ uint16_t StageLobby::stage() const { return stageInfo() ? stageInfo()->Id : uint
 
 bool StageLobby::mayEnter() const {
     const TeamStage* stage = stageInfo();
-    return stage && stage->Id <= m_mode.lastOpen &&
-           int64_t(GetMainPlayer()->GetBattlePower()) >= stage->BattlePower;
+    return stage && stage->Id <= m_mode.lastOpen && int64_t(ownBattlePower()) >= stage->BattlePower;
 }
 
 // --- The wheel
@@ -237,7 +236,7 @@ void StageLobby::showStage() {
     const bool isOpen = stage->Id <= m_mode.lastOpen;
     sign->SetText("LabelDungeonName", m_mode.name(*stage));
     sign->Show("NotOpen", !isOpen);
-    sign->Show("PowerCanvas", isOpen && int64_t(GetMainPlayer()->GetBattlePower()) < stage->BattlePower);
+    sign->Show("PowerCanvas", isOpen && int64_t(ownBattlePower()) < stage->BattlePower);
     sign->SetText("PowerCanvas.LabelPower", std::to_string(stage->BattlePower));
 }
 

@@ -6,7 +6,8 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -154,7 +155,7 @@ void TerritoryFormationFrame::showTeam() {
     showHeroes();
     std::vector<const Hero*> heroes;
     for (const Place& place : team())
-        if (const Hero* hero = GetMainPlayer()->GetHeroById(place.hero)) heroes.push_back(hero);
+        if (const Hero* hero = ownHero(place.hero)) heroes.push_back(hero);
     m_guardian.show(heroes, StateTerritoryWatch);
 }
 
@@ -163,14 +164,14 @@ void TerritoryFormationFrame::showHeroes() {
     std::vector<int> used;
     for (const Places& places : m_teams)
         for (const Place& place : places)
-            if (const Hero* hero = GetMainPlayer()->GetHeroById(place.hero); hero && hero->GetHeroInfo())
+            if (const Hero* hero = ownHero(place.hero); hero && hero->GetHeroInfo())
                 used.push_back(hero->GetHeroInfo()->Mark);
     const std::vector<uint8_t> dead = war().deadHeroes();
     const auto cells = m_heroes.cells();
     show("CanvasHero.LabelNobody", cells.empty());
     for (D_Canvas* cell : cells) {
         const auto id = uint32_t(cell->getTag());
-        const Hero* hero = GetMainPlayer()->GetHeroById(id);
+        const Hero* hero = ownHero(id);
         const bool fell = std::ranges::count(dead, uint8_t(id));
         const bool free = hero && hero->GetHeroInfo() && !fell && team().size() < Most &&
                           !std::ranges::count(used, hero->GetHeroInfo()->Mark);
@@ -212,7 +213,7 @@ void TerritoryFormationFrame::showFigures() {
 
 // A copy: the one at home stays there.
 void TerritoryFormationFrame::addFigure(const Place& place) {
-    const Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
+    const Hero* hero = ownHero(place.hero);
     const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(Own, place.cell) : nullptr;
     if (!hero || !square || !square->marker) return;
     Hero* figure = hero->Clone();

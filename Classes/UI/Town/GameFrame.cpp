@@ -428,6 +428,7 @@ void GameFrame::ShowAll() {
 void GameFrame::ResetAll() {
     m_completed.clear();
     m_spells.clear();
+    m_collapsed = -1;
     m_bar.hide(false);
     refreshIcons();
 }

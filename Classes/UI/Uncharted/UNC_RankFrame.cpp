@@ -1,7 +1,7 @@
 #include "Classes/UI/Uncharted/UNC_RankFrame.h"
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
@@ -47,7 +47,7 @@ void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     list->Build(int(entries.size()));
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
-        const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
+        const bool isOwn = entry.user == ownId();
         const int rank = page.rank(i);
         if (isOwn) m_ownRank = rank, m_ownScore = uint32_t(entry.first);
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), rank, text(entry.name), uint32_t(entry.first),
@@ -63,6 +63,6 @@ void UNC_RankFrame::fill(D_Canvas* row, int rank, const std::string& name, uint3
 
 void UNC_RankFrame::showOwn() {
     auto* own = get<D_Canvas>("SelfInfoCanvs");
-    fill(own, m_ownRank, GetMainPlayer()->GetName(), m_ownScore, true);
+    fill(own, m_ownRank, ownName(), m_ownScore, true);
     own->Show("RankLabel", m_ownRank > 0);
 }

@@ -7,7 +7,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/WishingWellTable.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -49,11 +49,11 @@ void WishingWellSelectFrame::_setText() {
 
 void WishingWellSelectFrame::_initData() {
     FormBase::_initData();
-    if (m_nShowUserId != GetMainPlayer()->GetUserId()) m_offset.reset();
+    if (m_nShowUserId != ownId()) m_offset.reset();
     m_groups = {{0, {}}};
     if (const auto* theme = wishingWellTable().GetWishingWellTheme(WishingWell::ChosenTheme))
         for (const T_WishingWellItem& item : theme->items) {
-            if (!isFor(item, uint32_t(GetMainPlayer()->GetBattlePower()))) continue;
+            if (!isFor(item, uint32_t(ownBattlePower()))) continue;
             m_groups[0].push_back(&item);
             m_groups[item.Type].push_back(&item);
         }

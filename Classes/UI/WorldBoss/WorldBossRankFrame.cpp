@@ -2,7 +2,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -80,7 +80,7 @@ void WorldBossRankFrame::showPage() {
     show("SelfInfoCanvs", ranked || counted);
     if (!ranked && !counted) return;
     auto* own = get<D_Canvas>("SelfInfoCanvs");
-    fill(own, {m.ownRank, GetMainPlayer()->GetName(), m.ownValue, m.ownRank, m.ownKills, true});
+    fill(own, {m.ownRank, ownName(), m.ownValue, m.ownRank, m.ownKills, true});
     own->Show("RankLabel", ranked);
     own->Show("CalculateLabel", counted);
     if (counted) showRewards(own, {});

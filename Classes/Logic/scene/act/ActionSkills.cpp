@@ -1,6 +1,6 @@
 // Skills: from the cast to their hits, and what lies on the ground for as long as they last.
 #include "Classes/Data/SkillTables.h"
-#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -209,9 +209,9 @@ void ActionPlayer::HeroShapeshift(INode* node, int hero) {
 }
 
 void ActionPlayer::PlayProtectorSkill(int64_t user) {
-    if (user == GetMainPlayer()->GetUserId()) NC::Notify(3003);
+    if (user == ownId()) NC::Notify(3003);
 }
 
 void ActionPlayer::UpdateProtectorDander(int64_t user, int value) {
-    if (user == GetMainPlayer()->GetUserId()) NC::Notify(3002, value);
+    if (user == ownId()) NC::Notify(3002, value);
 }
