@@ -32,6 +32,40 @@ bool movesAlone(Element& element) {
     return true;
 }
 
+// A number of two colours, "3/5", stands in two labels that meet. It is read from left to right everywhere.
+Element* restOfNumber(Element& element) {
+    constexpr int gap = 2;
+    Element* next = element.NextSiblingElement();
+    if (!next || attribute(element, "TextAlignment") != "2" || attribute(*next, "TextAlignment") != "0")
+        return nullptr;
+    for (const Element* label : {&element, next})
+        if (std::string_view(label->Name()) != "Label" || !label->Attribute("W") || label->Attribute("Right"))
+            return nullptr;
+    const int distance = next->IntAttribute("X") - element.IntAttribute("X") - element.IntAttribute("W");
+    return distance >= 0 && distance <= gap ? next : nullptr;
+}
+
+// Both move to the other side as one.
+void mirrorNumber(Element& first, Element& rest) {
+    const int begin = first.IntAttribute("X"), end = rest.IntAttribute("X") + rest.IntAttribute("W");
+    for (Element* label : {&first, &rest}) {
+        label->SetAttribute("Right", begin + end - label->IntAttribute("X") - label->IntAttribute("W"));
+        label->DeleteAttribute("X");
+    }
+}
+
+void mirror(Element& element);
+void mirrorChildren(Element& element) {
+    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) {
+        if (Element* rest = restOfNumber(*e)) {
+            mirrorNumber(*e, *rest);
+            e = rest;
+        } else {
+            mirror(*e);
+        }
+    }
+}
+
 void mirror(Element& element) {
     if (attribute(element, "Mirror") == "0") return;
     constexpr int horizontally = 1;
@@ -56,23 +90,26 @@ void mirror(Element& element) {
     }
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
-    if (movesAlone(element)) return;
-    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) mirror(*e);
+    if (!movesAlone(element)) mirrorChildren(element);
+}
+
+void turnBack(Element& element);
+void turnChildrenBack(Element& element) {
+    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) turnBack(*e);
 }
 
 void turnBack(Element& element) {
     // A whole turn: none at all would leave the arrow as it is.
     if (pointsSomewhere(element) && attribute(element, "Mirror") != "0")
         element.SetAttribute("Rotation", 360);
-    if (movesAlone(element)) return;
-    for (auto e = element.FirstChildElement(); e; e = e->NextSiblingElement()) turnBack(*e);
+    if (!movesAlone(element)) turnChildrenBack(element);
 }
 
 std::string changed(const std::string& layout, void (*change)(Element&)) {
     tinyxml2::XMLDocument document;
     document.Parse(layout.data(), layout.size());
     if (!document.RootElement()) return layout;
-    for (auto e = document.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) change(*e);
+    change(*document.RootElement());
     tinyxml2::XMLPrinter printer(nullptr, true);
     document.Print(&printer);
     return printer.CStr();
@@ -80,5 +117,5 @@ std::string changed(const std::string& layout, void (*change)(Element&)) {
 
 }  // namespace
 
-std::string mirrored(const std::string& layout) { return changed(layout, mirror); }
-std::string turnedBack(const std::string& layout) { return changed(layout, turnBack); }
+std::string mirrored(const std::string& layout) { return changed(layout, mirrorChildren); }
+std::string turnedBack(const std::string& layout) { return changed(layout, turnChildrenBack); }

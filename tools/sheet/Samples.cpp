@@ -1,9 +1,12 @@
 #include "tools/sheet/Samples.h"
 
+#include <set>
+
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
@@ -80,6 +83,7 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
+#include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
@@ -92,6 +96,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+#include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
@@ -106,6 +111,8 @@
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/Defeat.h"
 #include "tools/sheet/Play.h"
 
@@ -259,6 +266,42 @@ void seeReport() {
         return TeamDungeonBattleReportFrame::Instance()->IsShow();
     });
     waitFor(7);
+}
+
+// A season of best of three, with somebody on each card.
+void lineUpThree() {
+    BestOfThree* season = BestOfThree::Instance();
+    season->GoToBest3Racing();
+    until([=] { return season->GetBest3EmptyLineup() >= 0; }, 300);
+    Best3Lineups teams{};
+    std::set<int> families;  // nobody's cousin fights beside him
+    for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
+        const T_HeroInfo* kind = hero->GetHeroInfo();
+        if (families.size() == teams.size() || !kind || kind->UnFight) continue;
+        if (!families.insert(kind->Mark).second) continue;
+        Best3Lineup& team = teams[families.size() - 1];
+        team.count = 1;
+        team.heroes[0].id = uint8_t(id);
+        team.heroes[0].position = 5;
+    }
+    season->SetBest3Lineup(teams, true);
+    until([=] { return season->info.rank != 0; }, 300);
+    Screens::close("Best3TeamFrame", false);
+    Screens::show("Best3RacingFrame");
+}
+
+// A game of the fair, as one comes to it.
+void playAtFair(int mark, const std::string& game) {
+    constexpr const char* fair = "ActivityExFrame";
+    Screens::show(fair);
+    const D_Frame* page = Screens::get(fair)->layout();
+    until([=] { return page->Find<D_ListBox>("LeftCanvas.AcListBox")->Count() > 0; }, 300);
+    guide::press(fair, "TopCanvs.Btn_2")();
+    guide::press(guide::row(fair, "LeftCanvas.AcListBox", "ItemCanvs", mark))();
+    const std::string content = "RightCanvas.ContentCanvas";
+    until([=] { return page->Find(content)->isVisible(); }, 300);
+    guide::press(fair, content + "." + game + "Canvas.Btn")();
+    frames(10);
 }
 
 enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
@@ -426,6 +469,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"ST_BossFrame", [] { bringGuests(), ST_BossFrame::Instance()->Show(); }},
         {"ST_EventShopFrame", [] { bringGuests(), ST_EventShopFrame::Instance()->Show(); }},
         {"ST_StreasureChestFrame", [] { bringGuests(), ST_StreasureChestFrame::Instance()->Show(); }},
+        {"SoulArmsPromotionEffectFrame",
+         [] {
+             constexpr uint16_t umbrella = 4;
+             SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess({.id = umbrella});
+         }},
         {"SandTableMonsterFrame",
          [] { Screens::show("SandTableMonsterFrame", {.kind = field(SandTableField::Monster)}); }},
         {"SandTableMonsterBattleReportFrame",
@@ -456,6 +504,15 @@ const std::map<std::string, void (*)()>& samples() {
              until([] { return GameLogic::Instance()->GetState() == StateChampionship; });
              waitFor(12);
          }},
+        {"Best3RacingFrame", lineUpThree},
+        {"DraughtFrame", [] { DraughtFrame::Instance()->GoShow(11101); }},
+        {"BingoFrame", [] { playAtFair(5, "Bingo"); }},
+        {"TruntableFrame", [] { playAtFair(11, "Truntable"); }},
+        {"SmashEggFrame", [] { playAtFair(31, "SmashEgg"); }},
+        {"SmashEggRewardFrame",
+         [] { playAtFair(31, "SmashEgg"), guide::press("SmashEggFrame", "CanvasReward")(); }},
+        {"TreasureFrame", [] { playAtFair(51, "Treasure"); }},
+        {"LuckMallFrame", [] { playAtFair(61, "LuckMall"); }},
         {"TeamDungeonFrame", [] { gatherTeam(), TeamDungeonFrame::Instance()->Show(); }},
         {"TeamDungeonBattleReportFrame",
          [] {

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/SandTableTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -367,7 +368,9 @@ void SandTableField::UpdateProgress() {
     const int left = int(std::lround(std::abs(m_remaining)));
     constexpr int day = 86'400;
     NodeTips::Bar bar{.value = m_whole - left, .whole = m_whole};
-    if (m_whole) bar.text = left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes);
+    if (m_whole)
+        bar.text =
+            left < 1 ? secondsText(0) : FormateTime(left, left < day ? FormateSeconds : FormateMinutes);
     if (ofOthers) bar.sign = m_remaining < 0 ? "ui/res/flame_defend.png" : "ui/res/flame_grab.png";
     NodeTips::showBar(GetNode(), Tip::Progress, bar);
     if (!m_whole) return;

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
@@ -321,9 +322,10 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
-    NodeTips::showBar(node, Tip::Progress,
-                      {whole - left, whole,
-                       left < 1 ? "0s" : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});
+    NodeTips::showBar(
+        node, Tip::Progress,
+        {whole - left, whole,
+         left < 1 ? secondsText(0) : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});
 }
 
 namespace {

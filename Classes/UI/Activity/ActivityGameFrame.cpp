@@ -1,5 +1,6 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -20,7 +21,7 @@ enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919 };
 std::string activityTime(double seconds) {
     constexpr int64_t day = 86'400;
     const auto left = int64_t(seconds + 0.5);
-    return left < 1 ? "0s" : FormateTime(left, left >= day ? FormateMinutes : FormateSeconds, true);
+    return left < 1 ? secondsText(0) : FormateTime(left, left >= day ? FormateMinutes : FormateSeconds, true);
 }
 
 bool showCoinPrice(D_Canvas* canvas, int price) {

@@ -24,6 +24,7 @@ enum : uint32_t {
     TextNotYet = 992200,
     TextDamage = 992201,
     TextRazed = 992202,
+    TextWellFought = 993206,
 };
 
 }  // namespace
@@ -40,6 +41,7 @@ void CampBattleReportFrame::_setText() {
     setText("CanvasRight.LabelTitle", TextTheirs);
     for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
     setText("CanvasWin.LabelTitle", TextPassed);
+    setText("WinEffectCanvas.Word", TextWellFought);
 }
 
 void CampBattleReportFrame::open(bool boss, bool won) {
@@ -48,7 +50,7 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasWin", !boss && won);
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);
-    show("WinEffectCanvas.Victory", won);
+    for (const char* part : {"WinEffectCanvas.Victory", "WinEffectCanvas.Word"}) show(part, won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
     BattleNodes::celebrate(won);
 }

@@ -4,7 +4,6 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -23,7 +22,7 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
     auto number = canvas->Find<D_Label>("NumLabel"), more = canvas->Find<D_Label>("AddNumLabel");
     number->SetText(std::to_string(amount));
-    more->SetText(added > 0 ? engine::formatText(IsArial() ? "%d+" : "+%d", int(added)) : "");
+    more->SetText(added > 0 ? engine::formatText("+%d", int(added)) : "");
     const float middle = (canvas->getContentSize().width - number->getContentSize().width) / 2;
     const float left = canvas->getContentSize().width / 2 - number->getContentSize().width;
     number->SetHorizontalAlignment(added > 0 ? AlignRight : AlignCenter);

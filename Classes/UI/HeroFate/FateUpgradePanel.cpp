@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 #include "Classes/UI/HeroFate/HeroFateViewFrame.h"
@@ -204,8 +205,11 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         // Without a next level what is left moves to the middle.
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
-        row->Find("Label")->setPositionX(places[0] + (last ? uiScaled(75) : 0));
-        row->Find("CurNum")->setPositionX(last ? (places[1] + places[2]) / 2 : places[1]);
+        const auto place = [row](const char* part, float left) {
+            row->Find(part)->setPositionX(restingX(row->Find(part), left));
+        };
+        place("Label", places[0] + (last ? uiScaled(75) : 0));
+        place("CurNum", last ? (places[1] + places[2]) / 2 : places[1]);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -215,8 +216,8 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    caption->setPosition(priced ? m_captionAt
-                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    const Point home{restingX(caption, m_captionAt.x), m_captionAt.y};
+    caption->setPosition(priced ? home : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {

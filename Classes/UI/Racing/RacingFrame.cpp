@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -339,7 +340,7 @@ void RacingFrame::Update(float seconds) {
     m_season = std::max(m_season - seconds, 0.f);
     m_recovers = std::max(m_recovers - seconds, 0.f);
     const auto left = [](float time) { return FormateTime(int64_t(time), FormateSeconds, true); };
-    setText("CanvasMain.LabelSeasonTime", m_season < 1       ? "0s"
+    setText("CanvasMain.LabelSeasonTime", m_season < 1       ? secondsText(0)
                                           : m_season >= day  ? FormateTime(int64_t(m_season), FormateHours)
                                           : m_season >= hour ? FormateTime(int64_t(m_season), FormateMinutes)
                                                              : left(m_season));

@@ -1,6 +1,7 @@
 // What the shop sells besides houses: full stores, shields, builders, baskets, megaphones, sparks and paint.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -269,7 +270,7 @@ void ShopFrame::showSkinTime(D_Canvas* card, int skin) {
     const bool forever = !owned || owned->permanent;
     const std::string left =
         forever ? GetTextInfo(TextForever) : FormateTime(owned->secondsLeft, FormateSeconds);
-    card->SetText("Front.TimeImage.TimeLabel", left.empty() ? "0s" : left);
+    card->SetText("Front.TimeImage.TimeLabel", left.empty() ? secondsText(0) : left);
 }
 
 void ShopFrame::Update(float) {
