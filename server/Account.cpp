@@ -52,8 +52,9 @@ void turnPage(Account& me) {
         MsgHead head;
         uint32_t unused4, clock, unused12, clock2;
     };
-    const int64_t today = engine::Time::calendar() / 86'400,
-                  before = std::exchange(me.get<Calendar>().day, today);
+    // By the clock of midnight(): whoever asks on hearing of the new day is told what it brings.
+    const auto today = int64_t(now() / 86'400'000);
+    const int64_t before = std::exchange(me.get<Calendar>().day, today);
     const auto clock = uint32_t(engine::Time::calendar());
     if (before && before != today)
         me.send(MSG_RESP_INITDAILYDATA{{sizeof(MSG_RESP_INITDAILYDATA), 1047}, 0, clock, 0, clock});

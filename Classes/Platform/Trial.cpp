@@ -13,9 +13,13 @@
 
 namespace {
 
-// The first part of the path that leads to a list, and the item behind it, or the control itself.
-D_Control* find(D_Canvas* canvas, const std::string& path) {
+engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
+
+}  // namespace
+
+D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
     if (D_Control* control = canvas->GetControl(path)) return control;
+    // Else the first part of it that leads to a list.
     for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1)) {
         auto* list = dynamic_cast<D_ListBox*>(canvas->GetControl(path.substr(0, dot)));
         if (!list) continue;
@@ -26,10 +30,6 @@ D_Control* find(D_Canvas* canvas, const std::string& path) {
     }
     return nullptr;
 }
-
-engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
-
-}  // namespace
 
 std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     if (name == "Hand") {

@@ -6,11 +6,15 @@
 
 #include "engine/base/Geometry.h"
 
+class D_Canvas;
+class D_Control;
+
 namespace Trial {
 
-// The middle of a control, from the top left of the surface. "BagFrame.ItemList.3" is the fourth item of a
-// list, and the path may go on behind it. Nothing for what isn't there to be touched. "Hand" is where a
-// guide's hand points, or the middle of the window while he only talks.
+// "ItemList.3" is the fourth item of a list, and the path may go on behind it. Null for what isn't there.
+D_Control* find(D_Canvas* canvas, const std::string& path);
+// The middle of a control, from the top left of the surface: "BagFrame.ItemList.3". Nothing for what isn't there
+// to be touched. "Hand" is where a guide's hand points, or the middle of the window while he only talks.
 std::optional<engine::Point> placeOf(const std::string& control);
 // By its name, as Screens knows it; "-" closes every window.
 void open(const std::string& screen);

@@ -228,6 +228,12 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     for (const auto& passed : StageHub::get().everySecond) passed(1);
     EXPECT_TRUE(toast->IsShow());
     EXPECT_EQ(gains(), "+80");
+    Screens::show("SettingFrame");  // one that opens meanwhile
+    frames(2);
+    EXPECT_FALSE(toast->IsShow());
+    Screens::close("SettingFrame", false);
+    for (const auto& passed : StageHub::get().everySecond) passed(1);
+    EXPECT_EQ(gains(), "+80");
 
     // Servers may name any numbers.
     toast->Close();

@@ -53,6 +53,7 @@ struct Valley : testing::Test {
         engine::hostFolders(shippedAssets(), testing::TempDir());
         engine::Time::step(0);
         engine::Time::setCalendar(testMoment());  // others have waited for the evening
+        engine::Time::step(700);                  // nobody starts a server on the stroke of a second
         installFeatures();
         longestWait = 1e9;
         me.online = true;
@@ -444,6 +445,16 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     EXPECT_TRUE(isBackAfter(12));
     EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
     EXPECT_FALSE(isBackAfter(1));
+}
+
+TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
+    const double end = midnight();
+    wait((end - now()) / 1000 - 2);
+    heard(0);
+    int steps = 0;
+    while (!heard(1047) && ++steps < 100) wait(0.1);
+    ASSERT_LT(steps, 100);
+    EXPECT_GT(midnight(), end);
 }
 
 TEST_F(Valley, contests_go_on_while_nobody_plays) {

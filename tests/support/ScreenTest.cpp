@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Features.h"
+#include "Classes/Platform/Trial.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -53,7 +54,7 @@ void ScreenTest::frames(int count) {
 }
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
-    D_Control* control = screen->layout()->GetControl(path);
+    D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
     tap(control);
 }

@@ -8,6 +8,7 @@
 //         <Add to="xml/node/NodeList.xml"> <Node Id="{id}"/> </Add>     below the root of a shared description
 //     </Art>
 //
+// <Use part="sign{kind}"/> is the part of that name.
 // <Each> and parts work inside drawings too, as do <Let x="{…}"/> for the elements that follow, if="…" on any
 // element, and <Inside/>, where a part wants what its user wrote between its tags.
 #pragma once

@@ -254,13 +254,15 @@ void Shipment::reportMissing(const fs::path& code, const fs::path& record) const
     for (const Files* files : {&m_files, &m_drawings, &m_scores})
         for (const auto& [path, content] : *files) made.insert(path);
     std::string report;
-    for (const std::string& line : missingFiles(code, made, m_texts)) report += line + "\n";
-    if (!report.empty()) report = "Asked for, and not made by anybody (" + record.string() + "):\n" + report;
+    for (const std::string& line : missingFiles(code, made, m_texts))
+        report += "not made by anybody: " + line + "\n";
     for (const std::string& language : m_spoken) report += m_languages.leftToDo(language);
-    // Once: nobody reads what every build says.
-    if (report == read(record)) return;
+    const std::string before = "\n" + read(record);
     std::ofstream(record) << report;
-    std::cout << report;
+    // Each line once: nobody reads what every build says, or looks there for what he has just forgotten himself.
+    std::istringstream lines(report);
+    for (std::string line; std::getline(lines, line);)
+        if (before.find("\n" + line + "\n") == std::string::npos) std::cout << line << "\n";
 }
 
 }  // namespace

@@ -1,8 +1,11 @@
 // The first days of a player who spends no money, looks in three times a day and does what lies at hand: he
-// gathers, wishes, raids whom he can beat, trains, and builds what he can pay. One row for each day.
+// gathers, wishes, raids whom he can beat, trains, and builds what he can pay. One row for each day. With a
+// folder of the game's data he goes on with the town that somebody has begun there, and leaves it for him.
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <memory>
+#include <string>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Buildings.h"
@@ -16,6 +19,7 @@
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
+#include "server/Store.h"
 #include "server/Town.h"
 #include "tools/newcomer/Requests.h"
 
@@ -29,9 +33,13 @@ constexpr double Hour = 3'600;
 
 class Week {
 public:
-    Week() {
+    explicit Week(const std::string& valley) {
         engine::Time::step(0);
+        if (!valley.empty()) m_store = std::make_unique<Store>(valley, world);
         comeHome();
+    }
+    ~Week() {
+        if (m_store) m_store->save(world);
     }
 
     void day(int number) {
@@ -234,6 +242,7 @@ private:
     Town& town() { return me.get<Town>(); }
 
     World world;
+    std::unique_ptr<Store> m_store;
     Account& me = *world.find(Newcomer);
     Today m_today;
     int m_raids = 0;
@@ -251,6 +260,6 @@ int main(int argc, char** argv) {
         "| Day | Lamp | Battle power | Coins | from mills | from raids | as gifts | Raids won | Was raided | "
         "Soldiers | Heroes | Works begun |\n"
         "|---|---|---|---|---|---|---|---|---|---|---|---|");
-    sample::Week week;
+    sample::Week week(argc > 2 ? std::string(argv[2]) + "/valley.db" : "");
     for (int day = 1, days = argc > 1 ? std::atoi(argv[1]) : 10; day <= days; ++day) week.day(day);
 }

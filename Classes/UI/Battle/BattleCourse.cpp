@@ -83,8 +83,10 @@ void BattleCourse::attach(const D_Frame& layout) {
                 return found;
         return static_cast<D_Label*>(nullptr);
     };
-    m_timer.attach(label("LabelTime"), label("LabelTime_1"));
+    D_Label* time = label("LabelTime");
+    m_timer.attach(time, label("LabelTime_1"));
     m_tip = label("LabelTip");
+    m_sign = time ? time->getParent() : nullptr;
     speed->attach(layout.GetControl("BtnSpeed"));
 }
 
@@ -112,6 +114,8 @@ void BattleCourse::enter(int phase) {
     if (now && now->tip)
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
+    // A sign without a clock says nothing, unless the phase has words of its own.
+    if (Node* sign = m_sign) sign->setVisible(now->timed || now->tip);
     now->timed ? show() : m_timer.hide();
     if (now->begins) now->begins();
 }

@@ -91,4 +91,5 @@ private:
     float m_left = 0;
     BattleTimer m_timer;
     engine::Weak<D_Label> m_tip;
+    engine::Weak<engine::Node> m_sign;
 };

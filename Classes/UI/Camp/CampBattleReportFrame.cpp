@@ -24,6 +24,7 @@ enum : uint32_t {
     TextNotYet = 992200,
     TextDamage = 992201,
     TextRazed = 992202,
+    TextWellFought = 993206,
 };
 
 }  // namespace
@@ -40,6 +41,7 @@ void CampBattleReportFrame::_setText() {
     setText("CanvasRight.LabelTitle", TextTheirs);
     for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
     setText("CanvasWin.LabelTitle", TextPassed);
+    setText("WinEffectCanvas.Word", TextWellFought);
 }
 
 void CampBattleReportFrame::open(bool boss, bool won) {
@@ -48,7 +50,7 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasWin", !boss && won);
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);
-    show("WinEffectCanvas.Victory", won);
+    for (const char* part : {"WinEffectCanvas.Victory", "WinEffectCanvas.Word"}) show(part, won);
     m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
     BattleNodes::celebrate(won);
 }
@@ -77,7 +79,8 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     std::vector<Goods> gifts;
     for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))
         gifts.push_back({gift.kind, gift.item, gift.amount});
-    showCampGifts(get<D_Canvas>("CanvasWin"), gifts, this);
+    showCampGifts(get<D_Canvas>("CanvasWin.Gifts"), gifts, this);
+    centerRewards(get<D_Canvas>("CanvasWin.Gifts"));
 }
 
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
@@ -89,7 +92,8 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
     if (!paid) return;
     // Whatever was taken off him pays, and he may still stand.
     setText("CanvasBossWin.LabelContent", engine::formatText(GetTextInfo(TextDamage), taken));
-    showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
+    showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count), this);
+    centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
 }
 
 void CampBattleReportFrame::Close(bool animated) {

@@ -47,6 +47,15 @@ void BattlePowerAddFrame::_initData() {
     showRank(GetMainPlayer()->GetNobilibyInfo());
     m_power.stop();
     m_rankUp = false;
+    m_gain = 0;
+    m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
+}
+
+// A window that opens now has its title there. What has been gained is told once that has closed.
+void BattlePowerAddFrame::giveWay(float) {
+    if (!IsShow() || !Screens::isWindowOpen()) return;
+    GetMainPlayer()->pendingBattlePower = m_gain;
+    Close(false);
 }
 
 void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
@@ -77,6 +86,7 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         m_power.set(power - gain);
     }
     m_target = power;
+    m_gain = int(std::min<int64_t>(int64_t(m_gain) + gain, power));
 
     const T_NobilityInfo* old = itemTables().GetNobilityInfoByBattlePower(power - gain);
     const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);
@@ -141,6 +151,7 @@ void BattlePowerAddFrame::_CloseFun() {
 
 void BattlePowerAddFrame::Close(bool animated) {
     if (!IsShow()) return;
+    m_info->unschedule(bind(this, &BattlePowerAddFrame::giveWay));
     m_groundEffect.stop();
     m_rankEffect.stop();
     for (D_Control* control : {(D_Control*)m_rankIcon, (D_Control*)m_rankNumber, (D_Control*)m_info})

@@ -35,6 +35,7 @@ private:
     void _FadePlayCompleted();
     void _playEnd();
     void closeLater();
+    void giveWay(float seconds);
     void _CloseFun();
 
     D_Canvas* m_info = nullptr;
@@ -44,7 +45,7 @@ private:
     CountingLabel m_power;
     std::deque<D_Label*> m_lines;
     engine::Color3 m_lineColor;
-    int m_target = 0;
+    int m_target = 0, m_gain = 0;
     bool m_rankUp = false, m_rankEffectPlays = false;
     Effects m_groundEffect, m_rankEffect;
 };

@@ -344,6 +344,7 @@ void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
     auto* label = notice->Find<D_Label>("Label");
     auto* ground = notice->Find<D_Image>("bgImg");
     label->StopFadeOut();
+    label->setOpacity(255);
     ground->stopActions();
     ground->setOpacity(255);
     notice->setVisible(true);

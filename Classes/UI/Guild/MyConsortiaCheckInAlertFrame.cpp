@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
@@ -33,7 +34,7 @@ void MyConsortiaCheckInAlertFrame::_initData() {
     auto* list = get<D_ListBox>("CanvasMain.RewardListBox");
     list->RemoveAll();
     const auto& rewards = guildTables().guildCheckInRewards();
-    list->setPositionX(uiScaled(rewards.size() == 1 ? OneReward : MoreRewards));
+    placeFromStart(list, rewards.size() == 1 ? OneReward : MoreRewards);
     for (const T_ConsortiaCheckInReward& reward : rewards) {
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvas");
         row->Find<D_ResImage>("ImgBkg")->SetResID(reward.kind == 1 ? GuildWealthInfo : OwnWealthInfo);

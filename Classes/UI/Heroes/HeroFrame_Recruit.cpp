@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -312,7 +313,7 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
     m_cards->Build(2);
     // A single card stands in the middle, and is larger.
     m_cards->setScale(all.size() > 1 ? 0.85f : 1);
-    m_cards->setPositionX(uiScaled(all.size() > 1 ? -20 : 170));
+    placeFromStart(m_cards, all.size() > 1 ? -20 : 170);
     for (int i = 0; i < m_cards->Count(); ++i) {
         auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->setVisible(size_t(i) < all.size());

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -204,7 +205,7 @@ void SettingFrame::placeOptionalButtons() {
         find(control, std::string("MainCanvas.") + button.name);
         control->setVisible(button.shown);
         if (!button.shown) continue;
-        control->setPosition(uiScaled(x), control->getPosition().y);
+        placeFromStart(control, x);
         x -= ButtonStep;
     }
 }

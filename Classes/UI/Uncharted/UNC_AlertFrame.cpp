@@ -6,6 +6,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -90,7 +91,7 @@ void UNC_AlertFrame::showReset() {
     setText("ResetCanvas.CurLabel", formatText(GetTextInfo(TextScoreNow), info.score));
     show(button + ".Price", !info.freeResets);
     constexpr float besidePrice = 8, alone = 66;
-    get(button + ".Label")->setPositionX(uiScaled(info.freeResets ? alone : besidePrice));
+    placeFromStart(get(button + ".Label"), info.freeResets ? alone : besidePrice);
     if (info.freeResets) {
         setText(button + ".Label", formatText(GetTextInfo(TextFreeReset), int(info.freeResets)));
     } else {
@@ -105,7 +106,8 @@ void UNC_AlertFrame::Update() {
     constexpr float aside = 130;
     const bool ranked = isOfSeason() && lands().IsRankActive();
     show("RankCanvas", ranked);
-    get("SubMitCanvas")->setPositionX(m_acceptX - (ranked ? uiScaled(aside) : 0));
+    D_Control* accept = get("SubMitCanvas");
+    accept->setPositionX(restingX(accept, m_acceptX - (ranked ? uiScaled(aside) : 0)));
     if (m_tab == SeasonReward) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
     if (m_tab == SeasonStatus) setText("InfoCanvs.TipLabel", lands().GetErrorStatusTime());
 }

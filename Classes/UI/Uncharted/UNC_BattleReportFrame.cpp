@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -68,7 +69,7 @@ void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
     constexpr float besideItem = 375, alone = 250;
     show("RewardCanvas.PropRewardCanvas", hasItem);
-    get("RewardCanvas.ResourceRewardCanvas")->setPositionX(uiScaled(hasItem ? besideItem : alone));
+    placeFromStart(get("RewardCanvas.ResourceRewardCanvas"), hasItem ? besideItem : alone);
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
