@@ -39,6 +39,7 @@
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
@@ -52,6 +53,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
@@ -186,13 +188,19 @@ MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
     return {{44, 2122}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
 }
 
-void showBattle(uint8_t result, int32_t money, int32_t honor) {
+MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     MSG_RESP_FINISHBATTLE battle{};
     battle.head = {sizeof battle, 1020};
     battle.result = result;
     battle.experience = 120, battle.money = money, battle.honor = honor;
     std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
-    BattleReportFrame::Instance()->Show(battle);
+    battle.campRewardCount = 2;
+    battle.campRewards[0] = {3, 0, 20}, battle.campRewards[1] = {1, 0, 4'000};
+    return battle;
+}
+
+void showBattle(uint8_t result, int32_t money, int32_t honor) {
+    BattleReportFrame::Instance()->Show(fought(result, money, honor));
     constexpr int joy = 60;  // it comes up when the winners have been seen
     frames(joy);
 }
@@ -385,6 +393,12 @@ const std::map<std::string, void (*)()>& samples() {
                                                               {30, 0, 10, 0}});
          }},
         {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
+        {"CampBattleReportFrame", [] { CampBattleReportFrame::Instance()->Show(fought(100, 0, 0)); }},
+        {"DefensiveBattleReportFrame",
+         [] {
+             DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600,
+                                                          4);
+         }},
         {"BattleNoticeFrame",
          [] {
              MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
