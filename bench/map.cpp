@@ -1,5 +1,6 @@
 // What a map promises: a full base of 400 buildings scrolls within 8 ms of processor time a frame, drawing
-// excluded.
+// excluded. Beside it as many of SFML's sprites, of which those that a wandering view sees become vertices;
+// they have neither ground nor shadows, nor anything that moves.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -9,6 +10,7 @@
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/ModifyableMap.h"
+#include "bench/Plain.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
@@ -23,6 +25,8 @@ struct Window : Application {
     void foreground() override {}
 };
 
+constexpr int manyBuildings = 400;
+
 void scroll(benchmark::State& state) {
     auto assets = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets/";
     hostFolders(assets, std::filesystem::temp_directory_path().string() + "/");
@@ -30,7 +34,7 @@ void scroll(benchmark::State& state) {
     StaticDB::Instance()->Init();
 
     auto scene = Ptr<BaseScene>::adopt(new BaseScene);
-    constexpr int homeHill = 7, hedge = 20, mill = 4, manyBuildings = 400;
+    constexpr int homeHill = 7, hedge = 20, mill = 4;
     const Ptr<ModifyableMap> hill = MapManager::GetInstance()->GetMap<ModifyableMap>(homeHill, true);
     if (!hill) return state.SkipWithError("the map can't be read");
     scene->SetMap(hill);
@@ -61,6 +65,25 @@ void scroll(benchmark::State& state) {
     scene->map()->ForeachNode([&](INode* node) { visible += node->isVisible(); });
     state.counters["visible"] = visible;
 }
-BENCHMARK(scroll)->Unit(benchmark::kMillisecond);
+BENCHMARK(scroll)->Unit(benchmark::kMicrosecond);
+
+void scrollSfml(benchmark::State& state) {
+    std::vector<sf::Sprite> sprites;
+    for (int i = 0; i < manyBuildings; ++i)
+        sprites.push_back(plainSprite(float(i % 20) * 170, float(i / 20) * 130));
+    std::vector<sf::Vertex> vertices(manyBuildings * 4);
+    int frame = 0;
+    size_t visible = 0;
+    for (auto _ : state) {
+        const sf::FloatRect view(float(++frame % 200) * 5, 0, 2'400, 1'800);
+        sf::Vertex* v = vertices.data();
+        for (const sf::Sprite& sprite : sprites)
+            if (sprite.getGlobalBounds().intersects(view)) v = draw(sprite, v);
+        benchmark::DoNotOptimize(vertices.data());
+        visible = size_t(v - vertices.data()) / 4;
+    }
+    state.counters["visible"] = double(visible);
+}
+BENCHMARK(scrollSfml)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
 // A thousand animated nodes of the sample world, soldiers, heroes and effects, as a map steps them: under 2
-// ms a frame, and nothing is allocated.
+// ms a frame, and nothing is allocated. Beside them a thousand of SFML's sprites that go through a strip of
+// pictures, each by a clock of its own.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -8,6 +9,7 @@
 
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "bench/Plain.h"
 #include "engine/files/Files.h"
 
 static size_t allocations = 0;
@@ -42,3 +44,23 @@ static void animate(benchmark::State& state) {
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
 }
 BENCHMARK(animate)->Unit(benchmark::kMicrosecond);
+
+static void animateSfml(benchmark::State& state) {
+    struct Animated {
+        sf::Sprite sprite = plainSprite(0, 0);
+        float elapsed = 0;
+        int picture = 0;
+    };
+    constexpr int pictures = 8;
+    constexpr float delay = 0.1f;
+    std::vector<Animated> all(1000);
+    for (auto _ : state) {
+        for (Animated& one : all)
+            for (one.elapsed += 1 / 30.f; one.elapsed >= delay; one.elapsed -= delay) {
+                one.picture = (one.picture + 1) % pictures;
+                one.sprite.setTextureRect({one.picture * 64, 0, 64, 64});
+            }
+        benchmark::DoNotOptimize(all.data());
+    }
+}
+BENCHMARK(animateSfml)->Unit(benchmark::kMicrosecond);

@@ -2,10 +2,10 @@
 // allocated.
 #include <benchmark/benchmark.h>
 
-#include <SFML/Graphics.hpp>
 #include <cstdlib>
 #include <new>
 
+#include "bench/Plain.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
@@ -48,11 +48,7 @@ static void ours(benchmark::State& state) {
 BENCHMARK(ours)->Unit(benchmark::kMicrosecond);
 
 static void sfml(benchmark::State& state) {
-    std::vector<sf::Sprite> sprites(count);
-    for (sf::Sprite& sprite : sprites) {
-        sprite.setTextureRect({0, 0, 64, 64});
-        sprite.setOrigin(32, 32);
-    }
+    std::vector<sf::Sprite> sprites(count, plainSprite(0, 0));
     std::vector<sf::Vertex> vertices(count * 4);
 
     float step = 0;
@@ -60,14 +56,7 @@ static void sfml(benchmark::State& state) {
         ++step;
         for (int i = 0; i < count; ++i) sprites[size_t(i)].setPosition(float(i % 1000) + step, float(i / 10));
         sf::Vertex* v = vertices.data();
-        for (const sf::Sprite& sprite : sprites) {
-            const sf::Transform& place = sprite.getTransform();
-            sf::FloatRect picture(sprite.getTextureRect());
-            for (int corner = 0; corner < 4; ++corner) {
-                float x = corner % 2 ? picture.width : 0, y = corner / 2 ? picture.height : 0;
-                *v++ = {place.transformPoint(x, y), sprite.getColor(), {picture.left + x, picture.top + y}};
-            }
-        }
+        for (const sf::Sprite& sprite : sprites) v = draw(sprite, v);
         benchmark::DoNotOptimize(vertices.data());
     }
 }

@@ -35,9 +35,11 @@ const std::map<int, double>& frames() {
              << Raid.first + 30 << " tap GameFrame.ShowAttackMoreBtnCanvas.AttackCanvas\n"
              << Raid.again << " tap BattleFrame.CanvasNext\n";
         taps.close();
-        const std::string command =
-            (bin / "fogwick").string() + " --headless --quiet --anew --slow 0.01 --data " + folder +
-            "/waiting --seconds " + std::to_string(Seconds) + " --touch " + script + " 2>&1";
+        // Mesa's drivers take all and draw nothing then.
+        const std::string command = "GALLIUM_NOOP=1 " + (bin / "fogwick").string() +
+                                    " --headless --quiet --anew --slow 0.01 --data " + folder +
+                                    "/waiting --seconds " + std::to_string(Seconds) + " --touch " + script +
+                                    " 2>&1";
         std::map<int, double> took;
         FILE* game = popen(command.c_str(), "r");
         char line[512];

@@ -1,6 +1,8 @@
 // What the toolkit promises: a layout of 200 controls opens within a frame, and a list of 500 rows scrolls
-// without allocating.
+// without allocating. The layout stands beside tinyxml2, which only parses the same bytes. The lists have
+// nobody beside them: other toolkits draw in the same breath, and would be measured by their drawing.
 #include <benchmark/benchmark.h>
+#include <tinyxml2.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -86,7 +88,17 @@ void openLayoutOf200Controls(benchmark::State& state) {
         state.ResumeTiming();
     }
 }
-BENCHMARK(openLayoutOf200Controls)->Unit(benchmark::kMillisecond);
+BENCHMARK(openLayoutOf200Controls)->Unit(benchmark::kMicrosecond);
+
+void parseLayoutOnly(benchmark::State& state) {
+    const std::string bytes = readFile(writeLayout()).value_or("");
+    for (auto _ : state) {
+        tinyxml2::XMLDocument document;
+        document.Parse(bytes.data(), bytes.size());
+        benchmark::DoNotOptimize(document.RootElement());
+    }
+}
+BENCHMARK(parseLayoutOnly)->Unit(benchmark::kMicrosecond);
 
 void scrollListOf500Rows(benchmark::State& state) {
     start();

@@ -115,8 +115,8 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     result.campRewards[0] = {3, 0, 20};
     receive(result);
     EXPECT_FALSE(battle->IsShow());
-    EXPECT_TRUE(control<D_Control>(report, "CanvasWin.Reward_1")->IsVisibleEx());
-    EXPECT_FALSE(control<D_Control>(report, "CanvasWin.Reward_2")->isVisible());
+    EXPECT_TRUE(control<D_Control>(report, "CanvasWin.Gifts.Reward_1")->IsVisibleEx());
+    EXPECT_FALSE(control<D_Control>(report, "CanvasWin.Gifts.Reward_2")->isVisible());
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
@@ -167,7 +167,7 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     result.count = 3;
     for (auto& gift : result.gifts) gift = {RewardItem, 201, 1};
     receive(result);
-    EXPECT_TRUE(control<D_Control>(report, "CanvasBossWin.Reward_2")->IsVisibleEx());
+    EXPECT_TRUE(control<D_Control>(report, "CanvasBossWin.Gifts.Reward_2")->IsVisibleEx());
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([this] { return boss->IsShow(); }));
 }

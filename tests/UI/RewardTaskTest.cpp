@@ -115,6 +115,18 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
     Screens::close("RewardTaskFrame", false);
 }
 
+TEST_F(RewardTaskTest, a_board_that_is_over_interrupts_only_whoever_looks_at_it) {
+    constexpr int boardIsOver = 50;
+    for (bool looks : {false, true}) {
+        RequestBattletaskguide();
+        ASSERT_TRUE(until([] { return rewardTasks->countdown() > 1; }));
+        Screens::show("RewardTaskFrame", {});
+        if (!looks) board->Close();
+        seconds(float(rewardTasks->countdown()) + 1.5f);
+        EXPECT_EQ(alert(), looks ? boardIsOver : 0);
+    }
+}
+
 TEST_F(RewardTaskTest, a_new_day_begins_with_no_task_bought) {
     constexpr uint16_t aRaid = 10301;
     constexpr double aDay = 86'400'000;

@@ -11,6 +11,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <set>
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -200,21 +201,23 @@ struct HostileWalk : GameTest {
         ++fallen;
     }
 
-    // The whole way, in peace but for the copies.
+    // The whole way, in peace but for the copies. Some modes let nobody in more than a few times a day.
     void visit(const Mode& mode, uint32_t seed) {
+        const bool wasThere = !visited.insert(&mode).second;
         Stage::Instance()->touchBegan(nullptr);  // somebody is still there
         for (size_t step = 0; step < mode.way.size() && goesOn(); ++step) {
             ::frames(10);
             attack(mode, step, seed);
             if (!::until(mode.way[step], modes::Patience)) {
-                ADD_FAILURE() << mode.name << ": step " << step << " can't be taken";
+                if (!wasThere) ADD_FAILURE() << mode.name << ": step " << step << " can't be taken";
                 break;
             }
         }
         if (!goesOn()) return;
-        EXPECT_TRUE(::until([&] { return modes::answer(), game->GetState() == mode.state; }, modes::Patience))
-            << mode.name;
-        for (int second = 0; second < mode.seconds && goesOn(); ++second) {
+        const bool arrived =
+            ::until([&] { return modes::answer(), game->GetState() == mode.state; }, modes::Patience);
+        EXPECT_TRUE(arrived || wasThere) << mode.name;
+        for (int second = 0; arrived && second < mode.seconds && goesOn(); ++second) {
             modes::deploy();
             ::frames(30);
             if (second % 4 == 1) attack(mode, mode.way.size() + size_t(second), seed);
@@ -232,6 +235,7 @@ struct HostileWalk : GameTest {
     Dice dice;
     size_t rage = 0;  // 0 to 3
     std::vector<std::string> real, late;
+    std::set<const Mode*> visited;
     int fallen = 0;
 };
 

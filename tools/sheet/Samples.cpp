@@ -23,6 +23,7 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -39,6 +40,7 @@
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
@@ -52,6 +54,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
@@ -186,13 +189,19 @@ MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
     return {{44, 2122}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
 }
 
-void showBattle(uint8_t result, int32_t money, int32_t honor) {
+MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     MSG_RESP_FINISHBATTLE battle{};
     battle.head = {sizeof battle, 1020};
     battle.result = result;
     battle.experience = 120, battle.money = money, battle.honor = honor;
     std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
-    BattleReportFrame::Instance()->Show(battle);
+    battle.campRewardCount = 2;
+    battle.campRewards[0] = {3, 0, 20}, battle.campRewards[1] = {1, 0, 4'000};
+    return battle;
+}
+
+void showBattle(uint8_t result, int32_t money, int32_t honor) {
+    BattleReportFrame::Instance()->Show(fought(result, money, honor));
     constexpr int joy = 60;  // it comes up when the winners have been seen
     frames(joy);
 }
@@ -268,6 +277,18 @@ void seeReport() {
     waitFor(7);
 }
 
+// The war of the clubs, while it goes on.
+void lookAtForts() {
+    if (!Guild::isMember()) RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    until([] { return Guild::isMember(); }, 300);
+    auto* war = ConsortiaTerritoryMgr::Instance();
+    war->MyRequestTerritoryTime();
+    until([=] { return war->time().phase == ConsortiaTerritoryMgr::Fights; }, 300);
+    war->GotoTerritoryWorld();
+    until([] { return Screens::isShown("TerritoryFrame"); }, 300);
+    frames(60);
+}
+
 // A season of best of three, with somebody on each card.
 void lineUpThree() {
     BestOfThree* season = BestOfThree::Instance();
@@ -295,6 +316,7 @@ void playAtFair(int mark, const std::string& game) {
     constexpr const char* fair = "ActivityExFrame";
     Screens::show(fair);
     const D_Frame* page = Screens::get(fair)->layout();
+    if (!page) return;
     until([=] { return page->Find<D_ListBox>("LeftCanvas.AcListBox")->Count() > 0; }, 300);
     guide::press(fair, "TopCanvs.Btn_2")();
     guide::press(guide::row(fair, "LeftCanvas.AcListBox", "ItemCanvs", mark))();
@@ -385,6 +407,12 @@ const std::map<std::string, void (*)()>& samples() {
                                                               {30, 0, 10, 0}});
          }},
         {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
+        {"CampBattleReportFrame", [] { CampBattleReportFrame::Instance()->Show(fought(100, 0, 0)); }},
+        {"DefensiveBattleReportFrame",
+         [] {
+             DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600,
+                                                          4);
+         }},
         {"BattleNoticeFrame",
          [] {
              MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
@@ -513,6 +541,7 @@ const std::map<std::string, void (*)()>& samples() {
          [] { playAtFair(31, "SmashEgg"), guide::press("SmashEggFrame", "CanvasReward")(); }},
         {"TreasureFrame", [] { playAtFair(51, "Treasure"); }},
         {"LuckMallFrame", [] { playAtFair(61, "LuckMall"); }},
+        {"TerritoryFrame", lookAtForts},
         {"TeamDungeonFrame", [] { gatherTeam(), TeamDungeonFrame::Instance()->Show(); }},
         {"TeamDungeonBattleReportFrame",
          [] {

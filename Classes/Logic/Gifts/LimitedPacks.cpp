@@ -138,8 +138,9 @@ void InstallLimitedPacks() {
                 .open = [] { Screens::show("LimPackFrame"); },
                 .state =
                     [] {
-                        return CityIcon{.shown = limitedPacks->isActive(),
-                                        .time = LimitedPacks::timeText(limitedPacks->timeLeft())};
+                        return CityIcon{
+                            .shown = limitedPacks->isActive(),
+                            .time = FormateTimeTrim(int64_t(std::ceil(limitedPacks->timeLeft())), 2)};
                     },
                 .glints = {222, 223}});
 }

@@ -25,7 +25,7 @@ enum E_GameFrame_TipType {
 struct CityIcon {
     bool shown = false;
     std::string picture = {};  // empty: that of the layout
-    std::string time = {};
+    std::string time = {};     // two units at most: the next icon stands near
     bool news = false;
     bool grey = false;  // it isn't the time for it
 };

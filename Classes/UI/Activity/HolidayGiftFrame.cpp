@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
@@ -147,6 +148,6 @@ void InstallHolidayGifts() {
                         return CityIcon{.shown = true,
                                         .picture = formatText("ui/res/HolidayGift/icon_%d.png",
                                                               holidayGifts->current()->icon),
-                                        .time = activityTime(double(left))};
+                                        .time = FormateTimeTrim(left, 2)};
                     }});
 }

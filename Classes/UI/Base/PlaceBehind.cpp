@@ -28,3 +28,8 @@ void placeFromStart(D_Control* control, float distance) {
     const float rest = control->GetCanvas()->getContentSize().width - control->getContentSize().width;
     control->setPositionX(IsArial() ? rest - left : left);
 }
+
+float restingX(const D_Control* control, float remembered) {
+    if (!IsArial() || !control->GetCanvas()) return remembered;
+    return control->GetCanvas()->getContentSize().width - control->getContentSize().width - remembered;
+}

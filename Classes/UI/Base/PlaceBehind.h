@@ -13,3 +13,6 @@ void placeBefore(D_Label* text, D_Control* control, float distance);
 
 // So far from the side of its canvas at which the player begins to read, in units of layouts.
 void placeFromStart(D_Control* control, float distance);
+
+// Where a control rests whose X was remembered in _initUI: the layout turns for readers from right to left later.
+float restingX(const D_Control* control, float remembered);

@@ -79,7 +79,8 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     std::vector<Goods> gifts;
     for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))
         gifts.push_back({gift.kind, gift.item, gift.amount});
-    showCampGifts(get<D_Canvas>("CanvasWin"), gifts, this);
+    showCampGifts(get<D_Canvas>("CanvasWin.Gifts"), gifts, this);
+    centerRewards(get<D_Canvas>("CanvasWin.Gifts"));
 }
 
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
@@ -91,7 +92,8 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
     if (!paid) return;
     // Whatever was taken off him pays, and he may still stand.
     setText("CanvasBossWin.LabelContent", engine::formatText(GetTextInfo(TextDamage), taken));
-    showBossGifts(get<D_Canvas>("CanvasBossWin"), Message::entries(result.gifts, result.count), this);
+    showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count), this);
+    centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
 }
 
 void CampBattleReportFrame::Close(bool animated) {

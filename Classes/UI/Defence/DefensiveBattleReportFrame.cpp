@@ -90,6 +90,7 @@ void DefensiveBattleReportFrame::_initData() {
     const int experience = m_rewards[NightExperience];
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
+    show("CanvasExp", experience > 0);
     setText("CanvasExp.LabelNum", formatText(GetTextInfo(TextExperience), experience));
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
     show("CanvasExp.LabelNumAdd", bonus > 0);

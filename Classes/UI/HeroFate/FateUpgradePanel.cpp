@@ -9,10 +9,10 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/HeroFate/HeroFateLvFrame.h"
 #include "Classes/UI/HeroFate/HeroFateViewFrame.h"
@@ -56,7 +56,10 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     m_bottom = m_canvas->Find<D_Canvas>("BottomCanvs");
     m_choosing = m_canvas->Find<D_Canvas>("HeroListCanvs");
     m_list = m_choosing->Find<D_ListBox>("HeroListBox");
-    readPlaces();
+    for (int i = 0; i < 8; ++i)
+        for (size_t part = 0; part < 3; ++part)
+            m_places[size_t(i)][part] =
+                m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part])->getPosition().x;
 
     const auto tap = [this](D_Canvas* in, const char* control, std::function<void()> tapped) {
         onTap(in->Find(control), m_host, std::move(tapped));
@@ -73,15 +76,7 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     });
 }
 
-void FateUpgradePanel::readPlaces() {
-    for (int i = 0; i < 8; ++i)
-        for (size_t part = 0; part < 3; ++part)
-            m_places[size_t(i)][part] =
-                m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part])->getPosition().x;
-}
-
 void FateUpgradePanel::setText() {
-    if (std::exchange(m_mirrored, IsArial()) != IsArial()) readPlaces();  // the layout has just turned
     for (int i = 1; i <= 8; ++i)
         m_attributes->SetText(attribute(i) + ".Label", Player_HeroFate::GetAttTextID(i));
     m_choosing->SetText("RtnTermCanvs.Label", TextOk);
@@ -210,8 +205,11 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         // Without a next level what is left moves to the middle.
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
-        row->Find("Label")->setPositionX(places[0] + (last ? uiScaled(IsArial() ? -75 : 75) : 0));
-        row->Find("CurNum")->setPositionX(last ? (places[1] + places[2]) / 2 : places[1]);
+        const auto place = [row](const char* part, float left) {
+            row->Find(part)->setPositionX(restingX(row->Find(part), left));
+        };
+        place("Label", places[0] + (last ? uiScaled(75) : 0));
+        place("CurNum", last ? (places[1] + places[2]) / 2 : places[1]);
     }
 }
 

@@ -67,7 +67,6 @@ private:
     void _initHeroChooseCanvas();
     void showChoices();
     void choose(size_t choice);
-    void readPlaces();
     void _refreshAttrCanvas();
     void _refreshBottomCanvas();
     ERROR_FATE_UPGRADE getUpgradeCostStatus() const;
@@ -90,5 +89,4 @@ private:
     }, RequestLock::Pays};
     // Where names, present and next values stand in the layout.
     std::array<std::array<float, 3>, 8> m_places{};
-    bool m_mirrored = false;
 };

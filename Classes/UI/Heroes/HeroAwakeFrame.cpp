@@ -20,6 +20,7 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -281,7 +282,8 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
     for (const Hero* other : family) add(Family, other->GetID());
     // A few stand in the middle.
     const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
-    m_list->setPositionX(m_listLeft + std::max(m_list->getContentSize().width - width, 0.f) / 2);
+    const float left = m_listLeft + std::max(m_list->getContentSize().width - width, 0.f) / 2;
+    m_list->setPositionX(restingX(m_list, left));
     updateCells();
 }
 

@@ -102,8 +102,11 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     // Who never fights has neither talents nor a pet, and the icons that are left move together.
     const bool fights = !hero.GetHeroInfo()->UnFight;
     for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
-    m_selectors[PanelSkill]->setPositionX(m_selectorPlaces[fights ? PanelSkill : PanelTalent]);
-    m_selectors[PanelAttributes]->setPositionX(m_selectorPlaces[fights ? PanelAttributes : PanelPet]);
+    const auto place = [this](Panel panel, Panel at) {
+        m_selectors[panel]->setPositionX(restingX(m_selectors[panel], m_selectorPlaces[at]));
+    };
+    place(PanelSkill, fights ? PanelSkill : PanelTalent);
+    place(PanelAttributes, fights ? PanelAttributes : PanelPet);
     open(fights || m_panel == PanelAttributes ? m_panel : PanelSkill);
 }
 

@@ -6,11 +6,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -216,7 +216,7 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    const Point home{IsArial() ? room.width - own.width - m_captionAt.x : m_captionAt.x, m_captionAt.y};
+    const Point home{restingX(caption, m_captionAt.x), m_captionAt.y};
     caption->setPosition(priced ? home : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 

@@ -177,6 +177,7 @@ void RewardTaskFrame::_initData() {
 
 // The time ran out while the board was open.
 void RewardTaskFrame::over() {
+    if (!IsShow()) return;
     Close();
     m_selected = 0;
     if (rewardTasks->state() != RewardTasks::NoBoard) AlertFrame::Instance()->Show(BoardIsOver, {0});

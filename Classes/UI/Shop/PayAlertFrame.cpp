@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -227,9 +228,9 @@ void PayAlertFrame::SetTip(const std::string& text) {
 void PayAlertFrame::showPrice(const std::string& price, const std::string& picture, bool affordable) {
     m_icon->setVisible(!picture.empty());
     if (!picture.empty()) m_icon->SetImage(picture);
-    const float left = float(m_price->getTag());
-    const float rest = m_ok->getContentSize().width - m_price->getContentSize().width;
-    m_price->setPositionX(picture.empty() ? rest / 2 : IsArial() ? rest - left : left);
+    m_price->setPositionX(picture.empty()
+                              ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2
+                              : restingX(m_price, float(m_price->getTag())));
     m_price->SetText(price);
     m_price->SetColor(enoughColor(affordable));
 }

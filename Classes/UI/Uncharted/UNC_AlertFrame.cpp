@@ -106,7 +106,8 @@ void UNC_AlertFrame::Update() {
     constexpr float aside = 130;
     const bool ranked = isOfSeason() && lands().IsRankActive();
     show("RankCanvas", ranked);
-    get("SubMitCanvas")->setPositionX(m_acceptX - (ranked ? uiScaled(aside) : 0));
+    D_Control* accept = get("SubMitCanvas");
+    accept->setPositionX(restingX(accept, m_acceptX - (ranked ? uiScaled(aside) : 0)));
     if (m_tab == SeasonReward) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
     if (m_tab == SeasonStatus) setText("InfoCanvs.TipLabel", lands().GetErrorStatusTime());
 }
