@@ -114,4 +114,22 @@ TEST_F(DamagedLayouts, open_all_the_same) {
     std::printf("damaged layouts up to FUZZ_SEED=%u\n", seed);
 }
 
+TEST_F(DamagedLayouts, may_have_a_text_where_a_canvas_was) {
+    tinyxml2::XMLDocument layout;
+    ASSERT_FALSE(layout.LoadFile((shippedAssets() + "ui/hero.xml").c_str()));
+    std::vector<tinyxml2::XMLElement*> controls;
+    collect(layout.RootElement(), controls);
+    int changed = 0;
+    for (tinyxml2::XMLElement* control : controls)
+        if (const char* name = control->Attribute("Name"); name && !strncmp(name, "Item_", 5))
+            control->SetName("Label"), ++changed;
+    EXPECT_GT(changed, 3);
+    std::filesystem::create_directories(folder / "ui");
+    ASSERT_FALSE(layout.SaveFile((folder / "ui/hero.xml").c_str()));
+    engine::addSearchPath(folder.string(), true);
+    enterMainCity();
+    Screens::show("HeroFrame");
+    EXPECT_TRUE(Screens::isShown("HeroFrame"));
+}
+
 }  // namespace

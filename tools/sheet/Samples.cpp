@@ -23,6 +23,7 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -276,6 +277,18 @@ void seeReport() {
     waitFor(7);
 }
 
+// The war of the clubs, while it goes on.
+void lookAtForts() {
+    if (!Guild::isMember()) RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    until([] { return Guild::isMember(); }, 300);
+    auto* war = ConsortiaTerritoryMgr::Instance();
+    war->MyRequestTerritoryTime();
+    until([=] { return war->time().phase == ConsortiaTerritoryMgr::Fights; }, 300);
+    war->GotoTerritoryWorld();
+    until([] { return Screens::isShown("TerritoryFrame"); }, 300);
+    frames(60);
+}
+
 // A season of best of three, with somebody on each card.
 void lineUpThree() {
     BestOfThree* season = BestOfThree::Instance();
@@ -303,6 +316,7 @@ void playAtFair(int mark, const std::string& game) {
     constexpr const char* fair = "ActivityExFrame";
     Screens::show(fair);
     const D_Frame* page = Screens::get(fair)->layout();
+    if (!page) return;
     until([=] { return page->Find<D_ListBox>("LeftCanvas.AcListBox")->Count() > 0; }, 300);
     guide::press(fair, "TopCanvs.Btn_2")();
     guide::press(guide::row(fair, "LeftCanvas.AcListBox", "ItemCanvs", mark))();
@@ -527,6 +541,7 @@ const std::map<std::string, void (*)()>& samples() {
          [] { playAtFair(31, "SmashEgg"), guide::press("SmashEggFrame", "CanvasReward")(); }},
         {"TreasureFrame", [] { playAtFair(51, "Treasure"); }},
         {"LuckMallFrame", [] { playAtFair(61, "LuckMall"); }},
+        {"TerritoryFrame", lookAtForts},
         {"TeamDungeonFrame", [] { gatherTeam(), TeamDungeonFrame::Instance()->Show(); }},
         {"TeamDungeonBattleReportFrame",
          [] {

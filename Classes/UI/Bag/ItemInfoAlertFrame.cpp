@@ -94,7 +94,7 @@ void ItemInfoAlertFrame::_moreClick(D_Control* button) {
     }
     FunctionHelp::WantToDo(HelpUseItem, {-1, m_item, 1}, this);
     button->SetTouchEnable(false);  // until the answer is there
-    static_cast<D_Canvas*>(button)->Find<D_Image>("ImgBkg")->SetGray(true);
+    get<D_Image>("CanvasInfo.ContinueBtn.ImgBkg")->SetGray(true);
 }
 
 void ItemInfoAlertFrame::_doClose() {

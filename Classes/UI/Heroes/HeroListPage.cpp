@@ -83,7 +83,8 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
         for (D_Control* entry : list->controls()) {
             const int tag = entry->getTag();
             onTap(entry, frame, [this, filter, tag] { choose(filter, tag); });
-            if (tag > 0) static_cast<D_Canvas*>(entry)->SetText("Label", entryNames[i] + uint32_t(tag) - 1);
+            if (auto* canvas = dynamic_cast<D_Canvas*>(entry); canvas && tag > 0)
+                canvas->SetText("Label", entryNames[i] + uint32_t(tag) - 1);
         }
     }
 }

@@ -37,8 +37,8 @@ PetGetFrame::PetGetFrame() : BaseFrame("PetGet.xml") { m_bCenter = m_bMutex = m_
 
 void PetGetFrame::_initUI() {
     BaseFrame::_initUI();
-    for (int i = 1; D_Control* card = optional(formatText("AllItem.Item_%d", i)); ++i) {
-        m_cards.push_back(static_cast<D_Canvas*>(card));
+    for (int i = 1; auto* card = optional<D_Canvas>(formatText("AllItem.Item_%d", i)); ++i) {
+        m_cards.push_back(card);
         m_slots.push_back(card->getPosition());
         onTap(card, this, [this, card] {
             const auto pet = size_t(card->getTag());

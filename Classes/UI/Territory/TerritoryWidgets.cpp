@@ -85,6 +85,7 @@ Ty_UI_FortLine::Ty_UI_FortLine(BaseFrame* frame, D_Canvas* place, const T_Ty_For
     for (size_t i = 0; i < line.points.size(); ++i) {
         auto* image = static_cast<D_Image*>(stone->Clone());
         image->setVisible(true);
+        image->SetSizeMode(SizeFit);
         image->SetImage(dark);
         standBy(image, {0.5f, 0.5f});
         image->setPosition(scaled(line.points[i]));
