@@ -107,6 +107,17 @@ TEST_F(GuidesTest, an_older_mask_counts_once) {
     EXPECT_FALSE(steps->IsGuideFinish(0));
 }
 
+TEST_F(GuidesTest, a_new_feature_brings_its_own) {
+    constexpr Guide mine{62};  // the last one that there is room for
+    guide::add({.guide = mine, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
+    steps->PushGuideDelayCheck(mine);
+    ASSERT_TRUE(until([&] { return steps->IsRunning(mine); }));
+    read();
+    touch(500, 400);
+    EXPECT_FALSE(steps->IsRunning());
+    EXPECT_EQ(reported() & guideBit(mine), guideBit(mine));
+}
+
 TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     D_Control* shop = guide::controlOf("GameFrame", "CanvasShop.ShopCanvs");

@@ -21,6 +21,12 @@ using battle::Point;
 
 namespace {
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
+
+// Owners' names are short: where there is no room for the grade, the place's name stands alone.
+std::string nameOf(const T_DungenInfo& row) {
+    const std::string name = row.GetName();
+    return name.size() <= PlayerBase::MaxName ? name : GetTextInfo(uint32_t(row.TextID));
+}
 }  // namespace
 
 // --- The Fog Road
@@ -32,7 +38,7 @@ void DungePlayer::Server_RespDungenInfo(const Message& message) {
     for (const auto& [hero, arms] : m_soulArms)
         if (Hero* wearer = GetHeroById(hero)) wearer->SetSoulArmsInEctype(arms);
     defend([](const Hero& hero, uint16_t site) { battles().PushDungeonHero(hero, site); });
-    SetName(row->GetName());
+    SetName(nameOf(*row));
     SetUserId(id);
     SetHonorPoint(row->Honor);
     const E_Game_State state = row->Type < 2   ? StateDungeon

@@ -62,10 +62,13 @@ constexpr const char* names[] = {
     "HeroAwake",
     "HeroTopLevel",
 };
-static_assert(std::size(names) == size_t(Guide::Count));
+static_assert(std::size(names) == size_t(Guide::HeroTopLevel) + 1);
 
 }  // namespace
 
 std::string Guides::screenName(Guide guide) {
-    return guide < Guide::Count && *names[int(guide)] ? std::string("GuideFrame") + names[int(guide)] : "";
+    if (guide >= Guide::Count) return "";
+    const auto bit = size_t(guide);
+    const std::string name = bit < std::size(names) ? names[bit] : std::to_string(bit);
+    return name.empty() ? "" : "GuideFrame" + name;
 }

@@ -68,7 +68,8 @@ enum class Guide : uint8_t {
     HeroPromotion,
     HeroAwake,
     HeroTopLevel,
-    Count,
+    // What comes after these is named by its feature, so that nobody else is compiled again: GuideSteps.h.
+    Count = 63,   // as many as the mask has bits
     None = 0xFF,  // help screens
 };
 

@@ -125,7 +125,13 @@ void SelfScene::OnMapExit(NormalMap*) {
 void SelfScene::PlayUpdateAction(const INode* node) {
     const int state = gameState(), width = widthOf(node);
     if (state != StateMainCity && state != StateGuildDomain) return;
-    map()->PlayOnce(BuildingDone, width > 4 ? 2 : width > 2 ? 1 : 0, frontCornerOf(node));
+    INode* joy = map()->PlayOnce(BuildingDone,
+                                 width > 4   ? 2
+                                 : width > 2 ? 1
+                                             : 0,
+                                 frontCornerOf(node), LayerAbove);
+    constexpr float seenFromAfar = 2;  // over the neighbours' roofs
+    joy->setScale(seenFromAfar * joy->getScale());
 }
 
 void SelfScene::PlayMoveEndAction(INode* node) {

@@ -85,7 +85,19 @@ struct Entrance {
 std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vector<GuideStep> inside);
 std::function<int(int)> followSignpost(const Entrance& way);
 
-// --- Guides that are no more than that: their steps, and when they begin. From a feature's front door.
+// --- Guides that are no more than that: their steps, and when they begin. From a feature's front door:
+//
+//     constexpr Guide SoupGuide{56};  // in the model's header; docs/numbers.md has the next one
+//
+//     void InstallSoupGuide() {
+//         add({.guide = SoupGuide,
+//              .steps = {{.text = TextSmell, .target = control("GameFrame", "SoupCanvas"), .hand = true},
+//                        {.act = open("SoupFrame"), .text = TextEat, .target = control("SoupFrame", "Plate")}},
+//              .begins = [] { return nowIf(isQuietCity()); }});
+//     }
+//
+// It waits for a quiet moment from the day on which the feature's first answer offers it, and is told once:
+//     StepManager::Instance()->PushGuideDelayCheck(SoupGuide);
 struct PlainGuide {
     Guide guide;
     std::vector<GuideStep> steps;
