@@ -5,6 +5,7 @@
 
 // What keeps a distance from one side keeps it from the other, and arrows point the other way. Elements with
 // Mirror="0" stay as they are; those with Mirror="outside" move, and the game places what is in them.
+// Two labels that meet, the first ending where the second begins, are one number: they move, and keep their order.
 std::string mirrored(const std::string& layout);
 
 // The layout as it was, for screens that have been mirrored: with the arrows told to turn back.

@@ -138,7 +138,9 @@ void BattleReportFrame::arrangeResources() {
          {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasHeroClip", "CanvasIntegra"}) {
         auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
         const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
-        if (amount.find_first_of("123456789") == amount.npos) canvas->setVisible(false);
+        const D_Control* bonus = canvas->GetControl("LabelNumAdd");
+        if (amount.find_first_of("123456789") == amount.npos && !(bonus && bonus->isVisible()))
+            canvas->setVisible(false);
         if (canvas->isVisible()) shown.push_back(canvas);
     }
     const bool below = shown.size() <= few;
@@ -264,7 +266,6 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
-    arrangeResources();
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
@@ -283,9 +284,10 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
         setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
-    showBonus("CanvasExp", "(+%d%%)", lessons);
+    showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
     showBonus("CanvasHeroClip", "(+%d)",
               isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
+    arrangeResources();
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
     _setBattleInfo(text(result.units), result.money, result.crystal);
@@ -363,7 +365,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     Show();
     const int experience = learned ? int(dungeon.CleanExp) : 0;
     const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
-    showBonus("CanvasExp", "(+%d%%)", bonus);
+    showBonus("CanvasExp", "(+%d%%)", experience > 0 ? bonus : 0);
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
