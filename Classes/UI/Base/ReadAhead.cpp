@@ -2,6 +2,7 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -14,6 +15,8 @@ void readAhead(engine::Node* node) {
     if (auto* control = dynamic_cast<D_Control*>(node))
         expect({control->GetBackgoundImgType(), control->GetBackgroundFile()});
     if (auto* image = dynamic_cast<D_Image*>(node)) expect(image->GetImage());
+    if (auto* list = dynamic_cast<D_ListBox*>(node); list && list->GetTemplate())
+        readAhead(list->GetTemplate());
     for (engine::Node* child : node->children()) readAhead(child);
 }
 
