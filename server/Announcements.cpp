@@ -1,5 +1,9 @@
 // What the maker announces beside the game: short notes, and longer ones with doors.
+#include <tuple>
+#include <utility>
+
 #include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "engine/base/Time.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -8,8 +12,17 @@ std::string calledOut;
 
 namespace {
 
-std::string notes(World&, std::map<std::string, std::string>&) {
-    return pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
+// The fair opens by itself when it is new, every third day, and not at each login.
+struct Told {
+    int64_t fair = 0;
+    auto fields() { return std::tie(fair); }
+};
+
+std::string notes(World& world, std::map<std::string, std::string>&) {
+    constexpr int64_t threeDays = 3 * 86'400;
+    const int64_t fair = engine::Time::calendar() / threeDays;
+    const bool isNew = std::exchange(world.commons().get<Told>().fair, fair) != fair;
+    std::string page = pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. Look for the sack in the shop.</Comment>
             <RewardComment>Hourglasses and surprise parcels</RewardComment></array>
@@ -17,6 +30,8 @@ std::string notes(World&, std::map<std::string, std::string>&) {
             <Time>Three days</Time><Comment>Won battles bring Fair Tokens, and the Fair Tent at the edge of your hill takes them.</Comment>
             <RewardComment>Parcels, hourglasses, talent tea</RewardComment></array>
         </ActivityReport></Feed></Events>)");
+    if (!isNew) page.replace(page.find("<isOpen>1"), 9, "<isOpen>0");
+    return page;
 }
 
 std::string news(World&, std::map<std::string, std::string>&) {

@@ -12,6 +12,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -293,6 +294,28 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
     Stage::Instance()->keyBackClicked();
     EXPECT_FALSE(room->IsShow());
+}
+
+TEST_F(CoopTest, every_won_round_is_announced) {
+    enterMainCity();
+    auto* fight = MultiPveBattleFrame::Instance();
+    fight->Show();
+    auto* words = control<D_Label>(fight, "CanvasPass.Label");
+    for (int round : {1, 2}) {
+        fight->ShowMultiPvePassClew(round);
+        frame(30);
+        EXPECT_EQ(dynamic_cast<engine::ColorCarrier*>(words->children().back())->getOpacity(), 255) << round;
+        frame(120);  // it has faded
+    }
+}
+
+TEST_F(CoopTest, chests_hold_what_there_is) {
+    for (bool ordinary : {false, true})
+        for (const T_MultiPveReward& offer : teamTables().multiPveRewards(ordinary)) {
+            const auto [kind, id, amount, rarity] = offer.values;
+            EXPECT_EQ(kind == RewardItem, id > 0) << kind;
+            EXPECT_GT(amount, 0);
+        }
 }
 
 TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {

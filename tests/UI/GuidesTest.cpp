@@ -35,7 +35,7 @@ using namespace engine;
 namespace {
 
 constexpr int16_t GuideReport = 1021;
-constexpr int64_t everything = (int64_t(1) << 56) - 1;
+constexpr int64_t everything = INT64_MAX;  // with those of features that come later
 
 // Points at a button of the town, says a word, waits, and ends.
 struct TestGuide : IGuideFrame {
@@ -110,6 +110,7 @@ TEST_F(GuidesTest, an_older_mask_counts_once) {
 TEST_F(GuidesTest, a_new_feature_brings_its_own) {
     constexpr Guide mine{62};  // the last one that there is room for
     guide::add({.guide = mine, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
+    steps->SetGuide(everything & ~guideBit(mine), 0);
     steps->PushGuideDelayCheck(mine);
     ASSERT_TRUE(until([&] { return steps->IsRunning(mine); }));
     read();

@@ -183,6 +183,16 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     EXPECT_EQ(label->getFontContentSize().height, height);  // a long one is as large
     toasts->ShowBulletin("The bridge is open.", 1, 0);
     EXPECT_EQ(words(), "The bridge is open.");
+    // Below a window, which has its title and its tabs above.
+    const auto* band = control<D_Control>(toasts, "BulletinCanvas");
+    frames(2);
+    const float overTown = band->getPositionY();
+    Screens::show("SettingFrame");
+    frames(2);
+    EXPECT_LT(band->getPositionY(), overTown / 2);
+    Screens::close("SettingFrame", false);
+    frames(2);
+    EXPECT_EQ(band->getPositionY(), overTown);
     seconds(31);
     EXPECT_EQ(words(), "Market day!");
     seconds(31);

@@ -9,10 +9,13 @@
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
 #include "Classes/UI/Territory/TerritoryFrame.h"
+#include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
+#include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -216,6 +219,36 @@ TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
     frame(15);
     EXPECT_FALSE(menu->isVisible());
     EXPECT_TRUE(control<D_Control>(map, "HomeCanvas")->isVisible());
+}
+
+TEST_F(TerritoryTest, the_menu_of_a_fort_lies_whole_on_the_screen) {
+    const D_Control* menu = control<D_ScrollView>(map, "MapCanvas")->content()->Find("CanvasOperate");
+    const engine::Size window = engine::Director::winSize(), size = menu->getContentSize();
+    for (const T_Ty_FortData& fort : war.map().forts) {
+        if (fort.type == T_Ty_FortData::Camp) continue;
+        hold(fort.id, 0, true, own);
+        frame(3);
+        map->_fortClick(fort.id);
+        frame(15);
+        ASSERT_TRUE(menu->isVisible());
+        const engine::Point low = menu->toWorld({0, 0}), high = menu->toWorld({size.width, size.height});
+        EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < window.width + 1 && high.y < window.height + 1)
+            << int(fort.id);
+    }
+}
+
+TEST_F(TerritoryTest, the_war_counts_forts) {
+    auto* ranks = TerritoryRankFrame::Instance();
+    ranks->Show(nullptr);
+    auto* clubs = control<D_ListBox>(ranks, "CanvasRankBattle.ConsortiaListBox");
+    ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
+    int held = 0, told = 0;
+    for (const T_Ty_FortData& fort : war.map().forts)
+        held += fort.type != T_Ty_FortData::Camp && war.GetTerritoryFort(fort.id)->holder;
+    for (int i = 0; i < clubs->Count(); ++i)
+        told += std::stoi(clubs->Data(i)->Find<D_Label>("ItemCanvas.LabelForts")->GetText());
+    EXPECT_GT(held, 0);
+    EXPECT_EQ(told, held);
 }
 
 TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {

@@ -92,7 +92,7 @@ std::function<int(int)> followSignpost(const Entrance& way);
 //     void InstallSoupGuide() {
 //         add({.guide = SoupGuide,
 //              .steps = {{.text = TextSmell, .target = control("GameFrame", "SoupCanvas"), .hand = true},
-//                        {.act = open("SoupFrame"), .text = TextEat, .target = control("SoupFrame", "Plate")}},
+//                        {.act = open("SoupFrame"), .text = TextEat, .target = control("SoupFrame", "Pot")}},
 //              .begins = [] { return nowIf(isQuietCity()); }});
 //     }
 //
