@@ -157,6 +157,21 @@ TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }
 
+TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_names) {
+    open();
+    const auto shared = std::ranges::find_if(
+        table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });
+    ASSERT_NE(shared, table->fields().end());
+    MSG_RESP_SANDTABLEPVPFIELD m{};
+    m.head = {sizeof m, 2102};
+    m.count = 1;
+    m.fields[0] = {.id = 1, .owner = 77, .seconds = INT32_MIN + 1'000, .cell = uint8_t(shared->first)};
+    receive(m);
+    EXPECT_TRUE(until([&] { return shared->second->owner() == 77; }));
+    frames(60);  // fields count by seconds
+    EXPECT_TRUE(shared->second->IsActive());
+}
+
 TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     open();
     receive(info(60, 100 * 6 * 5, 0));  // a level with more of them

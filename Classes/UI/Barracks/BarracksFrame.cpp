@@ -179,6 +179,7 @@ void BarracksFrame::markCards() {
         const bool grey = missing || !playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));
         for (const char* image : {"ImgSoldier", "ImgBkg", "BuyImg", "ImageCrys", "ImgInfoCanvas.ImgInfo"})
             card->Find<D_Image>(image)->SetGray(grey);
+        card->Show("Light", !grey);
         card->Find<D_Label>("LabelCrys")->SetText(level ? std::to_string(level->BuildCrystal) : "");
         card->Find<D_Label>("LabelNum")
             ->SetText(missing ? "" : levelTextApart(player().GetSoldierLevel(uint16_t(soldier))));

@@ -1,5 +1,9 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 
+#include <algorithm>
+#include <string>
+#include <vector>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Platform/base/Globals.h"
@@ -19,6 +23,15 @@ constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
 constexpr float edge = 4;  // of the screen
+
+bool isReportOpen() {
+    static const std::vector<std::string> reports = [] {
+        std::vector<std::string> all = Screens::names();
+        std::erase_if(all, [](const std::string& name) { return !name.ends_with("ReportFrame"); });
+        return all;
+    }();
+    return std::ranges::any_of(reports, Screens::isShown);
+}
 }  // namespace
 
 void MsgInfoFrame::_initUI() {
@@ -140,8 +153,8 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 // them. Panels have their tabs there, and write at the bottom.
 void MsgInfoFrame::giveWay(float) {
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
-    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
-                         Screens::isShown("BattleReportFrame");
+    const bool covered =
+        FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() || isReportOpen();
     m_bulletin->setPositionY(Screens::isPanelOpen() ? top : covered ? uiScaled(edge) : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }

@@ -82,7 +82,7 @@ void HeroTotemFrame::_initData() {
     if (!post || !post->GetBuildInfo()) return Close();
     SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(post->GetBuildInfo()->NameId)),
                         int(post->GetLvl())));
-    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), 0.6f);
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), 1.1f);
     m_heroes.open();
     _setHeroInfo();
 }

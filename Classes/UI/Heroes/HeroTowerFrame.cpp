@@ -101,7 +101,7 @@ void HeroTowerFrame::_initData() {
     SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(tower->GetBuildInfo()->NameId)),
                         int(tower->GetLvl())));
     m_balls.hideHint();
-    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl());
+    showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl(), 1.1f);
     m_heroes.open();
     _initHeroBindData();
     m_balls.show(town(), *tower, false);

@@ -80,6 +80,8 @@ void TeamDungeonBattleReportFrame::showResult() {
     const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
     m_claimed = m_letsGo = m_opened = false;
     m_left = boxes ? WaitsForHim : 0;
+    show("Won", won);
+    show("Lost", !won);
     setText("TitleLabel", won ? TextWon : TextLost);
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
