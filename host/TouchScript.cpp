@@ -1,10 +1,17 @@
 #include "host/TouchScript.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <sstream>
 
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+
+namespace {
+
+constexpr int LongestWait = 1'800;  // frames: the town may never come
+
+}  // namespace
 
 std::string TouchScript::read(const std::string& text) {
     std::istringstream lines(text);
@@ -63,7 +70,20 @@ void TouchScript::tap(const std::string& control) {
     for (int phase : {0, 2}) engine::hostTouch(phase, 0, place->x, place->y);
 }
 
-void TouchScript::play(int frame) const {
+bool TouchScript::mustWait(int frame) const {
+    return m_waited < LongestWait && isLoading && isLoading() &&
+           std::ranges::any_of(m_steps, [frame](const Step& step) {
+               return step.frame == frame &&
+                      (step.kind == Step::Open || (step.kind == Step::Tap && !placeOf(step.text)));
+           });
+}
+
+void TouchScript::play(int frame) {
+    if (mustWait(frame)) {
+        ++m_waited;
+        for (Step& step : m_steps) step.frame += step.frame >= frame;
+        return;
+    }
     for (const Step& step : m_steps) {
         if (step.frame != frame) continue;
         switch (step.kind) {

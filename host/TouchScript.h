@@ -14,6 +14,8 @@ public:
     // Whoever starts the game lends them.
     static inline std::function<std::optional<engine::Point>(const std::string& control)> placeOf;
     static inline std::function<void(const std::string& screen)> open;
+    // On its way to the town: what is named there waits for it, and all that follows waits along.
+    static inline std::function<bool()> isLoading;
 
     // One action a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag 100 600
     // 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "99 shot a.png". Places count
@@ -23,7 +25,7 @@ public:
     // With no more to do the game stands still until the next line comes; false when none will.
     bool follow(std::istream& in, int frame);
     // Hands the engine what belongs to this frame.
-    void play(int frame) const;
+    void play(int frame);
 
 private:
     struct Step {
@@ -34,5 +36,7 @@ private:
         std::string text;  // or the picture's file, the screen, the control
     };
     static void tap(const std::string& control);
+    bool mustWait(int frame) const;
     std::vector<Step> m_steps;
+    int m_waited = 0;  // frames
 };

@@ -86,6 +86,7 @@ int main(int argc, char** argv) {
     engine::setJavaHost(&java);
     TouchScript::placeOf = Trial::placeOf;
     TouchScript::open = Trial::open;
+    TouchScript::isLoading = Trial::isLoading;
     if (options.quiet) Trial::keepQuiet();
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);

@@ -53,4 +53,8 @@ void Trial::open(const std::string& screen) {
     if (GameLogic::Instance()->GetState() == StateMainCity) Screens::show("GameFrame");
 }
 
+bool Trial::isLoading() {
+    return GameLogic::Instance()->GetState() < StateMainCity || Screens::isShown("LoadFrame");
+}
+
 void Trial::keepQuiet() { g_bKeepQuiet = true; }

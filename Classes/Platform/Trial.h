@@ -18,6 +18,8 @@ D_Control* find(D_Canvas* canvas, const std::string& path);
 std::optional<engine::Point> placeOf(const std::string& control);
 // By its name, as Screens knows it; "-" closes every window.
 void open(const std::string& screen);
+// Until the player has come home.
+bool isLoading();
 // Neither guides nor notices come by themselves any more.
 void keepQuiet();
 

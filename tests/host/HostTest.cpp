@@ -78,6 +78,22 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
     EXPECT_EQ(finger.seen.size(), 4u);
     EXPECT_EQ(frames, 9);
 
+    // What is named in the town waits until it is there, and what follows waits along.
+    std::string told;
+    bool isLoading = true;
+    TouchScript::isLoading = [&] { return isLoading; };
+    TouchScript::open = [&](const std::string& screen) { told += screen; };
+    TouchScript early;
+    ASSERT_EQ(early.read("1 open Bag\n3 open Shop\n"), "");
+    for (int i = 0; i < 10; ++i) {
+        isLoading = i < 5;
+        early.play(i);
+        told += '.';
+    }
+    TouchScript::isLoading = {};
+    TouchScript::open = {};
+    EXPECT_EQ(told, ".....Bag..Shop...");
+
     for (const char* wrong : {"tap 1 2", "3 tap 1", "3 drag 1 2 3 4 0", "3 key home"})
         EXPECT_NE(TouchScript().read(wrong), "") << wrong;
 }

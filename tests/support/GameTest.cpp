@@ -92,9 +92,10 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
+    const int before = server.count(1208);  // a test may come home twice, as on the next day
     login();
-    ASSERT_TRUE(until([this] {
-        if (game->GetState() == StateMainCity && server.count(1208) > 0) return true;
+    ASSERT_TRUE(until([this, before] {
+        if (game->GetState() == StateMainCity && server.count(1208) > before) return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
     }));

@@ -54,6 +54,7 @@ void ScreenTest::frames(int count) {
 }
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
+    ASSERT_TRUE(screen->IsShow()) << "nobody sees " << path << ": its screen is closed";
     D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
     tap(control);
