@@ -37,7 +37,8 @@ constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41,
 const std::string Content = "RightCanvas.ContentCanvas.";
 
 TEST_F(GameTest, the_makers_news_greets_a_player_once) {
-    server.documents.erase("/events");
+    std::string& page = server.documents["/events"];
+    page.replace(page.find("<isOpen>0"), 9, "<isOpen>1");  // as on the fair's first day
     enterMainCity();
     BaseFrame* news = ActivityExFrame::Instance();
     const auto windowCloses = [&] {

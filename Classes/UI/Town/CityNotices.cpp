@@ -220,12 +220,12 @@ void GameFrame::shineDoors() {
 // It stands first; without it the others move up, and the menu is shorter.
 void GameFrame::ReflashMultiPveBtnState() {
     constexpr const char* entry = "MultiPveCanvas";
-    constexpr float width = 90;
     const auto known = icons().find(entry);
     const bool shown = known != icons().end() && known->second().shown;
     if (std::exchange(m_togetherShown, shown) == shown) return;
-    const float change = shown ? uiScaled(width) : -uiScaled(width);
-    m_attackMenu->Find(entry)->setVisible(shown);
+    D_Control* together = m_attackMenu->Find(entry);
+    const float width = together->getContentSize().width, change = shown ? width : -width;
+    together->setVisible(shown);
     for (const auto& control : m_attackMenu->controls())
         control->setPositionX(control->getPositionX() + change);
     const Size size = m_attackMenu->getContentSize();
