@@ -28,7 +28,6 @@ enum : uint32_t {
     TextLuck = 1901,
     TextTooPoor = 1902,
     TextSpins = 1904,
-    TextPrice = 1905,
     TextOnce = 993751,
     TextTenTimes = 993752,
     TextMailFull = 121007,
@@ -67,7 +66,6 @@ void TruntableFrame::_setText() {
     ActivityGameFrame::_setText();
     const std::string center = "FormCanvas.CenterCanvas.";
     setText(center + "LuckyLabel", TextLuck);
-    setText(center + "LabelNum_2", TextPrice);
     setText(center + "Go_1.Label", TextOnce);
     setText(center + "Go_10.Label", TextTenTimes);
 }
@@ -91,7 +89,8 @@ void TruntableFrame::refresh() {
     const Info record = info();
     const std::string center = "FormCanvas.CenterCanvas.";
     setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
-    showCoinPrice(get<D_Canvas>(center + "Price"), record.price);
+    showCoinPrice(get<D_Canvas>(center + "Go_1.Price"), record.price);
+    showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), 10 * record.price);
     if (m_index < 0) setText(center + "LuckyNum", formatText("%d%%", record.luck));
     showBoxes();
 }
