@@ -330,7 +330,7 @@ void SandTableField::Update(float seconds) {
     produce(seconds);
     const auto* record = GetType() == Shared ? GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()) : nullptr;
     if (record && !IsOwer() && m_remaining == 0 && record->seconds < Protection) {
-        m_remaining = float(record->seconds) - float(Protection);  // a server may name any number
+        m_remaining = float(std::max(record->seconds, 0) - Protection);  // a server may name any number
         m_whole = Protection;
     } else if (m_whole) {
         m_remaining =
