@@ -68,7 +68,8 @@ const char* Options::help() {
                         90 text Hello
                         95 key back
                         99 shot picture.png
-                    what is named or opened waits for the town, and all that follows waits along;
+                    what is named or opened waits for the town, and all that follows waits along (a shot
+                    before that shows the way there);
                     with - for FILE they come from standard input, each line's frames count from the one
                     before, and the game stands still while there is none
   --gallery         everything that the engine draws

@@ -49,8 +49,9 @@ struct Paragraph {
             bool shared = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
             if (!shared) script = own;
             scripts[i] = script;
-            // Blanks and signs stay in the font of the word before them.
-            fonts[i] = shared && i > 0 && text[i] < 0x3000 ? fonts[i - 1] : Fonts::shared().fontFor(text[i]);
+            // Blanks and signs stay in the font of the word before them. Digits look the same behind any word.
+            const bool follows = shared && i > 0 && text[i] < 0x3000 && !(text[i] >= '0' && text[i] <= '9');
+            fonts[i] = follows ? fonts[i - 1] : Fonts::shared().fontFor(text[i]);
         }
     }
 

@@ -16,6 +16,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "engine/base/Time.h"
 #include "engine/java/Java.h"
 #include "server/Feature.h"
 #include "server/SampleServer.h"
