@@ -360,7 +360,6 @@ YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
 
-
 ...SSS..........SSS
 ...SSS..........SSS
 ...SSS..LLLLL...SSS
@@ -403,7 +402,6 @@ BBB......m.m......BBB
 BBB...............BBB
 ........m.m.m
 .........m.m
-
 
 OOO.....LLLLL.....OOO
 OOO.....LLLLL.....OOO

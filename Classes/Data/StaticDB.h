@@ -72,7 +72,6 @@ public:
     int32_t GetHeroPosyMeltingBlueEssence(int level) const;
     int GetHeroRevivCash() const { return 10; }
 
-
     // --- Filled by the feeds
     void ClearCashShopInfo();
     void AddCashShopInfo(T_CashShopInfo product);

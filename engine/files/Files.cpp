@@ -22,7 +22,6 @@ namespace {
 std::string writable = "./", shipped = "./";
 std::vector<std::string> paths = {"./"};
 
-
 std::string folder(std::string path) {
     if (path.empty() || path.back() != '/') path += '/';
     return path;

@@ -2,7 +2,6 @@
 // where a control was, nobody stumbles. Each round starts the game anew with other damage; FUZZ_SECONDS and FUZZ_SEED
 // as in HostileServerTest.cpp.
 #include <sys/mman.h>
-#include <sys/wait.h>
 #include <tinyxml2.h>
 
 #include <chrono>
@@ -12,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/files/Files.h"
+#include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
@@ -99,15 +99,8 @@ TEST_F(DamagedLayouts, open_all_the_same) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
     auto seed = uint32_t(setting("FUZZ_SEED", 1));
     for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
-        std::fflush(nullptr);
-        const pid_t child = fork();
-        if (!child) {
-            endAfter(100);
-            openAll(seed);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        if (WIFEXITED(status) && WEXITSTATUS(status) == 0) continue;
+        const int status = statusOfCopy(100, [&] { openAll(seed); });
+        if (!status) continue;
         ++fallen;
         ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
     }

@@ -6,10 +6,8 @@
 // something new.
 #include <fcntl.h>
 #include <sys/mman.h>
-#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 
 #include <chrono>
 #include <csignal>
@@ -20,9 +18,9 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "engine/render/PictureReader.h"
 #include "engine/scene/Touch.h"
 #include "server/World.h"
+#include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/support/GameTest.h"
 
@@ -110,17 +108,10 @@ struct HostileServer : GameTest {
         auto round = uint32_t(setting("FUZZ_SEED", 1));
         ASSERT_FALSE(real.empty());
         for (int fallen = 0; fallen < 3 && std::chrono::steady_clock::now() < end; ++round) {
-            engine::PictureReader::shared().forget();  // its thread doesn't come along
-            std::fflush(nullptr);
-            const pid_t child = fork();
-            if (!child) {
-                endAfter(40);
-                fall(round);
-            }
-            int status = 0;
             rusage used{};
-            wait4(child, &status, 0, &used);
-            if (WIFEXITED(status) && WEXITSTATUS(status) == 0) continue;
+            const int status = statusOfCopy(
+                40, [&] { fall(round); }, &used);
+            if (!status) continue;
             // The game's other threads don't come along. Had one just locked the allocator, the copy waits
             // for ever.
             if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && used.ru_utime.tv_sec < 1) {

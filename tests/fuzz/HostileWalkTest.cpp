@@ -7,7 +7,6 @@
 #include <netinet/in.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
-#include <sys/wait.h>
 
 #include <chrono>
 #include <filesystem>
@@ -20,8 +19,8 @@
 #include "Classes/Platform/device/Stage.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
-#include "engine/render/PictureReader.h"
 #include "engine/scene/Host.h"
+#include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
@@ -181,17 +180,11 @@ struct HostileWalk : GameTest {
 
     void attack(const Mode& mode, size_t step, uint32_t seed) {
         engine::endFetches();  // threads don't come along
-        engine::PictureReader::shared().forget();
-        std::fflush(nullptr);
-        const pid_t child = fork();
-        if (!child) {
-            endAfter(60);
+        const int status = statusOfCopy(60, [&] {
             suffer(&mode, step, seed * 1'000 + uint32_t(step) * 50 + uint32_t(&mode - modes::all().data()));
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
+        });
         std::filesystem::remove_all(copy);
-        if (WIFEXITED(status) && WEXITSTATUS(status) == 0) return;
+        if (!status) return;
         std::string last;
         for (uint32_t i = 0; i < std::size(diary->last) && i < diary->count; ++i)
             last += diary->last[(diary->count - 1 - i) % std::size(diary->last)];

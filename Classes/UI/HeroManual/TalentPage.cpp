@@ -58,7 +58,6 @@ void TalentPage::setText() {
     m_canvas->SetText("NextBtnCanvs.Label", 34691u);
 }
 
-
 void TalentPage::hide() {
     m_canvas->setVisible(false);
     m_chosen.stop();

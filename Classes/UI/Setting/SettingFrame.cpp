@@ -88,7 +88,6 @@ void SettingFrame::act(const std::string& path, Action action) {
     m_actions[control] = action;
 }
 
-
 void SettingFrame::label(const std::string& path, uint32_t textId) {
     D_Label* control = nullptr;
     find(control, path);
