@@ -264,6 +264,22 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+// The server counts a while, and meanwhile its player may be asked something.
+TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
+    raid();
+    send(Meadow);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    AlertFrame::Instance()->Show(67);
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    const std::string leave =
+        control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn";
+    tap(report, leave);
+    EXPECT_TRUE(report->IsShow());
+    AlertFrame::Instance()->Close();
+    tap(report, leave);
+    EXPECT_FALSE(report->IsShow());
+}
+
 TEST_F(RaidTest, a_spell_may_open_the_fight) {
     raid();
     tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));

@@ -4,7 +4,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -52,26 +51,6 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
     EXPECT_FALSE(shade->IsShow());
     EXPECT_FALSE(second.layout()->IsVisible());
     aside.Close();
-}
-
-// A battle may end while its player is asked whether he wants to leave it.
-TEST_F(FramesTest, a_report_beneath_a_question_gets_no_touches) {
-    struct Report : BaseFrame {
-        Report() : BaseFrame("BattleReport.xml") {}
-        void _initUI() override {
-            BaseFrame::_initUI();
-            show("ShadeBgCanvs", false);
-            onClick("ExitBtn", [this] { left = true; });
-        }
-        bool left = false;
-    } report;
-    AlertFrame::Instance()->Show(1);
-    report.Show();
-    tap(&report, "ExitBtn");
-    EXPECT_FALSE(report.left);
-    AlertFrame::Instance()->Close();
-    tap(&report, "ExitBtn");
-    EXPECT_TRUE(report.left);
 }
 
 TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) {
