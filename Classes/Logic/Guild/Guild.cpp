@@ -214,7 +214,7 @@ void Guild::leave() {
     GetConsortiaPlayer()->ReturnHome();
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
-    City::recount(TipNoSalary);
+    City::refresh();
     RequestJoinConsortia(NoGuild);
 }
 
