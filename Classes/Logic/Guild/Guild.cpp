@@ -232,7 +232,9 @@ void Guild::Server_RespConsortiaChatBro(const Message& message) {
             case News::Left:
                 if (m.userId != me && guild.members > 0) --guild.members;
                 break;
-            case News::Donated: guild.contribution += m.amount; break;
+            case News::Donated:
+                if (m.userId == me) guild.contribution += m.amount;
+                break;
             case News::Edited:
                 guild.neededPower = m.neededPower;
                 guild.banner = m.banner;
