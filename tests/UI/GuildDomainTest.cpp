@@ -359,6 +359,32 @@ TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
     EXPECT_EQ(request.target, 300);
 }
 
+TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    const auto lookIn = [&] {
+        const int answered = server.count(3516);
+        house->Show();
+        ASSERT_TRUE(until([&] { return server.count(3516) > answered; }));
+        frame(10);
+    };
+    MSG_RESP_DOMAIN_BROADCAST came{};
+    came.head = {sizeof came, 3527};
+    came.kind = came.ChestCame;
+    came.chest = {3600, 1, 1, 0};
+    receive(came);
+    EXPECT_TRUE(playerDomain->hasNews());
+    lookIn();
+    MSG_RESP_DOMAIN_GUILDCHEST waiting{};
+    waiting.head = {sizeof waiting, 3518};
+    waiting.chests[waiting.count++] = came.chest;
+    receive(waiting);
+    house->Close(false);
+    EXPECT_TRUE(playerDomain->hasNews());
+    lookIn();
+    house->Close(false);
+    EXPECT_FALSE(playerDomain->hasNews());
+}
+
 TEST_F(GuildDomainTest, gifts_are_taken_once) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);

@@ -191,14 +191,18 @@ void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16
 
 void GuildDomain::toldOfWelfare() {
     m_news = true;
-    City::recount(TipDomainBox);
+    City::refresh();
+}
+
+void GuildDomain::nothingWaits() {
+    if (std::exchange(m_news, false)) City::refresh();
 }
 
 void GuildDomain::Server_RespDomainGuildSalaryInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_GUILD_SALARY_INFO>();
     if (m.open == 1) m_salaryTime = float(std::max(m.seconds, 0));
     m_salaryWaits = m.amount != 0;
-    City::recount(TipSalary);
+    City::refresh();
 }
 
 void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {
