@@ -66,7 +66,8 @@ void playMusic(const std::string& path, bool loop) {
         runOnMainThread([next, loop, order] {
             if (order != wanted) return;
             track = next;
-            if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0) log("audio: no music: %s", Mix_GetError());
+            if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0)
+                log("audio: no music: %s", Mix_GetError());
             if (paused) Mix_PauseMusic();
         });
     });

@@ -33,7 +33,9 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
     if (!m_canvas) build(house);
     m_canvas->setVisible(true);
     if (pending) {
-        if (!m_banner) m_canvas->Find<D_Image>("CanvasItem.CorpsBanner")->SetImage("ui/res/Consortia/consortia_loading.png");
+        if (!m_banner)
+            m_canvas->Find<D_Image>("CanvasItem.CorpsBanner")
+                ->SetImage("ui/res/Consortia/consortia_loading.png");
         return false;
     }
 
