@@ -285,6 +285,7 @@ protected:
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
     void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
     void _initPet();
+    IScene* baseScene() const;  // null while it isn't there
 
     static constexpr int ProtectionEnds = 0;  // reminder outside the game
     // Seconds that run out and stay at 0. True when they did in this step.
@@ -297,7 +298,6 @@ protected:
 private:
     // A server may send anything: the sum stays within its type.
     static int32_t sum(int32_t a, int32_t b);
-    IScene* baseScene() const;  // null while it isn't there
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
     void _bindHeroPet(uint32_t hero, Hero* pet);
