@@ -99,6 +99,25 @@ TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     EXPECT_EQ(server.count(3534), asked + 1);
 }
 
+TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
+    go();
+    constexpr int porch = 7, guide = 1, atWork = 30;
+    playerDomain->_respOperateDomainBuild(
+        DomainUpgraded, {.seconds = atWork, .x = 34, .y = 48, .id = porch, .kind = 6, .value = guide}, true);
+    hill->MoveEndGameObject(house(porch), 34, 60);
+    const int moved = server.count(3502);
+    ASSERT_TRUE(until([&] { return server.count(3502) > moved; }));
+    frame(10);
+    EXPECT_EQ(house(porch)->GetY(), 60);
+    EXPECT_EQ(house(porch)->GetStored(), guide);
+    EXPECT_GT(house(porch)->GetWorkTime(), 0);
+
+    // Work that ends while the player is away is asked about when he is back.
+    playerDomain->_updateDomain(atWork + 1);
+    for (const auto& record : playerDomain->GetDomainBuildingData())
+        EXPECT_EQ(record.seconds, record.id == porch ? 1 : 0);
+}
+
 TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
     go();
     const int one = server.count(3502), many = server.count(3535);
