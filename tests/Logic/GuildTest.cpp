@@ -73,6 +73,8 @@ TEST_F(GuildTest, news_keep_the_record_up_to_date) {
     m = news(News::Donated, me);
     m.amount = 8;
     receive(m);
+    m.userId = 7;  // what others give doesn't raise his own title
+    receive(m);
     EXPECT_EQ(Guild::record().contribution, 8);
     EXPECT_EQ(playerGuild->donatedToday(), 8);
 

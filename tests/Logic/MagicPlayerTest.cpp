@@ -97,13 +97,18 @@ TEST_F(MagicPlayerTest, a_finger_leads_the_kettle) {
     INode* kettle = landed.at(0).node;
     EXPECT_FALSE(magic->OnTouchDown(int(Middle.x) + 900, int(Middle.y)));
     Point at = field->MapPointToScenePoint(Middle);
-    EXPECT_TRUE(magic->OnTouchDown(int(Middle.x), int(Middle.y)));
+    int taps = 0;
+    field->SetTouchEvent(engine::bind(field, [&taps](int, int, int, INode*) { ++taps; }));
+    const Point view = field->GetViewRect().origin;
     finger(0, at);
     for (int i = 0; i < 60; ++i) finger(1, at = at + Point{i % 20 < 10 ? 25.f : -25.f, 4});
     EXPECT_TRUE(kettle->IsMoving());
     EXPECT_LE(kettle->GetMoveState()->path.size(), 45u);
     EXPECT_GE(kettle->GetMoveState()->path.size(), 40u);
+    // The map lies still meanwhile, and nobody is sent there.
+    EXPECT_EQ(field->GetViewRect().origin, view);
     finger(2, at);
+    EXPECT_EQ(taps, 0);
     seconds(1);
     EXPECT_GT((kettle->getPosition() - Middle).length(), 50);
 }

@@ -228,6 +228,17 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
     EXPECT_FALSE(field->GetNode());
 }
 
+TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
+    open();
+    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT), 2135}});
+    MSG_RESP_UPDATERANDOMSHOPINFO shop{
+        {sizeof shop, 2140}, 1, {{1, 71, 1, SandTableGoods::BlueInk, 40, 0, {}}}, 3};
+    receive(shop);
+    Screens::show("ST_EventShopFrame");
+    ASSERT_TRUE(Screens::isShown("ST_EventShopFrame"));
+    EXPECT_TRUE(until([] { return !Screens::isShown("ST_EventShopFrame"); }));
+}
+
 TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
@@ -258,6 +269,8 @@ TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->fields().size(), before + 4);
+    for (const auto& [cell, field] : table->fields())  // also where nothing is yet, he may go
+        EXPECT_TRUE(field->IsCompleted()) << "field " << cell << " of type " << field->GetType();
     EXPECT_TRUE(until([this] { return table->stamina == 33; }));
 }
 

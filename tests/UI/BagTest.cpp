@@ -7,7 +7,9 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
@@ -178,6 +180,25 @@ TEST_F(BagTest, after_a_use_the_player_is_back) {
     EXPECT_TRUE(Screens::isShown("ItemShopFrame"));
     EXPECT_FALSE(bag->IsShow());
     Screens::close("ItemShopFrame", false);
+}
+
+// The next one takes its place. The third level is none to be sorry for: it is used at once.
+TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
+    constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
+    constexpr int AskGoodTalent = 112;
+    itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});
+    items->Clear();
+    items->UpdateOneItem({Draw, 1}, true);
+    for (uint16_t waiting : {Fourth, Third}) {
+        HeroTalentRefreshFrame::Instance()->Remember(waiting);
+        bag->goShow();
+        frame();
+        touch(cell(0));
+        tap(bag, "CanvasInfo.GoBtn");
+        EXPECT_EQ(alert() == AskGoodTalent, waiting == Fourth) << alert();
+        AlertFrame::Instance()->Close();
+    }
+    HeroTalentRefreshFrame::Instance()->Remember(0);
 }
 
 TEST_F(BagTest, skins_lead_to_whom_they_fit) {

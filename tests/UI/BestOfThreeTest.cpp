@@ -10,6 +10,7 @@
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -93,6 +94,41 @@ TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
     EXPECT_EQ(model->lineups()[0].count + model->lineups()[1].count + model->lineups()[2].count, 3);
 }
 
+TEST_F(BestOfThreeTest, who_was_chosen_for_another_card_is_no_sixth_on_a_full_one) {
+    prepare();
+    Screens::show("Best3TeamFrame");
+    const auto firstFree = [this]() -> D_Canvas* {
+        auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
+        for (int i = 0; i < list->Count(); ++i)
+            if (auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas"); item->IsTouchEnable()) return item;
+        return nullptr;
+    };
+    ASSERT_TRUE(firstFree());
+    const int spared = firstFree()->getTag();
+    for (const auto& [id, hero] : player->GetHeroList()) {
+        Best3Lineups more = model->lineups();
+        Best3Lineup& first = more[0];
+        if (int(id) == spared || first.count == Best3Lineup::Most) continue;
+        first.heroes[first.count].id = uint8_t(id);
+        first.heroes[first.count].position = first.count;  // 5 is taken
+        ++first.count;
+        model->SetBest3Lineup(more, false);
+    }
+    ASSERT_EQ(model->lineups()[0].count, Best3Lineup::Most);
+    Screens::show("Best3TeamFrame");
+    ASSERT_EQ(teams->front(), 0u);
+    turn();
+    ASSERT_TRUE(firstFree());
+    tap(firstFree());
+    turn();
+    turn();
+    ASSERT_EQ(teams->front(), 0u);
+    const auto* power = control<D_Label>(teams, "CanvasTop.Power.LabelHeroTeamPower");
+    const std::string before = power->GetText();
+    tap(teams->card(0)->Find("CellCanvas.Cell8.TouchArea"));
+    EXPECT_EQ(power->GetText(), before);
+}
+
 TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     const std::array<int, 3> heroes = prepare();
     challengeFirst();
@@ -122,6 +158,27 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(season->IsShow());
+}
+
+TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
+    prepare();
+    challengeFirst();
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+    defeat(CampAttacker);
+    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
+
+    server.answer(1019, [](const auto&) {});
+    battle->Update(1000);  // the time is up
+    battle->Update(5);
+    battle->Update(5);
+    EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
+    MSG_RESP_BEST3_BATTLE_ROUND won{};
+    won.head = {sizeof won, 2818};
+    won.won = 1;
+    won.next = 3;
+    receive(won);
+    EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
 }
 
 TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {

@@ -99,6 +99,25 @@ TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     EXPECT_EQ(server.count(3534), asked + 1);
 }
 
+TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
+    go();
+    constexpr int porch = 7, guide = 1, atWork = 30;
+    playerDomain->_respOperateDomainBuild(
+        DomainUpgraded, {.seconds = atWork, .x = 34, .y = 48, .id = porch, .kind = 6, .value = guide}, true);
+    hill->MoveEndGameObject(house(porch), 34, 60);
+    const int moved = server.count(3502);
+    ASSERT_TRUE(until([&] { return server.count(3502) > moved; }));
+    frame(10);
+    EXPECT_EQ(house(porch)->GetY(), 60);
+    EXPECT_EQ(house(porch)->GetStored(), guide);
+    EXPECT_GT(house(porch)->GetWorkTime(), 0);
+
+    // Work that ends while the player is away is asked about when he is back.
+    playerDomain->_updateDomain(atWork + 1);
+    for (const auto& record : playerDomain->GetDomainBuildingData())
+        EXPECT_EQ(record.seconds, record.id == porch ? 1 : 0);
+}
+
 TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
     go();
     const int one = server.count(3502), many = server.count(3535);
@@ -357,6 +376,32 @@ TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
         if (sent.id == 3520)
             std::memcpy(&request, sent.bytes.data(), std::min(sizeof request, sent.bytes.size()));
     EXPECT_EQ(request.target, 300);
+}
+
+TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    const auto lookIn = [&] {
+        const int answered = server.count(3516);
+        house->Show();
+        ASSERT_TRUE(until([&] { return server.count(3516) > answered; }));
+        frame(10);
+    };
+    MSG_RESP_DOMAIN_BROADCAST came{};
+    came.head = {sizeof came, 3527};
+    came.kind = came.ChestCame;
+    came.chest = {3600, 1, 1, 0};
+    receive(came);
+    EXPECT_TRUE(playerDomain->hasNews());
+    lookIn();
+    MSG_RESP_DOMAIN_GUILDCHEST waiting{};
+    waiting.head = {sizeof waiting, 3518};
+    waiting.chests[waiting.count++] = came.chest;
+    receive(waiting);
+    house->Close(false);
+    EXPECT_TRUE(playerDomain->hasNews());
+    lookIn();
+    house->Close(false);
+    EXPECT_FALSE(playerDomain->hasNews());
 }
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {

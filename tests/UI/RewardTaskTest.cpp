@@ -1,6 +1,7 @@
 // The Notice Board: what it shows, and what its tasks pay.
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
@@ -30,6 +31,10 @@ struct RewardTaskTest : GameTest {
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
         sample::longestWait = usual;
     }
+    static void tapOnTheHill() {
+        constexpr int noticeGround = 2;
+        SceneManager::GetInstance()->GetSelfScene()->MapTouched(noticeGround, 0, 0, nullptr);
+    }
     static ExtBattleTask task(uint16_t id) {
         ExtBattleTask found;
         rewardTasks->GetNormalRewardTask(id, found);
@@ -43,7 +48,7 @@ struct RewardTaskTest : GameTest {
 TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) {
     enum { Open = 1, WithReward = 2 };
     EXPECT_EQ(rewardTasks->boardMark(), WithReward);
-    Screens::show("RewardTaskFrame", {});
+    tapOnTheHill();
     ASSERT_TRUE(board->IsShow());
     const int money = player->GetMoney();
     tap(board, "CanvasMain_1.Tasks.CanvasItem_1");
@@ -113,6 +118,21 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
     EXPECT_TRUE(Ways::go(Door::Bag, 53));
     EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
     Screens::close("RewardTaskFrame", false);
+}
+
+TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
+    struct {
+        MsgHead head;
+        int16_t state, count;
+        int64_t user;
+        int16_t finishes, refreshes;
+        int32_t seconds;
+        uint32_t scale;
+    } m{{sizeof m, 1914}, 2, 0, player->GetUserId(), 0, 0, 100, 10};
+    receive(m);
+    tapOnTheHill();
+    EXPECT_FALSE(board->IsShow());
+    EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
 }
 
 TEST_F(RewardTaskTest, a_board_that_is_over_interrupts_only_whoever_looks_at_it) {

@@ -28,15 +28,16 @@ struct VipTest : GameTest {
 
 }  // namespace
 
-TEST_F(VipTest, a_higher_total_brings_builders_and_the_award_of_the_day) {
+TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) {
     screen->Show();
     EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
     EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->isVisible());
 
-    const int builders = player->GetBuildingQueueMax();
+    const int builders = player->GetBuildingQueueMax(), places = player->GetHeroGridCount();
     player->SetRMB(199);
     EXPECT_EQ(player->GetVipLevel(), 3);
     EXPECT_EQ(player->GetBuildingQueueMax(), std::min(builders + 1, 5));
+    EXPECT_EQ(player->GetHeroGridCount(), places + 3);
     EXPECT_EQ(levels(), 3);
     EXPECT_EQ(control<D_Label>(screen, "NextVipTipCanvas.LabelMoney")->GetText(), "1");
     tap(screen, "RecieveCanvas");

@@ -214,7 +214,7 @@ void Guild::leave() {
     GetConsortiaPlayer()->ReturnHome();
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
-    City::recount(TipNoSalary);
+    City::refresh();
     RequestJoinConsortia(NoGuild);
 }
 
@@ -232,7 +232,9 @@ void Guild::Server_RespConsortiaChatBro(const Message& message) {
             case News::Left:
                 if (m.userId != me && guild.members > 0) --guild.members;
                 break;
-            case News::Donated: guild.contribution += m.amount; break;
+            case News::Donated:
+                if (m.userId == me) guild.contribution += m.amount;
+                break;
             case News::Edited:
                 guild.neededPower = m.neededPower;
                 guild.banner = m.banner;

@@ -37,8 +37,16 @@ bool lower(std::map<int32_t, float>& timers, float seconds) {
 
 int64_t whole(float seconds) { return int64_t(std::ceil(seconds)); }
 
-MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry) {
-    return {0, entry.x, entry.y, uint16_t(entry.id), entry.kind, entry.level, 0, {}};
+// Such news says nothing of work that goes on, nor of who sits on a porch: both stay as they were.
+MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry,
+                                        const GuildDomain::Buildings& known, bool isDone) {
+    const auto before = std::ranges::find(known, uint16_t(entry.id), &MSG_RESP_DOMAIN_BUILDINFO_TEMP::id);
+    MSG_RESP_DOMAIN_BUILDINFO_TEMP record =
+        before == known.end() ? MSG_RESP_DOMAIN_BUILDINFO_TEMP{} : *before;
+    if (isDone) record.seconds = 0;
+    record.x = entry.x, record.y = entry.y;
+    record.id = uint16_t(entry.id), record.kind = entry.kind, record.level = entry.level;
+    return record;
 }
 
 }  // namespace
@@ -49,10 +57,12 @@ int64_t GuildDomain::salaryTime() const { return whole(m_salaryTime); }
 
 // --- Buildings
 
+// Work that has ended while nobody looked is still to be checked: it takes a second more.
 const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
     for (auto& building : m_buildings) {
+        if (building.seconds < 1) continue;
         const auto timer = m_timers.find(building.id);
-        if (timer != m_timers.end() && timer->second >= 1) building.seconds = int32_t(timer->second);
+        building.seconds = timer == m_timers.end() ? 1 : std::max(int32_t(timer->second), 1);
     }
     return m_buildings;
 }
@@ -98,11 +108,13 @@ void GuildDomain::Server_RespDomainOperateBuild(const Message& message) {
 void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const Message& message) {
     const auto m = message.as<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST>();
     const auto entries = Message::entries(m.buildings, m.count);
-    for (const auto& entry : entries)
+    for (const auto& entry : entries) {
+        const auto record = recordOf(entry, GetDomainBuildingData(), m.operation == DomainUpgraded);
         if (m.operation == DomainMoved)
-            _respOperateDomainBuild(m.operation, recordOf(entry), &entry == &entries.back());
+            _respOperateDomainBuild(m.operation, record, &entry == &entries.back());
         else
-            _addDomainBuilding(recordOf(entry));
+            _addDomainBuilding(record);
+    }
     if (m.operation == DomainUpgraded) GetConsortiaPlayer()->Server_RespUpgradeWall(m);
     // Its purse last: the hill's screens show what is left of it.
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = m.wealth; });
@@ -191,14 +203,18 @@ void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16
 
 void GuildDomain::toldOfWelfare() {
     m_news = true;
-    City::recount(TipDomainBox);
+    City::refresh();
+}
+
+void GuildDomain::nothingWaits() {
+    if (std::exchange(m_news, false)) City::refresh();
 }
 
 void GuildDomain::Server_RespDomainGuildSalaryInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_GUILD_SALARY_INFO>();
     if (m.open == 1) m_salaryTime = float(std::max(m.seconds, 0));
     m_salaryWaits = m.amount != 0;
-    City::recount(TipSalary);
+    City::refresh();
 }
 
 void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {

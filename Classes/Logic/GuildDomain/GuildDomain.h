@@ -47,8 +47,8 @@ public:
     int64_t salaryTime() const;
     void setChestTime(uint32_t seconds) { m_chestTime = float(seconds); }
     bool salaryWaits() const { return m_salaryWaits; }
-    bool hasNews() const { return m_news; }  // of the welfare house
-    void newsSeen() { m_news = false; }
+    bool hasNews() const { return m_news; }  // something waits in the welfare house
+    void nothingWaits();
     int defendRewardLevel() const { return m_defendReward; }  // the highest whose first reward was taken
 
     // "Don't ask again" before a building is paid for.

@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -102,6 +103,11 @@ void Player::Server_RespHeroInfo(const Message& message) {
     for (auto [id, building] : GetBuildingList())
         if (GeBuildingBindHero(id).count) _reFlashBuildingBindHeros(building);
     _reFlashCanPromotion();
+}
+
+int Player::GetHeroGridCount() const {
+    const T_VipLevelInfo* vip = VipLevels::get().GetVipLevelInfo(GetVipLevel());
+    return m_maxHeroes + m_boughtHeroPlaces + (vip ? vip->Hero_Place : 0);
 }
 
 int Player::GetEmptyHeroGridNum() const {

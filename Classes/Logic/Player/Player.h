@@ -274,8 +274,8 @@ public:
     }
     void SetProtectorLvl(int race, int level);
     void _reflashHeroProtectorLvl(Hero* hero) const;
-    // Places: the altar gives some, others are bought.
-    int GetHeroGridCount() const { return m_maxHeroes + m_boughtHeroPlaces; }
+    // Places: the altar gives some, others are bought, and those who have paid get a few more.
+    int GetHeroGridCount() const;
     int GetEmptyHeroGridNum() const;
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
     void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }

@@ -42,7 +42,10 @@ void SandTableEvents::update(float seconds) {
     }
     if (m_shopSeconds > 0) {
         countDown(m_shopSeconds, seconds);
-        if (m_shopSeconds == 0) m_shop.count = 0;
+        if (m_shopSeconds == 0) {
+            m_shop.count = 0;
+            shopChanged();
+        }
     }
     countDown(m_bossSeconds, seconds);
     countDown(m_attackSeconds, seconds);

@@ -39,7 +39,8 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 SandTableField::SandTableField(int cell)
     : GameObject(E_GameObjectType(7)), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
     SetBaseID(uint16_t(cell));
-    if (GetType() == Origin) m_status = Active;
+    // Empty until the server says what is there; houses are always built.
+    m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }
 
 // --- What the tables say

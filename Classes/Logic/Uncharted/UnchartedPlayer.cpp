@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "engine/scene/Scheduler.h"
@@ -68,7 +69,7 @@ void UnchartedField::SyncUnchartedFieldMonster() {
     if (now == Monster) show(MonsterLook + tables().GetPlotArea(uint16_t(cell())) % MonsterLooks, Waits);
     if (now != Boss) return;
     show(BossLook, Waits);
-    INode* glow = GetNode() ? NodeManager::GetInstance()->GetNode(BossGlow, 1) : nullptr;
+    INode* glow = GetNode() && !g_bLowConfig ? NodeManager::GetInstance()->GetNode(BossGlow, 1) : nullptr;
     if (!glow) return;
     constexpr int floorsOfALook = 3, looks = 3;
     glow->PlayWithoutMap();

@@ -15,10 +15,6 @@ enum E_GameFrame_TipType {
     TipRooms = 6,
     TipNewInvitation = 7,
     TipChat = 8,
-    TipDomainBox = 11,
-    TipNoDomainBox = 12,
-    TipSalary = 13,
-    TipNoSalary = 14,
 };
 
 // An icon at the edge that comes and goes with an event.

@@ -10,7 +10,6 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/Skills.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -25,6 +24,7 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Login/CreateRoleFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -39,7 +39,6 @@ constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
 constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 constexpr int DrawsGoodTalent = 112;  // an alert
-constexpr uint8_t GoodTalent = 3;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
@@ -400,8 +399,7 @@ void BagFrame::use(const T_ItemInfo& item) {
                                                                      : 0;
         if (without) return say(without);
     }
-    const T_SkillInfo* talent = GetMainPlayer()->buildingSkins.GetBuildSkinSkillInfo(nullptr);
-    if (item.ItemType == TalentDraw && talent && talent->Lvl > GoodTalent)
+    if (item.ItemType == TalentDraw && HeroTalentRefreshFrame::Instance()->hasDrawnGood())
         return AlertFrame::Instance()->Show(DrawsGoodTalent, std::vector<int64_t>{item.Id}, this);
     if (item.ItemType == RenameCard) {
         Close();

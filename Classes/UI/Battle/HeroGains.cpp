@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -101,15 +100,8 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
     const bool full = hero.IsCanPromotion() || isGrown(hero);
     canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
 
-    const TopLevelInfo* peak = hero.IsCanPeakLevel() && hero.GetTopLevel()
-                                   ? heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel())
-                                   : nullptr;
     auto* stars = canvas.Find<D_Canvas>("StarCanvs");
-    stars->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind.Star));
-    stars->Find("StarImg")->setVisible(!peak);
-    stars->Find("TopLevelImg")->setVisible(peak);
-    stars->Find<D_Image>("AwakeImg")->SetImage(GetHeroAwakeResources(kind.Awake));
-    stars->Find("AwakeImg")->setVisible(!peak && kind.Awake);
+    ShowHeroStars(stars, &hero);
     if (hero.IsCanPromotion())
         for (int glow : {17, 18}) m_glow.add(glow, stars->Find("StarImg"));
 

@@ -70,7 +70,8 @@ void Best3TeamFrame::_initUI() {
         m_cards[i]->setTag(int(i));
         m_cards[i]->setVisible(true);
         m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });
-        m_grids[i].chosen = [this] { return std::exchange(m_chosen, 0); };
+        // Who was chosen for another card waits until there is room.
+        m_grids[i].chosen = [this] { return isFull() ? 0 : std::exchange(m_chosen, 0); };
         m_grids[i].picked = [this] { _refreshListBoxHero(); };
         onClick(orderCard(i), [this, i] { tapOrder(i); });
     }
@@ -167,12 +168,14 @@ void Best3TeamFrame::showFront() {
 
 void Best3TeamFrame::edited() { showFront(); }
 
+bool Best3TeamFrame::isFull() const { return m_grids[front()].heroes().size() >= Best3Lineup::Most; }
+
 // No family fights twice, in whatever round.
 void Best3TeamFrame::_refreshListBoxHero() {
     std::set<int> families;
     for (const LineupGrid& grid : m_grids)
         for (const Hero* hero : grid.heroes()) families.insert(hero->GetHeroInfo()->Mark);
-    const bool full = m_grids[front()].heroes().size() >= Best3Lineup::Most;
+    const bool full = isFull();
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = ownHero(uint32_t(cell->getTag()));
         const bool free = hero && hero->GetHeroInfo() && !full && !families.contains(hero->GetHeroInfo()->Mark);

@@ -47,6 +47,7 @@ private:
     void showFront();
     void _refreshListBoxHero();
     void edited();
+    bool isFull() const;  // the front one
     bool IsHeroNull() const;
     void _commitLineup();
 

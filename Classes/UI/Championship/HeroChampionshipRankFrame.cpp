@@ -36,6 +36,7 @@ void HeroChampionshipRankFrame::_initUI() {
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),
                    [this](int page) { RequestHeroChampionshipUserRankInfo(m_ranking, page); });
+    m_pager.keepTurning();
 }
 
 void HeroChampionshipRankFrame::_setText() {

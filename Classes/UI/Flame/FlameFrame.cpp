@@ -110,6 +110,7 @@ void FlameFrame::Show(E_FlameFrameTab page, FormBase* caller) {
     show("BackImg", m_caller);
     for (Pager* pager : {&m_guilds, &m_defence, &m_records}) pager->forget();
     m_kind = 0;
+    setText("GrabListCanvas.SwitchCanvs.Label", TextGenerous);
     RequestFlameInfo();
     open(page);
 }
@@ -166,17 +167,17 @@ void FlameFrame::_setText() {
     FormBase::_setText();
     const uint32_t tabs[] = {TextOverview, TextFetch, TextGuard, TextRecords};
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i]);
-    const std::pair<const char*, uint32_t> texts[] = {{"BaseInfoCanvas.CanvasOK.Label", TextTake},
-                                                      {"BaseInfoCanvas.About_1", TextAboutFlame},
-                                                      {"BaseInfoCanvas.About_2", TextAboutFetching},
-                                                      {"BaseInfoCanvas.About_3", TextAboutGuarding},
-                                                      {"BaseInfoCanvas.Title_1", TextReward},
-                                                      {"BaseInfoCanvas.Title_2", TextFetch},
-                                                      {"BaseInfoCanvas.Title_3", TextGuard},
-                                                      {"GrabListCanvas.SwitchCanvs.Label", TextGenerous},
-                                                      {"DefendListCanvas.LabelNobody.Label", TextNoThief},
-                                                      {"RecordCanvas.LabelNobody.Label", TextNoRecords},
-                                                      {"InfoCanvas.GrabCanvas.LabelNobody.Label", TextNobodyAway}};
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"BaseInfoCanvas.CanvasOK.Label", TextTake},
+        {"BaseInfoCanvas.About_1", TextAboutFlame},
+        {"BaseInfoCanvas.About_2", TextAboutFetching},
+        {"BaseInfoCanvas.About_3", TextAboutGuarding},
+        {"BaseInfoCanvas.Title_1", TextReward},
+        {"BaseInfoCanvas.Title_2", TextFetch},
+        {"BaseInfoCanvas.Title_3", TextGuard},
+        {"DefendListCanvas.LabelNobody.Label", TextNoThief},
+        {"RecordCanvas.LabelNobody.Label", TextNoRecords},
+        {"InfoCanvas.GrabCanvas.LabelNobody.Label", TextNobodyAway}};
     for (auto [label, text] : texts) setText(label, text);
 }
 

@@ -117,6 +117,8 @@ void GuildMembers::open(bool applicants) {
     showButtons();
     m_page->Show("CanvsMemberList.LabelLoading", !m_members->Count());
     if (!m_members->Count()) m_page->Show("CanvsMemberList.RoomLabel", false);
+    // Others may have come to the door meanwhile.
+    if (!applicants && m_applicants->Count()) reloadApplicants();
     load();
 }
 

@@ -12,7 +12,6 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -125,10 +124,9 @@ void ConsortiaWelfareHouseFrame::ShowType(int tab) {
 
 void ConsortiaWelfareHouseFrame::_initData() {
     FormBase::_initData();
-    playerDomain->newsSeen();
-    City::recount(TipDomainBox);
     m_tab = 0;
     m_boxes.clear();
+    m_boxesKnown = false;
     m_packets.clear();
     m_salary = {};
     m_points = 0;
@@ -145,6 +143,12 @@ void ConsortiaWelfareHouseFrame::_initData() {
     RequestDomainRedPacketInfo();
     RequestDomainGuildSalaryInfo();
     ChangeTab(WelfareTabBoxes);
+}
+
+// Chests that he has left there go on calling him from the town.
+void ConsortiaWelfareHouseFrame::_doClose() {
+    if (m_boxesKnown && m_boxes.empty()) playerDomain->nothingWaits();
+    FormBase::_doClose();
 }
 
 void ConsortiaWelfareHouseFrame::chooseTab(int tab) {
@@ -189,7 +193,7 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
     if (m_tab == WelfareTabBoxes) showCoolDown();
     if (m_tab == WelfareTabRedPackets) showPacketTimes();
     if (m_tab == WelfareTabSalary) UpdateSalaryData();
-    if (before && m_boxes.empty()) City::recount(TipNoDomainBox);
+    if (before && m_boxes.empty()) playerDomain->nothingWaits();
 }
 
 // --- Chests
@@ -227,6 +231,7 @@ void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m
     playerDomain->setChestTime(m.coolDown);
     if (!IsShow()) return;
     m_points = m.points;
+    m_boxesKnown = true;
     m_boxes.clear();
     for (const DomainChest& chest : Message::entries(m.chests, m.count))
         if (std::ranges::find(m_boxes, chest.id, &DomainBoxInfo::id) == m_boxes.end())
@@ -279,8 +284,7 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
     if (m.kind == WelfareChests) {
         m_boxes.clear();
         showBoxes();
-        City::recount(TipNoDomainBox);
-        if (playerDomain->salaryWaits()) City::recount(TipSalary);
+        playerDomain->nothingWaits();
     } else if (D_Canvas* row = packetRow(m.packet)) {
         row->Enable("SnatchCanvs", false);
         row->SetText("SnatchCanvs.Label", TextGone);
@@ -397,7 +401,6 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     if (!IsShow()) return;
     enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
-    City::recount(TipNoSalary);
     say(TextPaid);
     RequestDomainGuildSalaryInfo();
 }

@@ -33,6 +33,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
+    void _doClose() override;
 
 private:
     void chooseTab(int tab);
@@ -64,6 +65,7 @@ private:
     TabStrip m_tabs;
     int m_tab = 0;
     std::vector<DomainBoxInfo> m_boxes;  // the first to go comes first
+    bool m_boxesKnown = false;
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
     int m_points = 0;

@@ -132,8 +132,7 @@ void HeroTalentRefreshFrame::_initData() {
     UpdateRefreshBtn();
 
     // Nobody shall tap a good one away, or keep one that he hasn't read.
-    const T_SkillInfo* drawn = skillOf(m_pending);
-    const bool good = drawn && drawn->Lvl >= GoodLevel;
+    const bool good = hasDrawnGood();
     m_talents->stopActions();
     enable("ReplaceCanvs.OKCanvs", "Img", false);
     enable("ReplaceCanvs.RefreshCanvs", "Img", !good);
@@ -272,6 +271,11 @@ void HeroTalentRefreshFrame::Update() {
 
 // --- Drawing another one
 
+bool HeroTalentRefreshFrame::hasDrawnGood() const {
+    const T_SkillInfo* drawn = skillOf(m_pending);
+    return drawn && drawn->Lvl >= GoodLevel;
+}
+
 void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
@@ -290,8 +294,7 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
     const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
                                                   : AskStrongTea;
-    const T_SkillInfo* drawn = skillOf(m_pending);
-    if (!drawn || drawn->Lvl < GoodLevel) return DoReqRefreshTalent(cost);
+    if (!hasDrawnGood()) return DoReqRefreshTalent(cost);
     const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
     AlertFrame::Instance()->Show(full ? AskRefreshGoodFull : AskRefreshGood, {cost}, this);
 }
@@ -310,8 +313,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     }
     const int price = talentTables().talentPrice();
     if (player().GetCredit() < price) return say(TextTooFewSparks);
-    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
-    if (full || cost == AskCredits)
+    const bool full = IsPlayerResFull(Receipts, 0);
+    if (full ? m_warnFull.asks : cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);
     Asked();
@@ -323,7 +326,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
 void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
     Asked();
-    RequestRefreshHeroTalent(m_hero, TalentPaid);
+    // He may have thought so long that the next free one has come.
+    RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
 }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {

@@ -30,6 +30,7 @@ public:
     void Update();            // once a second
     void InitFirstData();     // before every login
     void Remember(uint16_t talent) { m_pending = talent; }  // which was drawn and not kept before
+    bool hasDrawnGood() const;                              // and neither kept nor thrown away
 
     // How a draw is paid; the first two and the last ask before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };

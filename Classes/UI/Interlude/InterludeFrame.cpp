@@ -5,7 +5,6 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/MagicTables.h"
@@ -268,20 +267,15 @@ void InterludeFrame::_reflashHeroList(Side& side, std::vector<const Hero*> heroe
         if (!kind || next == side.boxes.size()) continue;
         D_Canvas* box = side.boxes[next++];
         auto image = [box](const char* name) { return box->Find<D_Image>(name); };
-        const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel() > 0
-                                       ? heroBonusTables().GetTopLevelInfoByLvl(hero->GetTopLevel())
-                                       : nullptr;
         box->Find<D_Label>("LvlLabel")->SetText(levelText(hero->GetLvl()));
-        box->Find<D_Label>("StarNumLabel")->SetText(peak ? peak->ShowLv : std::to_string(kind->Star));
-        image("TopLevelImg")->setVisible(peak != nullptr);
-        image("StarImg")->setVisible(!peak);
-        image("AwakeImg")->SetImage(GetHeroAwakeResources(kind->Awake));
-        image("AwakeImg")->setVisible(!peak);
+        ShowHeroStars(box, hero);
         image("IconImg")->SetImage(kind->Icon_s);
         SetHeroBkgByHero(image("HeadBkImg"), hero);
         image("CareerImg")->ClearImage();
         box->setVisible(true);
     }
+    // Of whoever came along the last time.
+    for (; next < side.boxes.size(); ++next) side.boxes[next]->setVisible(false);
 }
 
 void InterludeFrame::UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell) {

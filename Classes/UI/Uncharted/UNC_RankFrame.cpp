@@ -20,6 +20,7 @@ void UNC_RankFrame::_initUI() {
         show("LabelLoading");
         RequestPlayerRank(std::exchange(m_first, false) ? -1 : page, RankUncharted);
     });
+    m_pager.keepTurning();
 }
 
 void UNC_RankFrame::_setText() {

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -96,7 +97,9 @@ void WorldBossActivityLeaderFrame::showTeam() {
     setText(heroPage + "CanvsTop.CanvasRight.NumLabel",
             nameAndCount(GetTextInfo(TextHeroes), chosen, WorldBossMgr::MostHeroes));
     showProtector(get<D_Canvas>(heroPage + "CanvsTop.CanvasRight.CanvasProtector"), m_team.heroes());
-    enable(heroPage + "CanvasStart", chosen);
+    const std::string start = heroPage + "CanvasStart";
+    enable(start, chosen);
+    if (boss().whyNotNow(WBLeader)) get<D_Image>(start + ".bkg")->SetGray(true);  // a tap says why
 }
 
 void WorldBossActivityLeaderFrame::Update() {

@@ -70,8 +70,8 @@ void WorldBossHelpFrame::open(Page page) {
 }
 
 void WorldBossHelpFrame::listRewards() {
-    if (std::exchange(m_listed, m_activity) == m_activity) return;
     setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : TextRank);
+    if (std::exchange(m_listed, m_activity) == m_activity) return;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(m_activity + 1));
     auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");
     list->Build(table ? int(table->bands.size()) : 0);

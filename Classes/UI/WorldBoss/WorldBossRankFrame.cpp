@@ -32,6 +32,7 @@ void WorldBossRankFrame::_initUI() {
     });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"),
                    [this](int page) { RequestWorldBossRank(page, m_activity); });
+    m_pager.keepTurning();
 }
 
 void WorldBossRankFrame::_setText() {

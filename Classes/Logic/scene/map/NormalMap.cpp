@@ -311,10 +311,10 @@ bool NormalMap::isPan(Point at) const {
 
 int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
 
-void NormalMap::fingerDown(Touch* touch) {
+bool NormalMap::fingerDown(Touch* touch) {
     m_began = touch->getLocation();
     const Point at = ScenePointToMapPoint(m_began);
-    m_touchDown(int(at.x), int(at.y));
+    return m_touchDown(int(at.x), int(at.y));
 }
 
 void NormalMap::tapped(Point window) {
@@ -330,7 +330,7 @@ bool NormalMap::touchBegan(Touch* touch) {
     m_holding = m_heldTouch.live > 0 && !m_pinches;
     m_remaining = m_heldTouch;
     m_heldAt = ScenePointToMapPoint(touch->getLocation());
-    fingerDown(touch);
+    if (fingerDown(touch)) m_holding = false;  // it leads somebody, and neither moves the map nor taps it
     return true;
 }
 

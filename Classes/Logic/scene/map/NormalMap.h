@@ -123,6 +123,7 @@ public:
 
     // A finger held still taps again and again, on maps that want it.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
+    // True: the finger is held for something else than tapping.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
     // On the stage and off it again; and each frame on it, before anybody moves.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
@@ -153,8 +154,9 @@ protected:
     // Among the ground's pictures, over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
-    // A finger comes down, and is lifted where it was. In between it may have moved by a hair.
-    void fingerDown(engine::Touch* touch);
+    // A finger comes down, and is lifted where it was. In between it may have moved by a hair. True: the scene
+    // has taken it.
+    bool fingerDown(engine::Touch* touch);
     bool isPan(engine::Point at) const;
     void tapped(engine::Point window);
     int fingers() const;
