@@ -3,10 +3,12 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <future>
 #include <map>
 #include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 
 namespace engine::Audio {
@@ -21,8 +23,14 @@ struct Close {
 };
 
 enum { Closed, Open, Silent } device = Closed;
-std::string musicBytes;  // are read from while the track plays
-std::unique_ptr<Mix_Music, Close> music;
+struct Track {
+    std::string bytes;  // are read from while it plays
+    std::unique_ptr<Mix_Music, Close> music;
+};
+std::shared_ptr<Track> track;
+int wanted = 0;             // the order for a track that counts; one that came too late isn't played
+std::future<void> opening;  // beside the game, so that no frame waits for it
+bool paused = false;
 // Effects are short and come again: each is read once.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 // What each channel plays now, so that an old handle doesn't stop a newer effect.
@@ -33,7 +41,7 @@ bool ready() {
     if (device == Closed) {
         device = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0 ? Open : Silent;
         if (device == Silent) log("audio: none, since %s", Mix_GetError());
-        if (device == Open) Mix_AllocateChannels(Channels);
+        if (device == Open) Mix_AllocateChannels(Channels), Mix_Init(MIX_INIT_OGG);
     }
     return device == Open;
 }
@@ -49,23 +57,36 @@ SDL_RWops* reader(const std::string& bytes) {
 void playMusic(const std::string& path, bool loop) {
     if (!ready()) return;
     stopMusic();
-    musicBytes = readFile(path).value_or("");
-    music.reset(Mix_LoadMUS_RW(reader(musicBytes), 1));
-    if (!music || Mix_PlayMusic(music.get(), loop ? -1 : 1) != 0)
-        log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
+    paused = false;
+    opening = std::async(std::launch::async, [path, loop, order = wanted] {
+        auto next = std::make_shared<Track>();
+        next->bytes = readFile(path).value_or("");
+        next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), 1));
+        if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
+        runOnMainThread([next, loop, order] {
+            if (order != wanted) return;
+            track = next;
+            if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0)
+                log("audio: no music: %s", Mix_GetError());
+            if (paused) Mix_PauseMusic();
+        });
+    });
 }
 
 void stopMusic() {
-    if (music) Mix_HaltMusic();
-    music.reset();
+    ++wanted;
+    if (track) Mix_HaltMusic();
+    track.reset();
 }
 
 void pauseMusic() {
-    if (music) Mix_PauseMusic();
+    paused = true;
+    if (track) Mix_PauseMusic();
 }
 
 void resumeMusic() {
-    if (music) Mix_ResumeMusic();
+    paused = false;
+    if (track) Mix_ResumeMusic();
 }
 
 int playEffect(const std::string& path, bool loop) {
@@ -93,6 +114,7 @@ void stopEffects() {
 
 void end() {
     stopMusic();
+    opening = {};
     stopEffects();
     effects.clear();
     if (device == Open) Mix_CloseAudio();

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -294,6 +295,23 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
     town->placeChosen(column, row);
     EXPECT_EQ(town->store().count(), 0);
     EXPECT_EQ(int(town->GetBattleHeros().size()), guards);
+}
+
+TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
+    Building* porch = nullptr;
+    for (auto [id, building] : town->GetBuildingList())
+        if (building->is(0, 10) && building->GetStored() > 0) porch = building;
+    ASSERT_TRUE(porch && porch->GetNode());
+    const auto says = [&] {
+        const engine::Node* mark = NodeTips::find(porch->GetNode(), Tip::Mark);
+        return mark && mark->isVisible();
+    };
+    const Hero* guard = town->GetHeroById(uint32_t(porch->GetStored()));
+    EXPECT_FALSE(says());
+    town->station(*porch, nullptr);
+    EXPECT_TRUE(says());
+    town->station(*porch, guard);
+    EXPECT_FALSE(says());
 }
 
 TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {

@@ -175,6 +175,42 @@ TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
     EXPECT_EQ(lastInSight(), read);
 }
 
+TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
+    const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
+    chat->DoExpand(true, ChatGuild);
+    frame(30);
+    chat->Clear();
+    chat->DoExpand(false);
+    Chat1121 said = line(9001, "Walt", "Who has my sofa?");
+    said.channel = said.OwnGuild;
+    receive(said);
+    EXPECT_TRUE(badge->isVisible());
+    // The page is still the one that was open last.
+    chat->DoExpand(true);
+    frame();
+    chat->DoExpand(false);
+    EXPECT_FALSE(badge->isVisible());
+
+    // A hero whom somebody shows comes with long lines, too.
+    MSG_RESP_SOCIAL_CHAT_HEROINFO shown{};
+    shown.head = {sizeof shown, 1122};
+    shown.shareId = 7;
+    shown.owner = 9001;
+    shown.hero.hero = GetMainPlayer()->GetHeroList().begin()->second->GetBaseID();
+    receive(shown);
+    MSG_RESP_CONSORTIA_CHATINFO about{};
+    about.head = {sizeof about, 1063};
+    about.sender = 9001;
+    about.kind = ChatContent::Hero;
+    setText(about.name, "Walt");
+    setText(about.text, "7");
+    receive(about);
+    frame();
+    D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
+    ASSERT_EQ(rows->Count(), 2);
+    EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->isVisible());
+}
+
 TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     chat->DoExpand(true, ChatWorld);
     frame(30);

@@ -191,7 +191,10 @@ void CoopBattle::createRound() {
     town->clearTown();
     m_field->begin(m_info, m_first);
     std::erase_if(m_places, [](const BattleOperationPlace& place) { return place.frame != 0; });
-    for (auto [hero, state] : m_states) screen->settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
+    // Of the others nothing is known yet: they can still go.
+    for (auto [hero, state] : m_states)
+        if (state == MSG_RESP_MPVE_HERO_STATE::Settled || state == MSG_RESP_MPVE_HERO_STATE::Dead)
+            screen->settle(hero, state == MSG_RESP_MPVE_HERO_STATE::Dead);
 
     // Houses and heroes belong to the towers that have come with them.
     for (size_t i = 0; i < m_towers.size(); ++i)

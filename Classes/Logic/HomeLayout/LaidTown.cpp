@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/scene/SelfScene.h"
 
 MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     MSG_RESP_BUILDINGBINDHERO m{};
@@ -31,8 +32,11 @@ HeroIds LaidTown::heroesOf(const Building& building) {
 }
 
 void LaidTown::post(Building& building, const HeroIds& heroes) {
-    if (building.bindsHero())
-        return _bindHeroBase(&building, heroes.empty() ? nullptr : GetHeroById(uint32_t(heroes[0])));
+    if (building.bindsHero()) {
+        _bindHeroBase(&building, heroes.empty() ? nullptr : GetHeroById(uint32_t(heroes[0])));
+        if (auto* hill = dynamic_cast<SelfScene*>(baseScene())) hill->UpdateHeroSiteSpace(&building);
+        return;
+    }
     if (!isTower(building)) return;
     MSG_RESP_BUILDINGBINDHERO m = towersOf(GetUserId());
     MSG_BUILDINGBINDHERO& tower = m.towers[m.count++];

@@ -17,6 +17,7 @@
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "engine/base/Ref.h"
+#include "engine/base/Utf8.h"
 
 class GuildBanner;
 class IScene;
@@ -58,7 +59,7 @@ public:
     int64_t GetUserId() const { return m_userId; }
     void SetLogined(bool logined) { m_logined = logined; }
     bool IsLogined() const { return m_logined; }
-    void SetName(std::string_view name) { m_name = name.substr(0, MaxName); }
+    void SetName(std::string_view name) { m_name = engine::cutText(name, MaxName); }
     const std::string& GetName() const { return m_name; }
     static constexpr size_t MaxName = 32;  // bytes
 
@@ -284,6 +285,7 @@ protected:
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
     void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
     void _initPet();
+    IScene* baseScene() const;  // null while it isn't there
 
     static constexpr int ProtectionEnds = 0;  // reminder outside the game
     // Seconds that run out and stay at 0. True when they did in this step.
@@ -296,7 +298,6 @@ protected:
 private:
     // A server may send anything: the sum stays within its type.
     static int32_t sum(int32_t a, int32_t b);
-    IScene* baseScene() const;  // null while it isn't there
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
     void _bindHeroPet(uint32_t hero, Hero* pet);

@@ -232,7 +232,8 @@ bool WorldBossOnePlayer::placeChosen(int column, int row) {
     const Building* original = GetMainPlayer()->GetBuilding(building->GetID());
     const Hero* guard =
         original && original->bindsHero() ? GetHeroById(uint32_t(int32_t(original->GetStored()))) : nullptr;
-    if (guard && !guard->site && !guard->totem && !guard->tower) post(*building, {guard->GetID()});
+    const bool comes = guard && !guard->site && !guard->totem && !guard->tower;
+    post(*building, comes ? HeroIds{guard->GetID()} : HeroIds{});
     changed();
     return true;
 }

@@ -153,7 +153,8 @@ void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 
 Point BaseScene::frontCornerOf(const INode* node) const {
     const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return node->getPosition();
-    const int width = node->GetNodeInfo() ? node->GetNodeInfo()->base.baseWidth : 0;
+    const NodeBaseInfo base = node->GetNodeInfo() ? node->GetNodeInfo()->base : NodeBaseInfo();
+    const int width = base.baseWidth ? base.baseWidth : base.roadRows;  // what lies flat is all road
     Point corner = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, false);
     corner.y -= float(width * area->CellHeight);
     return corner;

@@ -32,7 +32,12 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
     }
     if (!m_canvas) build(house);
     m_canvas->setVisible(true);
-    if (pending) return false;
+    if (pending) {
+        if (!m_banner)
+            m_canvas->Find<D_Image>("CanvasItem.CorpsBanner")
+                ->SetImage("ui/res/Consortia/consortia_loading.png");
+        return false;
+    }
 
     // On the hill everybody knows whose it is.
     constexpr int flagpole = 225;
@@ -59,7 +64,6 @@ void GuildBanner::build(INode& house) {
     canvas->Append(inner, "CanvasItem");
     auto picture = makeControl<D_Image>(width, height);
     picture->SetSizeMode(SizeStretch);
-    picture->SetImage("ui/res/Consortia/consortia_loading.png");
     picture->setZ(PictureOrder);
     inner->Append(picture, "CorpsBanner");
 

@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -132,7 +133,9 @@ void BattleFrame::expect() {
             TextureCache::expect(row->Icon_s);
     for (const auto& [spell, level] : player->battleSet.spells)
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::expect(row->ImageIcon);
-    TextureCache::expect(DefenseView::InBattle);
+    for (const char* picture : {DefenseView::InBattle, "ui/res/head_bk_soldier.png"})
+        TextureCache::expect(picture);
+    HealthBar::expect();
 }
 
 // --- Items

@@ -232,9 +232,10 @@ void ChatFrame::tapTab(int tab) {
 }
 
 void ChatFrame::setTab(int tab) {
-    if (tab == m_tab) return;
-    m_tab = tab;
+    // Also of the tab that was open when the panel was folded.
     m_unread[size_t(tab)] = 0;
+    if (tab == m_tab) return refreshTabs();
+    m_tab = tab;
     hideMenus();
     refreshTabs();
     for (int i = ChatWorld; i <= ChatBoard; ++i) m_lines[size_t(i)].list()->setVisible(i == tab);
@@ -521,13 +522,7 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
     if (!layout()) return;
     const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
     if (m.channel == m.OwnGuild) {
-        ChatLine line = lineOf(m.sender, name, m.kind, words);
-        if (m.kind == ChatContent::Hero)
-            if (const SOCIAL_HEROINFO* hero =
-                    sharedHeroes->GetSocialChatHeroInfo(m.sender, uint16_t(parseNumber(words.c_str()))))
-                line.bubble.hero = *hero;
-        m_lines[ChatGuild].add(std::move(line));
-        count(ChatGuild, false);
+        sayInGuild(lineOf(m.sender, name, m.kind, words));
     } else if (m.channel == m.GuildSeeksMembers) {
         ChatLine line;
         line.bubble.name = GetTextInfo(TextGuildNews);
@@ -559,6 +554,16 @@ void ChatFrame::RespConsortiaChatInfo(const Message& message) {
         line.whole = words;
         line.bubble.text = std::string(cutText(words, ShortText - 3)) + "...";
     }
+    sayInGuild(std::move(line));
+}
+
+// Whoever is shown there came before his line.
+void ChatFrame::sayInGuild(ChatLine line) {
+    ChatBubble& bubble = line.bubble;
+    if (bubble.kind == ChatContent::Hero)
+        if (const SOCIAL_HEROINFO* hero =
+                sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
+            bubble.hero = *hero;
     m_lines[ChatGuild].add(std::move(line));
     count(ChatGuild, false);
 }

@@ -1,9 +1,13 @@
 #include "engine/audio/Audio.h"
 
+#include <SDL_mixer.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
+#include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -26,9 +30,25 @@ TEST(Audio, plays_what_is_there_and_survives_what_is_not) {
     engine::Audio::stopEffect(first);
     engine::Audio::stopEffect(first);
     engine::Audio::stopEffect(-1);
+    const auto plays = [] {
+        for (int i = 0; i < 2000 && !Mix_PlayingMusic(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            engine::runMainThreadTasks();
+        }
+        return Mix_PlayingMusic() != 0;
+    };
     engine::Audio::playMusic(path, true);
-    engine::Audio::pauseMusic();
+    engine::Audio::pauseMusic();  // before it has been opened
+    EXPECT_TRUE(plays());
+    EXPECT_TRUE(Mix_PausedMusic());
     engine::Audio::resumeMusic();
+    EXPECT_FALSE(Mix_PausedMusic());
+    engine::Audio::playMusic(path, true);
+    engine::Audio::stopMusic();
+    engine::Audio::playMusic(path + "x", true);
+    engine::Audio::end();  // waits for what was being opened
+    engine::runMainThreadTasks();
+    EXPECT_FALSE(Mix_PlayingMusic());
 
     EXPECT_EQ(engine::Audio::playEffect(path + "x", false), -1);
     engine::Audio::playMusic(path + "x", true);

@@ -264,10 +264,10 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
     } else {
         int facing = track->data.direction;
         node->Play(0);
-        node->facing = int8_t(facing);
         int x = 0, y = 0;
         if (node->flightMode == 4 && track->owner && track->owner->GetAttackPoint(x, y))
             facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
+        node->facing = int8_t(facing);
         const Point aim = node->flightMode == 1 ? to : from + unitTowards(facing);
         node->MoveTo(m_speed, aim.x, aim.y);
     }

@@ -12,6 +12,7 @@
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
+#include "engine/render/Texture.h"
 
 using namespace engine;
 
@@ -103,6 +104,13 @@ HealthBar& HealthBar::operator=(HealthBar&& other) noexcept {
 HealthBar::~HealthBar() {
     ProgressManager::Instance()->DestoryEx(m_health);
     ProgressManager::Instance()->DestoryEx(m_rage);
+}
+
+void HealthBar::expect() {
+    TextureCache::expect(Res + "hero_lvl_bkg.png.pvr.ccz");
+    for (const char* file : {"hero_bkg", "hero", "hero_enemy", "hero_power_bkg", "hero_power", "soldier_bkg",
+                             "soldier", "soldier_enemy", "building_enemy"})
+        TextureCache::expect(formatText("%spro_%s.png", Bars.c_str(), file));
 }
 
 void HealthBar::build(INode* unit, const Look& look) {

@@ -15,6 +15,7 @@ public:
         int maximum = 0;
         int rage = -1;  // -1: he knows none
     };
+    static void expect();  // its pictures, before a battle begins
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;
     HealthBar& operator=(HealthBar&& other) noexcept;
