@@ -114,6 +114,8 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     if (!mine && kind != BuildingOrSpell && where < 0) loseAttacker(me, kind == HeroFell, uint16_t(id));
     if (kind == Soldier) ++lost[id];
     if (raid.league && mine && kind == HeroFell) fallInLeague(me, uint8_t(id));
+    const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
+    if (hero) lost[hero->kind] = levelOf(*hero);
     if (raid.practice && mine) return;
     if (raid.ofClubs && mine) {
         if (kind == Soldier) raid.fallen.push_back({where, id});
@@ -125,10 +127,7 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     if (const auto fell = raid.fighters.find(uint32_t(id));
         kind == HeroFell && !mine && fell != raid.fighters.end())
         lost[fell->second.kind] = fell->second.level;
-    if (const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr) {
-        lost[hero->kind] = levelOf(*hero);
-        takeToBed(me, *hero);
-    }
+    if (hero) takeToBed(me, *hero);
     if (kind != BuildingOrSpell) return;
     if (mine) {
         raid.spells[id] = 1;

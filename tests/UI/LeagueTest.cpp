@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/League/LeagueFrame.h"
@@ -121,6 +122,14 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
         float y = 2560;
         EXPECT_EQ(BattleFrame::Instance()->SendSoldier(edge, y), SelectHero);
     }
+    // Who has fallen there rests until tomorrow, and the report says so.
+    constexpr uint32_t hero = 1;
+    auto* report = BattleReportFrame::Instance();
+    RequesBattleLosing(hero, uint32_t(League::lineup()[0]), 0);
+    player->FinishAttack(0);
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+    EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1);
+    report->Close();
     for (int32_t id : League::lineup()) player->GetHeroById(uint32_t(id))->fallenInLeague = true;
     game->SetGameState(StateMainCity);
     ASSERT_TRUE(screen->IsShow());
