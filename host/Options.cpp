@@ -39,7 +39,8 @@ std::string readTouches(const std::string& file, Options& options) {
 
 const char* Options::help() {
     return R"(./run [options]
-  --headless        real pixels, but no window
+  --headless        real pixels, but no window; every frame counts as a thirtieth of a second, however long it
+                    takes, while the servers' clocks are real
   --size 1280x720   of the surface
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build

@@ -18,6 +18,8 @@
 #include <string_view>
 #include <type_traits>
 
+#include "engine/base/Utf8.h"
+
 struct MsgHead {
     uint16_t length;  // of the whole message
     uint16_t id;
@@ -67,17 +69,10 @@ std::string text(const char (&field)[N]) {
     return {field, strnlen(field, N)};
 }
 
-// As much of a UTF-8 text as the room holds, without half a letter at its end.
-constexpr std::string_view wholeLetters(std::string_view text, size_t room) {
-    if (text.size() <= room) return text;
-    while (room > 0 && (uint8_t(text[room]) & 0xC0) == 0x80) --room;
-    return text.substr(0, room);
-}
-
 // Fills a text field of a request; what doesn't fit before the closing zero is cut off.
 template <size_t N>
 void setText(char (&field)[N], std::string_view value) {
-    value = wholeLetters(value, N - 1);
+    value = engine::cutText(value, N - 1);
     std::memset(field, 0, N);
     std::memcpy(field, value.data(), value.size());
 }

@@ -2,6 +2,9 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -14,6 +17,23 @@
 namespace {
 
 engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
+
+// Where somebody may land in a fight, as near to the middle of the window as can be.
+engine::Point landing() {
+    const engine::Size window = engine::Director::winSize();
+    const engine::Point middle{window.width / 2, window.height / 2};
+    const auto* battle = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+    if (!Screens::isShown("BattleFrame") || !battle || !battle->map()) return middle;
+    constexpr float step = 0.02f, widest = 0.3f;  // parts of the window: the edges have their buttons
+    for (float away = 0; away <= widest; away += step)
+        for (const auto& [x, y] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}}) {
+            const engine::Point at{middle.x + float(x) * away * window.width,
+                                   middle.y + float(y) * away * window.height};
+            engine::Point ground = battle->map()->ScenePointToMapPoint(at);
+            if (battle->GetCellValueByPosion(ground, false) == 0) return at;
+        }
+    return middle;
+}
 
 }  // namespace
 
@@ -33,10 +53,10 @@ D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
 
 std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     if (name == "Hand") {
-        const engine::Size window = engine::Director::winSize();
         const engine::Rect bright = PlayerGuide::Instance()->focus();
-        return fromTop(bright.size.width > 0 ? engine::Point{bright.midX(), bright.midY()}
-                                             : engine::Point{window.width / 2, window.height / 2});
+        if (bright.size.width > 0) return fromTop({bright.midX(), bright.midY()});
+        const auto leave = placeOf("BattleReportFrame.ExitBtn");
+        return leave ? leave : fromTop(landing());
     }
     const size_t dot = std::min(name.find('.'), name.size());
     BaseFrame* screen = Screens::isShown(name.substr(0, dot)) ? Screens::get(name.substr(0, dot)) : nullptr;

@@ -14,7 +14,8 @@ namespace Trial {
 // "ItemList.3" is the fourth item of a list, and the path may go on behind it. Null for what isn't there.
 D_Control* find(D_Canvas* canvas, const std::string& path);
 // The middle of a control, from the top left of the surface: "BagFrame.ItemList.3". Nothing for what isn't there
-// to be touched. "Hand" is where a guide's hand points, or the middle of the window while he only talks.
+// to be touched. "Hand" is where a guide's hand points, or the middle of the window while he only talks; in a fight
+// without a guide it is free ground, and then the way home.
 std::optional<engine::Point> placeOf(const std::string& control);
 // By its name, as Screens knows it; "-" closes every window.
 void open(const std::string& screen);

@@ -1,5 +1,6 @@
 #include "Classes/Widgets/D_Image.h"
 
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/ColorUtils.h"
 #include "engine/render/Image.h"
 #include "engine/render/NineSlice.h"
@@ -105,8 +106,15 @@ void D_Image::SetImageRect(float x, float y, float width, float height) {
 }
 
 void D_Image::SetRatio(double part, double whole) {
-    double ratio = whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0;
-    SetImageRect(0, 0, float(ratio * getContentSize().width), getContentSize().height);
+    const auto ratio = float(whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0);
+    // It fills from where the player begins to read.
+    const float missing = IsArial() ? 1 - ratio : 0;
+    if (!m_sprite) reloadTexture();
+    if (!m_sprite || !m_sprite->getTexture()) return;
+    const Size room = getContentSize();
+    SetImageRect(missing * pictureRect(m_picture, m_sprite->getTexture()).size.width, 0, ratio * room.width,
+                 room.height);
+    m_sprite->setPositionX(missing * room.width);
 }
 
 // --- Pictures on demand

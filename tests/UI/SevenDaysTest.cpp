@@ -3,6 +3,7 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -74,6 +75,22 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
     playerSevenDays->nextDay();
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
+}
+
+TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
+    constexpr uint8_t raid = 9, gift = 0;
+    tell(1, {{.id = raid}});
+    week->Show();
+    receive(MSG_RESP_PRESENTATIONNOTIFY{{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039}, gift, {}, 5, 0});
+    int number = 0;
+    while (row(number)->Find("ItemCanvs.BtnGo")->getTag() != raid) ++number;
+    tap(row(number)->Find("ItemCanvs.BtnGo"));
+    ASSERT_TRUE(until([this] { return !week->IsShow(); }));
+    frame(60);
+    EXPECT_TRUE(control<D_Control>(GameFrame::Instance(), "ShowAttackMoreBtnCanvas")->isVisible());
+    EXPECT_EQ(alert(), 0);
+    tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
+    EXPECT_TRUE(until([] { return alert() != 0; }));
 }
 
 TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {

@@ -1,4 +1,5 @@
 // Images, bars, timers and the carousel.
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_ScrollView.h"
@@ -118,6 +119,12 @@ TEST_F(PictureTest, bars_show_their_part) {
     image->SetImage(ImgFile, wide);
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
+    g_Lang = 15;  // it fills from the right
+    image->SetRatio(1, 4);
+    EXPECT_FLOAT_EQ(image->sprite()->getPositionX(), 72);
+    EXPECT_FLOAT_EQ(image->sprite()->getTextureRect().minX(),
+                    0.75f * float(image->sprite()->getTexture()->getWidth()));
+    g_Lang = 2;
     image->SetRatio(1, 0);
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 0);
 }

@@ -17,6 +17,7 @@
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "engine/base/Ref.h"
+#include "engine/base/Utf8.h"
 
 class GuildBanner;
 class IScene;
@@ -58,7 +59,7 @@ public:
     int64_t GetUserId() const { return m_userId; }
     void SetLogined(bool logined) { m_logined = logined; }
     bool IsLogined() const { return m_logined; }
-    void SetName(std::string_view name) { m_name = name.substr(0, MaxName); }
+    void SetName(std::string_view name) { m_name = engine::cutText(name, MaxName); }
     const std::string& GetName() const { return m_name; }
     static constexpr size_t MaxName = 32;  // bytes
 

@@ -58,6 +58,7 @@ struct Terms {
     int tab = 0;  // where the door doesn't know better
     int kind = 0;
     bool closes = false;    // what it stands on
+    bool closesFirst = false;  // for a menu of the town, which folds whenever a window closes
     uint16_t building = 0;  // of the player's, at least of level 1
     uint32_t without = 0;   // toast when it is missing
     bool guild = false;
@@ -226,9 +227,9 @@ constexpr Way ways[] = {
     // --- Tasks of the Notice Board
     {Door::RewardTask, 101, "DungenMainFrame"},
     {Door::RewardTask, 102, "DungenMainFrame"},
-    {Door::RewardTask, 103, "GameFrame::ShowAttack", {.closes = true}},
-    {Door::RewardTask, 104, "GameFrame::ShowAttack", {.closes = true}},
-    {Door::RewardTask, 105, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},
+    {Door::RewardTask, 104, "GameFrame::ShowAttack", {.closesFirst = true}},
+    {Door::RewardTask, 105, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::RewardTask, 106, "HeroFrame", {.building = Bell, .without = NeedsBell}},
     {Door::RewardTask, 107, "PropRoomFrame", {.building = Kitchen, .without = NeedsKitchen}},
     {Door::RewardTask,
@@ -266,7 +267,7 @@ constexpr Way ways[] = {
       .name = true,
       .feature = FeatureRacing,
       .also = racesRun}},
-    {Door::SevenDays, 9, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::SevenDays, 9, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::SevenDays,
      10,
      "DefensiveBattleFrame",
@@ -302,7 +303,7 @@ constexpr Way ways[] = {
       .without = NeedsGreen,
       .feature = FeatureRacing,
       .also = racesRun}},
-    {Door::FreeLottery, 6, "GameFrame::ShowAttack", {.closes = true}},
+    {Door::FreeLottery, 6, "GameFrame::ShowAttack", {.closesFirst = true}},
 
     // --- What makes the player stronger
     {Door::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
@@ -425,6 +426,7 @@ bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from
     const auto leave = [&] {
         if (way->asks.closes && from) from->Close(true);
     };
+    if (way->asks.closesFirst && from) from->Close(true);
     if (auto place = places().find(way->to); place != places().end()) {
         if (!place->second(target)) return false;
         leave();

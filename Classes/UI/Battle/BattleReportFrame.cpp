@@ -14,6 +14,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -130,7 +131,8 @@ void BattleReportFrame::_initData() {
 
 // What was won or lost, and nothing else: large below each other, or two in a row when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float left = 0.26f, right = 0.74f, highest = 92, large = 1.12f;
+    constexpr float near = 0.26f, highest = 92, large = 1.12f;
+    const float first = IsArial() ? 1 - near : near;
     constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
     std::vector<D_Control*> shown;
@@ -150,7 +152,7 @@ void BattleReportFrame::arrangeResources() {
     for (size_t i = 0; i < shown.size(); ++i) {
         const Size size = shown[i]->getContentSize();
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
-        const float column = alone ? 0.5f : i % 2 ? right : left;
+        const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
         shown[i]->setScale(below || rows < few ? large : 1);  // from its middle
         shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
                               middle - row * float(i / columns) - size.height / 2);

@@ -55,7 +55,8 @@ void BossTimingFrame::_initData() {
 
 void BossTimingFrame::showType() {
     const bool plans = m_kind != OpenBossNow;
-    SetTitle(plans ? GetTextInfo(TextEveryDay) : "");
+    const T_ConsortiaBoss* boss = guildTables().GetConsortiaBossInfo(m_boss);
+    SetTitle(GetTextInfo(plans ? uint32_t(TextEveryDay) : uint32_t(boss ? boss->NameID : 0)));
     setText("TxtLabel", plans ? TextWhen : TextOpenNow);
     setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);

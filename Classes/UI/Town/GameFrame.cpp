@@ -287,6 +287,11 @@ void GameFrame::HiddienMoreBtn() {
     if (m_attackMenu) m_attackMenu->setVisible(false);
 }
 
+bool GameFrame::isMenuOpen() const {
+    const auto isOpen = [](const D_Canvas* menu) { return menu && menu->isVisible(); };
+    return IsShow() && (isOpen(m_attackMenu) || isOpen(m_heroMenu) || m_bar.isShown());
+}
+
 // The server chooses whom. A protected town asks first: its protection would end.
 void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0, endsProtection = 3;

@@ -26,6 +26,8 @@ public:
     void ResetAll();  // for a new login
     void ShowAttack() { attackMenu(); }
     void HiddienMoreBtn();
+    // A menu or a house's buttons: whoever has opened them is on his way somewhere.
+    bool isMenuOpen() const;
     // Playing together: in the attack menu while the server has it open, which its feature says by iconBy.
     void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);
