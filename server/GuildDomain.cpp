@@ -345,6 +345,14 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
 
 }  // namespace
 
+std::vector<int32_t> lentBuffs(Account& me) {
+    std::vector<int32_t> lent;
+    if (!clubOf(me)) return lent;
+    for (auto [id, end] : me.get<LentBuffs>().ends)
+        if (secondsUntil(end)) lent.push_back(id);
+    return lent;
+}
+
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf(world, club).buffs; }
 
 void InstallGuildDomain() {
