@@ -11,5 +11,8 @@ void useForPets(Account& me, const Message& message);
 void layEgg(Account& me, int type);
 // Somebody new, or another card of somebody known.
 void welcome(Account& me, uint16_t pet);
+// What the pets who live with him do for him together, in percent.
+enum PetHabit : uint16_t { WarmLoft = 1000, DeepPockets = 1006 };
+int habitOf(Account& me, PetHabit habit);
 
 }  // namespace sample

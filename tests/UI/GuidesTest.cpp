@@ -445,9 +445,10 @@ struct Tour : FollowerTest {
             // What the last one has begun would keep the next one away.
             ++idle;
             comeHome();
-            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
+            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
+                EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
                 touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
-            // A tent for which there is no room where he looks can wait.
+            }
             SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
             closeWindows();
         }

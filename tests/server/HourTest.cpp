@@ -426,6 +426,22 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
 }
 
+TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    constexpr uint16_t sacks = 5;
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    purse[GuildWealth] = 10'000;
+    purse[Coins] = 0;
+    ask(3512, DomainChoice{.target = sacks});
+    const int32_t& theirs = world.find(puddle)->get<Purse>()[Coins];
+    const int32_t before = theirs, won = raid(puddle);
+    EXPECT_GT(won, 0);
+    EXPECT_NEAR(won, (before - theirs) * 1.15, 5);
+    const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me, 3526);
+    EXPECT_EQ(help.count, 1);
+    EXPECT_EQ(help.buffs[0], sacks);
+}
+
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     Clubs& clubs = world.commons().get<Clubs>();
     ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
