@@ -291,11 +291,7 @@ void DefensiveBattleFrame::refreshTimes() {
             m_nights->Data(i / NightsARow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
         item->setVisible(night <= nights);
         item->setTag(night);
-        showItem(item,
-                 night == m_timeNight  ? Chosen
-                 : night <= m_topNight ? Open
-                                       : Closed,
-                 nameOf(night));
+        showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
             m_timeNight = night;
