@@ -7,7 +7,8 @@ using engine::Point;
 
 namespace {
 
-// The middle of it; nothing while nobody fights. Who is near a house has come to it.
+// The middle of it; nothing while nobody fights. Who is near a house has come to it; while nobody is, or no house
+// stands any more, all of them count.
 std::optional<Point> placeOf(Battle& battle, float near) {
     const auto attackers = battle.policy.side(CampAttacker), defenders = battle.policy.side(CampDefender);
     const bool homeFirst = gameState(battle.mode()).playerDefends;
@@ -17,15 +18,21 @@ std::optional<Point> placeOf(Battle& battle, float near) {
             return std::hypot(there.x - at.x, there.y - at.y) < near;
         });
     };
-    Point sum;
-    int count = 0;
+    struct {
+        Point sum;
+        int count = 0;
+        void add(Point at) { sum = sum + at, ++count; }
+    } all, atHome;
     for (const auto* group : {&attackers.heroes, &attackers.soldiers})
         for (const CBaseSoldier* unit : *group) {
             const Point at{float(unit->x), float(unit->y)};
-            if (unit->hp > 0 && (!homeFirst || isNearHome(at))) sum = sum + at, ++count;
+            if (unit->hp <= 0) continue;
+            all.add(at);
+            if (homeFirst && isNearHome(at)) atHome.add(at);
         }
-    if (!count) return {};
-    return sum * (1.f / float(count));
+    const auto& fight = atHome.count ? atHome : all;
+    if (!fight.count) return {};
+    return fight.sum * (1.f / float(fight.count));
 }
 
 }  // namespace
