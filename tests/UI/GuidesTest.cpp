@@ -598,6 +598,43 @@ TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
     EXPECT_TRUE(until([] { return !HeroFrame::Instance()->IsShow(); }));
 }
 
+TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
+    constexpr uint32_t ready = 20;
+    steps->Pause();
+    steps->SetGuide(everything, 0);
+    closeWindows();
+    Hero *hidden = nullptr, *atPorch = nullptr;  // who would come first, and who is left
+    for (auto [id, hero] : player->GetHeroList())
+        if (hidden)
+            atPorch = hero;
+        else if (hero->GetLvl() == ready)
+            hidden = hero;
+    ASSERT_TRUE(atPorch);
+    atPorch->SetLvl(ready);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = hero == atPorch ? 1 : 0;
+    Screens::show("HeroFrame");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
+    steps->SetGuide(everything & ~guideBit(Guide::HeroPromotion), 0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    follow();
+    expectSeen({{Guide::HeroPromotion, 5}});
+}
+
+TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
+    only(Guide::TeamDungeon);
+    player->SetName("");
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::TeamDungeon));
+    followHand();
+    ASSERT_EQ(running()->step(), 2);
+    frame(40);
+    touch({30, 740});  // far from the post
+    EXPECT_EQ(running()->step(), 3);
+    follow();
+    expectSeen({{Guide::TeamDungeon, 7}});
+}
+
 TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
     only(Guide::HeroFate);
     player->SetHeroClip(0);
