@@ -3,6 +3,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -620,6 +621,24 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
     expectSeen({{Guide::HeroPromotion, 5}});
+}
+
+TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
+    constexpr uint16_t porch = 15;
+    player->GetCityCenter()->SetLvl(2);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
+    only(Guide::HeroSite);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroSite));
+    for (int taps = 0; taps < 10 && running() && running()->step() < 17; ++taps) followHand();
+    ASSERT_TRUE(running());
+    frame(10);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // nobody has heard of it yet
+    followHand();
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroSite) && !Screens::isShown("HeroSiteFrame"));
+    Building* place = player->GetBuildingByBaseId(porch);
+    player->GetHeroList().begin()->second->site = place->GetID();
+    HeroNews::stationed(place);
+    EXPECT_TRUE(finished(Guide::HeroSite));
 }
 
 TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {

@@ -228,9 +228,10 @@ void IGuideFrame::lookForTarget(float dt) {
     StepManager::Instance()->Pause();
 }
 
-// A question in front of everything is answered first.
+// A question in front of everything is answered first. And who taps at the curtain isn't tired of the guide:
+// he is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
-    if (Screens::isShown("AlertFrame")) return false;
+    if (Screens::isShown("AlertFrame") || Screens::isShown("InterludeFrame")) return false;
     onTouchClick(touch);
     return true;
 }
