@@ -7,7 +7,7 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextDone = 67, TextDamage = 110095, TextWellFought = 993206 };
+enum : uint32_t { TextDone = 67, TextDamage = 110095, TextLost = 992902, TextWellFought = 993206 };
 constexpr int cheers[] = {8, 29, 30, 31};
 }  // namespace
 
@@ -23,7 +23,6 @@ void WorldBossBattleReportFrame::_initUI() {
 void WorldBossBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", TextDone);
-    setText("CanvasWinFlag.CanvasPlay.Word", TextWellFought);
     setText("CanvasCenter.LabelTitle", TextDamage);
 }
 
@@ -34,6 +33,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     m_cheers.stop();
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
     BattleNodes::celebrate(true, true);
+    setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : TextLost);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
     setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));
