@@ -111,7 +111,7 @@ void tellPets(Account& owner, Account& reader) {
 
 // --- Nests
 
-int percentOf(const EggLoft& loft, PetHabit habit) {
+int strengthOf(const EggLoft& loft, PetHabit habit) {
     const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
     int lowest = UINT8_MAX;
     for (int32_t mark : together ? together->Marks : std::vector<int32_t>()) {
@@ -119,11 +119,11 @@ int percentOf(const EggLoft& loft, PetHabit habit) {
         lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
     }
     const T_PetAddLvl* row = together ? tables().GetPetAddLvl(habit, uint8_t(lowest)) : nullptr;
-    return row ? row->Number2 : 0;
+    return !row ? 0 : habit == MagpieFriends ? row->Number3 : row->Number2;
 }
 
 int64_t hatchTime(const EggLoft& loft, int type) {
-    return rules().IncTimes[size_t(type - 1)] * int64_t(100 - percentOf(loft, WarmLoft)) / 100;
+    return rules().IncTimes[size_t(type - 1)] * int64_t(100 - strengthOf(loft, WarmLoft)) / 100;
 }
 
 void breed(EggLoft& loft, double from = now()) {
@@ -361,7 +361,9 @@ void warmOthers(Account& me, const Message& request) {  // 3420
 
 }  // namespace
 
-int habitOf(Account& me, PetHabit habit) { return percentOf(me.get<EggLoft>(), habit); }
+int habitOf(Account& me, PetHabit habit) { return strengthOf(me.get<EggLoft>(), habit); }
+
+float lessBy(Account& me, PetHabit habit) { return float(100 - std::min(habitOf(me, habit), 100)) / 100; }
 
 void layEgg(Account& me, int type) {
     EggLoft& loft = me.get<EggLoft>();

@@ -223,10 +223,11 @@ void finish(Account& me, const Message& finished) {  // 1019
     if (beatsGuildBoss(me)) m.result = 100 | 0x80;
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
                          listOf(raid.buffs));
+    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, BedtimeStories) : 0)) / 100;
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
         if (m.heroCount == std::size(m.heroes) || !fighter) continue;
-        fighter->exp += uint32_t(m.experience) / uint32_t(raid.sent.size());
+        fighter->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
         m.heroes[m.heroCount] = id;
         m.heroExp[m.heroCount++] = fighter->exp;
     }

@@ -416,5 +416,6 @@ void Stage::keyBackClicked() {
         (guide.IsRunning() && !guide.Pause()))
         return;
     if (any(hub.backKeys) || closeFront()) return;
-    ExitFrame::Instance()->Show(1);
+    // The question takes the place of what stands there, and gives it back.
+    ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

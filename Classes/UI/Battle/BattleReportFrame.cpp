@@ -322,7 +322,8 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                formatText(GetTextInfo(TextDamageDone), DungePlayer::Instance()->GetBossAttackHP()));
+                formatText(GetTextInfo(TextDamageDone),
+                           FormatThousandsSeparator(DungePlayer::Instance()->GetBossAttackHP(), ' ')));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
