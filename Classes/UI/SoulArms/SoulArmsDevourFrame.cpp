@@ -44,7 +44,8 @@ void SoulArmsDevourFrame::_initUI() {
     onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
     for (int i = 1; i <= 3; ++i) onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
     m_tip.attach(this, "CanvasTip", "TipShade");
-    onClick("CanvasTip", [this] { m_tip.hide(); }, Silent);
+    onClick(
+        "CanvasTip", [this] { m_tip.hide(); }, Silent);
     m_books.attach(this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
                    {.value = valueOf,
                     .room =

@@ -66,7 +66,8 @@ void SoulArmsSkillFrame::_initUI() {
         if (candidate()) AlertFrame::Instance()->Show(AskTake, {m_id}, this);
     });
     m_tip.attach(this, "CanvasSoulArmsInfoTip", "TipShade");
-    onClick("CanvasSoulArmsInfoTip", [this] { m_tip.hide(); }, Silent);
+    onClick(
+        "CanvasSoulArmsInfoTip", [this] { m_tip.hide(); }, Silent);
     m_text.attach(get<D_Canvas>("CanvasSkilDesc"), "Label", "ScrollLabContent", "UpSignImg", "DownSignImg");
     auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
     m_oldText.attach(info, "ContentLabel", "ScrollLabOldContent", "UpSignImg", "DownSignImg");
