@@ -23,6 +23,7 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
