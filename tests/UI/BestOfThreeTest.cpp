@@ -160,6 +160,27 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     EXPECT_TRUE(season->IsShow());
 }
 
+TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
+    prepare();
+    challengeFirst();
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+    defeat(CampAttacker);
+    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
+
+    server.answer(1019, [](const auto&) {});
+    battle->Update(1000);  // the time is up
+    battle->Update(5);
+    battle->Update(5);
+    EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
+    MSG_RESP_BEST3_BATTLE_ROUND won{};
+    won.head = {sizeof won, 2818};
+    won.won = 1;
+    won.next = 3;
+    receive(won);
+    EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
+}
+
 TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
     prepare();
     challengeFirst();

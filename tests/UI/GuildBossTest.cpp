@@ -18,6 +18,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
 
@@ -157,6 +158,12 @@ TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
     tap(timing, "OKCanvs");
     ASSERT_TRUE(until([this] { return boss.planned(1) == 1; }));
     EXPECT_EQ(GuildBoss::slotText(boss.slot(1)), offered);
+
+    timing->Show(OpenBossNow, 1, screen);
+    frame(20);
+    engine::hostKey(0);  // back to where it was opened, not to the town
+    frame(20);
+    EXPECT_TRUE(screen->IsShow() && !timing->IsShow());
 }
 
 }  // namespace

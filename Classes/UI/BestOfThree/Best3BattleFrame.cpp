@@ -158,13 +158,12 @@ void Best3BattleFrame::ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
 
 void Best3BattleFrame::nextRound() {
     constexpr int rounds = 3;
+    if (!m_next && !m_isOver) return;  // the server hasn't said yet how this one has ended
     if (_checkBattleEnd()) {
-        // Without the server's word there is nothing to show yet.
         enter(MatchEnded);
         if (m_isOver) showResult();
         return;
     }
-    if (!m_next) return;  // the server hasn't said yet how this one has ended
     const int next = std::exchange(m_next, std::nullopt)->next;
     if (next > rounds) return giveUp();
     ++m_round;

@@ -9,6 +9,7 @@ public:
         m_caller = caller;
         FormBase::Show();
     }
+    void goBack() override { closeToCaller(); }
 
 protected:
     using FormBase::FormBase;
