@@ -198,7 +198,7 @@ std::string news(World&, std::map<std::string, std::string>&) {
         R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
 
 Every game takes brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
-        R"(<Notice><MarkId>2</MarkId><Title>A ticket for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");
+        R"(<Notice><MarkId>2</MarkId><Title>Sparks for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");
 }
 
 template <Mark mark>
@@ -735,7 +735,7 @@ void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6117
 }
 
 const Entry entries[] = {{NoticeEntry, OpeningNews, "The fair is open", sendNotice<OpeningNews>},
-                         {NoticeEntry, TicketNews, "A ticket for you", sendNotice<TicketNews>},
+                         {NoticeEntry, TicketNews, "Sparks for you", sendNotice<TicketNews>},
                          {ActivityEntry, TurntableMark, "The turntable", sendTurntable},
                          {ActivityEntry, BingoMark, "Garden bingo", sendBingo},
                          {ActivityEntry, EggMark, "Mind the eggs", sendEggs},

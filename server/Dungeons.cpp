@@ -9,6 +9,7 @@
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Records.h"
 #include "server/Tasks.h"
@@ -124,6 +125,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     m.heroClips = stars == MostStars ? stage.keepsakes : 0;
     earn(me, Keepsakes, m.heroClips);
     if (!raid.dungeon || !stars) return;
+    earn(me, Keepsakes, habitOf(me, MagpieFriends));
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
     useAttempt(me);
@@ -150,9 +152,10 @@ void sweep(Account& me, const Message& m) {  // 1812
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
     const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);
+    const int lessons = stage.experience * (100 + habitOf(me, BedtimeStories)) / 100;
     for (int i = 0; i < count; ++i)
         if (Hero* hero = me.get<Heroes>().find(number<uint8_t>(m, 13 + size_t(i)))) {
-            hero->exp += uint32_t(stage.experience / count);
+            hero->exp += uint32_t(lessons / count);
             won.heroes[won.count++] = {hero->id, {}, int32_t(hero->exp), 0};
         }
     won.head.length = uint16_t(16 + 12 * won.count);
@@ -160,7 +163,7 @@ void sweep(Account& me, const Message& m) {  // 1812
     earn(me, Coins, stage.coins);
     earn(me, Dew, stage.dew);
     earn(me, Ribbons, stage.ribbons);
-    earn(me, Keepsakes, stage.keepsakes);
+    earn(me, Keepsakes, stage.keepsakes + habitOf(me, MagpieFriends));
 }
 
 // --- Gifts for a valley's stars: all that have become due

@@ -179,13 +179,16 @@ void enter(Account& me, const MsgHead&) {  // 2286, 2296
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
-    setOutTo(me);
-    sendChosenHeroes(me);
     MSG_RESP_ECTYPEHERO heroes{};
+    Fighters fighters;
     for (size_t i = 0; i < row->heroes.size(); ++i) {
         const auto level = uint8_t(10 * row->Level);
-        heroes.heroes[heroes.count++] = {0, uint16_t(row->heroes[i].hero), level, uint8_t(i), 1, 0};
+        const auto kind = uint16_t(row->heroes[i].hero);
+        heroes.heroes[heroes.count++] = {0, kind, level, uint8_t(i), 1, 0};
+        fighters[uint32_t(i)] = {kind, level};
     }
+    setOutTo(me, {}, std::move(fighters));
+    sendChosenHeroes(me);
     heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
     me.send(heroes);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);

@@ -87,6 +87,7 @@ Hill& hillOf(World& world, const Club& club) {
     hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
                    {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
                    {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};
+    hill.houses.front().level = int8_t(club.level);
     for (uint16_t post = 0; post < 6; ++post)
         hill.houses.push_back({uint16_t(10 + post), 62, uint16_t(40 + 2 * post), hedge, 0});
     MSG_RESP_GUILD_HERO_INFO_TEMP first{};
@@ -212,14 +213,16 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
 
 // --- The end of the work
 
-void finish(World& world, const Club& club, HillHouse& house) {
+void finish(World& world, Club& club, HillHouse& house) {
+    constexpr uint8_t hall = 1;
     house.ends = 0;
     ++house.level;
+    if (house.kind == hall) club.level = std::max(club.level, uint8_t(house.level));
     tellHouse(world, club, house, DomainUpgraded);
 }
 
 void check(Account& me, const DomainRequest& request) {  // 3534
-    const Club* club = clubOf(me);
+    Club* club = clubOf(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
     if (house && house->ends > 0 && !secondsUntil(house->ends)) finish(me.world, *club, *house);
 }
@@ -237,7 +240,7 @@ void hurry(Account& me, const DomainLongRequest& request) {  // 3533
 
 // Whoever plays sees to it that nothing is forgotten, also of the others.
 void finishWork(Account& me) {
-    const Club* club = clubOf(me);
+    Club* club = clubOf(me);
     if (!club) return;
     for (HillHouse& house : hillOf(me.world, *club).houses)
         if (house.ends > 0 && now() >= house.ends) finish(me.world, *club, house);
@@ -341,6 +344,14 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
 }
 
 }  // namespace
+
+std::vector<int32_t> lentBuffs(Account& me) {
+    std::vector<int32_t> lent;
+    if (!clubOf(me)) return lent;
+    for (auto [id, end] : me.get<LentBuffs>().ends)
+        if (secondsUntil(end)) lent.push_back(id);
+    return lent;
+}
 
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf(world, club).buffs; }
 

@@ -8,6 +8,7 @@
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Pets.h"
 #include "server/Records.h"
 #include "server/Town.h"
 
@@ -463,8 +464,8 @@ void takeToBed(Account& me, const Hero& hero, double when) {
         if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, house, altar))
             faster = std::min<int>(level->Resurrection, 100);
     const int level = levelOf(hero);
-    me.get<Heroes>().recover[hero.id] =
-        (when > 0 ? when : now()) + seconds(level * (level > grown ? 15 : 10) * (100 - faster) / 100.0);
+    const double inBed = level * (level > grown ? 15 : 10) * (100 - faster) / 100.0 * lessBy(me, TeaInBed);
+    me.get<Heroes>().recover[hero.id] = (when > 0 ? when : now()) + seconds(inBed);
 }
 
 void wakeForBattle(Account& me) {

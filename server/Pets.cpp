@@ -111,18 +111,19 @@ void tellPets(Account& owner, Account& reader) {
 
 // --- Nests
 
-// Some pets keep the loft warm.
-int64_t hatchTime(const EggLoft& loft, int type) {
-    constexpr uint16_t warmLoft = 1000;
-    const int64_t whole = rules().IncTimes[size_t(type - 1)];
-    const T_PetAddInfo* habit = tables().GetPetAddInfo(warmLoft);
+int strengthOf(const EggLoft& loft, PetHabit habit) {
+    const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
     int lowest = UINT8_MAX;
-    for (int32_t mark : habit ? habit->Marks : std::vector<int32_t>()) {
+    for (int32_t mark : together ? together->Marks : std::vector<int32_t>()) {
         const auto pet = std::ranges::find(loft.pets, mark, [](const Pet& own) { return markOf(own.id); });
         lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
     }
-    const T_PetAddLvl* row = habit ? tables().GetPetAddLvl(warmLoft, uint8_t(lowest)) : nullptr;
-    return row ? whole * (100 - row->Number2) / 100 : whole;
+    const T_PetAddLvl* row = together ? tables().GetPetAddLvl(habit, uint8_t(lowest)) : nullptr;
+    return !row ? 0 : habit == MagpieFriends ? row->Number3 : row->Number2;
+}
+
+int64_t hatchTime(const EggLoft& loft, int type) {
+    return rules().IncTimes[size_t(type - 1)] * int64_t(100 - strengthOf(loft, WarmLoft)) / 100;
 }
 
 void breed(EggLoft& loft, double from = now()) {
@@ -359,6 +360,10 @@ void warmOthers(Account& me, const Message& request) {  // 3420
 }
 
 }  // namespace
+
+int habitOf(Account& me, PetHabit habit) { return strengthOf(me.get<EggLoft>(), habit); }
+
+float lessBy(Account& me, PetHabit habit) { return float(100 - std::min(habitOf(me, habit), 100)) / 100; }
 
 void layEgg(Account& me, int type) {
     EggLoft& loft = me.get<EggLoft>();

@@ -11,5 +11,17 @@ void useForPets(Account& me, const Message& message);
 void layEgg(Account& me, int type);
 // Somebody new, or another card of somebody known.
 void welcome(Account& me, uint16_t pet);
+// What the pets who live with him do for him together, in percent; the last one by so many.
+enum PetHabit : uint16_t {
+    WarmLoft = 1000,
+    BedtimeStories = 1001,
+    SmallHands = 1003,
+    ManyPaws = 1004,
+    DeepPockets = 1006,
+    TeaInBed = 1008,
+    MagpieFriends = 1010
+};
+int habitOf(Account& me, PetHabit habit);
+float lessBy(Account& me, PetHabit habit);  // what is left of a time or a price
 
 }  // namespace sample

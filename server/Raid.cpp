@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -14,8 +15,10 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Guild.h"
+#include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
+#include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
 #include "server/Records.h"
@@ -153,11 +156,20 @@ std::optional<Money> kindIn(const Building& house) {
     return std::nullopt;
 }
 
+// Percent that the raider finds on top of what he takes.
+int findsMore(Account& me) {
+    int percent = habitOf(me, DeepPockets);
+    for (auto [id, times] : me.get<Raid>().buffs)
+        if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) percent += buff->ResourcesAddition;
+    return percent;
+}
+
 // What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const Message& m) {  // 2008
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const auto count = std::min(number<uint32_t>(m, 8), 32u);
+    const int more = findsMore(me);
     for (uint32_t i = 0; raid.begun && !raid.practice && i < count; ++i) {
         const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
         int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
@@ -165,9 +177,9 @@ void rob(Account& me, const Message& m) {  // 2008
         if (!kind) continue;
         if (enemy) amount = robHouse(*enemy, *from, amount).second;
         int32_t& mine = me.get<Purse>()[*kind];
-        const int32_t fits = std::clamp(roomFor(me, *kind) - mine, 0, amount);
-        mine += fits;
-        (*kind == Coins ? raid.money : raid.crystal) += fits;
+        const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
+        mine += int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
+        (*kind == Coins ? raid.money : raid.crystal) += std::min(room, amount);
     }
 }
 
@@ -209,11 +221,13 @@ void finish(Account& me, const Message& finished) {  // 1019
     if (raid.league) finishLeague(me, m, raid.percent >= 50);
     finishCampFloor(me, raid, m);
     if (beatsGuildBoss(me)) m.result = 100 | 0x80;
-    setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";");
+    setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
+                         listOf(raid.buffs));
+    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, BedtimeStories) : 0)) / 100;
     for (uint8_t id : raid.sent) {
         Hero* fighter = me.get<Heroes>().find(id);
         if (m.heroCount == std::size(m.heroes) || !fighter) continue;
-        fighter->exp += uint32_t(m.experience) / uint32_t(raid.sent.size());
+        fighter->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
         m.heroes[m.heroCount] = id;
         m.heroExp[m.heroCount++] = fighter->exp;
     }
@@ -310,6 +324,12 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
             .next = raid.next,
             .houses = std::move(houses),
             .fighters = std::move(fighters)};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER help{{sizeof help, 3526}, {}, 0};
+    for (int32_t buff : lentBuffs(me)) {
+        help.buffs[help.count++] = uint32_t(buff);
+        raid.buffs[buff] = 1;
+    }
+    me.send(help);
     me.send(MSG_RESP_BATTLE_OPERATION{
         {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
 }

@@ -36,6 +36,7 @@ struct Raid {
         int32_t yard, id;
     };
     std::vector<Fallen> fallen;
+    std::map<int32_t, int> buffs;  // the club's, for this battle
     auto fields() {
         return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
                         sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Pets.h"
 #include "server/Records.h"
 
 namespace sample {
@@ -73,6 +74,17 @@ Price priceOf(const T_BuildLvlInfo& level) {
     if (level.Upgrade_Crystal) return {Dew, level.Upgrade_Crystal};
     if (level.Upgrade_Point) return {Sparks, level.Upgrade_Point};
     return {Coins, level.UpgradeItemNum, level.UpgradeItemId};
+}
+
+// Pets help where something stands already, and only with coins and dew.
+Price priceOf(Account& me, const T_BuildLvlInfo& level, int number) {
+    Price price = priceOf(level);
+    if (number > 1 && !price.item && price.money != Sparks)
+        price.amount = int64_t(float(price.amount) * lessBy(me, ManyPaws));
+    return price;
+}
+double timeOf(Account& me, const T_BuildLvlInfo& level, int number) {
+    return level.Upgrade_Time * (number > 1 ? lessBy(me, SmallHands) : 1);
 }
 
 bool charge(Account& me, const Price& price, bool sparksHelp) {
@@ -182,13 +194,15 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     if (!known && (m.baseId < 1 || m.baseId > LastOfTown)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
-    const T_BuildLvlInfo* level = levelRow(baseId, known ? known->level + 2 : 1);
+    const int number = known ? known->level + 2 : 1;
+    const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || row->Type == Tent || !isAllowed(town, *level)) return;
     if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
         return;
-    if (!findBuilder(me, level->Upgrade_Time, m.sparksHelp) || !charge(me, priceOf(*level), m.sparksHelp))
+    if (!findBuilder(me, level->Upgrade_Time, m.sparksHelp) ||
+        !charge(me, priceOf(me, *level, number), m.sparksHelp))
         return;
-    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), level->Upgrade_Time);
+    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
 }
 
 void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the price comes back
@@ -198,7 +212,7 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the pri
                                   [&](const Town::Job& other) { return other.building == m.value; });
     if (!building || job == town.jobs.end()) return me.send(answer(1306, m.value, 1));
     const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
-    const Price price = level && !job->removes ? priceOf(*level) : Price{Coins, 0};
+    const Price price = level && !job->removes ? priceOf(me, *level, building->level + 2) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
     if (building->level < 0) town.remove(m.value);
@@ -272,7 +286,7 @@ void upgradeHedges(Account& me, const Message& m) {  // 1333
         const Building* hedge = town.find(number<uint16_t>(m, 12 + 2 * size_t(i)));
         const T_BuildLvlInfo* level = hedge ? levelRow(hedge->baseId, hedge->level + 2) : nullptr;
         if (!level || level->Upgrade_Time || !isAllowed(town, *level)) continue;
-        coins += level->Upgrade_Gold;
+        coins += priceOf(me, *level, hedge->level + 2).amount;
         reply.hedges[reply.count++] = hedge->id;
     }
     if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;

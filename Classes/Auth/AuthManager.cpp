@@ -144,10 +144,10 @@ void AuthManager::RequestVEKIDByIOS(Done done) {
 void AuthManager::RequestVEKIDByThird(Done done) {
     m_done = std::move(done);
     if (useRemembered()) return;
-    if (m_url.empty())
+    if (m_loginUrl.empty())
         m_host->askThirdLogin();
     else
-        ThirdLogin(m_url);
+        ThirdLogin(m_loginUrl);
 }
 
 void AuthManager::RequestVEKIDByVK(Done done) {
@@ -156,7 +156,7 @@ void AuthManager::RequestVEKIDByVK(Done done) {
 }
 
 void AuthManager::ThirdLogin(const std::string& url) {
-    m_url = url;
+    m_loginUrl = url;
     request(ThirdPartyLogin, 3);
 }
 
@@ -261,6 +261,7 @@ std::string AuthManager::address(Operation operation) const {
                    "&m_guest=" + device + signedWith(deviceId + key + now + game);
         case BindCheck:
             return base() + formatText("/public/CheckHasBind?m_id=%lld&m_game_id=%s", m_userId, game);
+        case ThirdPartyLogin: return m_loginUrl;
         default: return m_url;
     }
 }
@@ -351,6 +352,7 @@ void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) 
         return m_host->switched(m_userId);
     }
     if (needsNoError) return m_host->alert(SwitchFailedAlert);
+    m_host->closeAlert();  // the one that says "switching" has no button
     gameCenterId.clear();
     m_host->save();
     m_host->toast(SwitchRefused);

@@ -97,7 +97,8 @@ private:
     Done m_done;
     int64_t m_userId = 0;
     std::string m_accessKey;
-    std::string m_url;  // handed over by the Java side
+    std::string m_loginUrl;  // the outside provider's, for the next login too
+    std::string m_url;       // of the bind or switch that runs
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;

@@ -131,18 +131,6 @@ void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
     if (zoom > 0) map()->SetZoomScale(zoom, seconds);
 }
 
-void BattleNodes::lookHome(float after) {
-    if (!map()) return;
-    constexpr float way = 1.2f;
-    const engine::Rect view = map()->GetViewRect();
-    const auto go = [ground = map(), view](engine::Node*) {
-        if (ground->GetViewRect().origin == view.origin)
-            ground->CameraMoveTo(ground->GetMapWidth() / 2, ground->GetMapHeight() / 2, way);
-    };
-    map()->run(engine::Sequence::create(
-        {engine::Delay::create(after), engine::Call::create(engine::bind(map(), go))}));
-}
-
 static void light(engine::Color3 color) {
     if (map()) map()->SetGroundLight(color);
 }

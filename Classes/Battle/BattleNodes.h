@@ -43,8 +43,6 @@ int strike(const std::vector<const Hero*>& heroes);
 battle::Point positionOf(const INode& node);
 // Brings a cell of the battle's ground into view.
 void lookAt(battle::Point cell, float seconds, float zoom = 0);
-// To the middle of the ground after a while, unless the player has looked elsewhere meanwhile.
-void lookHome(float after);
 // The light on the ground while it is fought: of the evening, or of the moon and lit windows.
 void eveningFalls();
 void nightFalls();

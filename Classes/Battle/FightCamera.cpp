@@ -7,25 +7,38 @@ using engine::Point;
 
 namespace {
 
-// The middle of it; nothing while nobody fights. Who is near a house has come to it.
-std::optional<Point> placeOf(Battle& battle, float near) {
-    const auto attackers = battle.policy.side(CampAttacker), defenders = battle.policy.side(CampDefender);
-    const bool homeFirst = gameState(battle.mode()).playerDefends;
+Point middleOf(const std::vector<Point>& all) {
+    Point sum;
+    for (Point at : all) sum = sum + at;
+    return sum * (1.f / float(all.size()));
+}
+
+// Nothing while nobody fights. Who attacks the player comes from several sides: then it is the fight nearest to
+// where he looks, or whoever is still on the way. To the fight has come who is hurt, or near a house.
+std::optional<Point> placeOf(Battle& battle, Point looksAt, float near) {
+    const auto &attackers = battle.policy.side(CampAttacker), &defenders = battle.policy.side(CampDefender);
     const auto isNearHome = [&](Point at) {
         return std::ranges::any_of(defenders.buildings, [&](const CBaseBuilding* house) {
             const battle::Point there = battle.region.stage.GetMapPositionByCell(house->x, house->y, true);
             return std::hypot(there.x - at.x, there.y - at.y) < near;
         });
     };
-    Point sum;
-    int count = 0;
+    std::vector<Point> all, fighting;
     for (const auto* group : {&attackers.heroes, &attackers.soldiers})
         for (const CBaseSoldier* unit : *group) {
+            if (unit->hp < 1) continue;
             const Point at{float(unit->x), float(unit->y)};
-            if (unit->hp > 0 && (!homeFirst || isNearHome(at))) sum = sum + at, ++count;
+            all.push_back(at);
+            if (unit->hp < unit->maxHp || isNearHome(at)) fighting.push_back(at);
         }
-    if (!count) return {};
-    return sum * (1.f / float(count));
+    if (all.empty()) return {};
+    if (!gameState(battle.mode()).playerDefends) return middleOf(all);
+
+    std::vector<Point>& group = fighting.empty() ? all : fighting;
+    const Point first =
+        *std::ranges::min_element(group, {}, [&](Point at) { return (at - looksAt).length(); });
+    std::erase_if(group, [&](Point at) { return (at - first).length() > near; });
+    return middleOf(group);
 }
 
 }  // namespace
@@ -47,7 +60,8 @@ void FightCamera::follow(Battle& battle, float seconds, float covered) {
     m_rests = view.origin;
     if (m_patience > 0) return void(--m_patience);
 
-    const std::optional<Point> fight = placeOf(battle, reach * view.size.width);
+    const Point middle = view.origin + Point{view.size.width, view.size.height} * 0.5f;
+    const std::optional<Point> fight = placeOf(battle, middle, reach * view.size.width);
     const float low = view.size.height * covered, free = view.size.height - low;
     const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
                             {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};

@@ -1,4 +1,4 @@
-// Keeps a fight in the picture: the map glides after the attackers, or to where they meet those who defend
+// Keeps a fight in the picture: the map glides after the attackers, and to where they meet those who defend
 // themselves against them. Whoever moves the map himself is left alone for a while.
 //
 //     m_camera.follow(*SceneArenaProcessor::Instance(), seconds);   from the screen's Update

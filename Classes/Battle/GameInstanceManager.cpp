@@ -62,9 +62,8 @@ bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float FarAway = 0.5f, ToBeSeen = 3;
+    constexpr float FarAway = 0.5f;
     BattleNodes::lookAt(first, 0, FarAway);
-    BattleNodes::lookHome(ToBeSeen);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 

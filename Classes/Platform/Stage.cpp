@@ -274,8 +274,8 @@ void Stage::runBattle(float dt) {
 }
 
 void Stage::checkNotices() {
-    // News never cover the menu to which a "Let's go" has just led. They come when it closes.
-    if (!StepManager::Instance()->IsRunning() && GameFrame::Instance()->isMenuOpen()) return;
+    if (m_ledToMenu && GameFrame::Instance()->isMenuOpen()) return;
+    m_ledToMenu = false;
     g_bDoCheckNotify = false;
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
@@ -416,5 +416,6 @@ void Stage::keyBackClicked() {
         (guide.IsRunning() && !guide.Pause()))
         return;
     if (any(hub.backKeys) || closeFront()) return;
-    ExitFrame::Instance()->Show(1);
+    // The question takes the place of what stands there, and gives it back.
+    ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

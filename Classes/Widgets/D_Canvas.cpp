@@ -163,7 +163,7 @@ void D_Canvas::endPress() {
     if (m_pressed) setScale(float(geometry.scale));
     m_pressed = false;
     m_inside = false;
-    if (hasEvent(EvtHeld)) unschedule(bind(this, &D_Canvas::_touchKeepHearbeat));
+    unschedule(bind(this, &D_Canvas::_touchKeepHearbeat));
 }
 
 bool D_Canvas::touchBegan(Touch* touch) {

@@ -63,8 +63,10 @@ void D_Control::AppendEvent(int kind, const EventHandler& handler) {
     m_events.push_back({kind, handler});
 }
 
+// What a cell of a list is bound to anew each time it shows something else: holding it, too, or every round
+// would add one more.
 void D_Control::RemoveAllEvent() {
-    std::erase_if(m_events, [](const Event& e) { return e.kind == EvtTouchDown || e.kind == EvtClick; });
+    std::erase_if(m_events, [](const Event& e) { return e.kind <= EvtHeld; });
     m_clickSound = -1;
     m_touchActive = false;
 }

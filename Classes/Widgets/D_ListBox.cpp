@@ -3,6 +3,7 @@
 #include "Classes/Widgets/D_Custom.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_ProgressEx.h"
+#include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/Log.h"
 
@@ -143,7 +144,8 @@ void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
     } else if (original->GetType() == CtrlProgressEx) {
         copy->SetBackground(ImgFile, static_cast<D_ProgressEx*>(original)->GetProBackground());
     }
-    copy->copyEvents(original, {EvtTouchDown, EvtClick});
+    // A resource has a handler of its own; the original's would explain the original.
+    if (copy->GetType() != CtrlResImage) copy->copyEvents(original, {EvtTouchDown, EvtClick});
     parent->Append(copy, original->GetName());
 }
 
@@ -163,6 +165,7 @@ void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
         control->setVisible(true);
         if (model) control->SetTouchEnable(model->IsTouchEnable());
         control->RemoveAllEvent();
+        if (auto* resource = dynamic_cast<D_ResImage*>(control)) resource->explainWhenTapped();
     }
 }
 

@@ -5,6 +5,11 @@
 std::function<void(int)> g_explainResource;
 
 D_ResImage::D_ResImage(float width, float height) : D_Image(width, height, CtrlResImage) {
+    explainWhenTapped();
+}
+
+void D_ResImage::explainWhenTapped() {
+    SetClickSound(0);  // in a list only a tap counts, not the finger that drags it
     AppendEvent(EvtClick, this, &D_ResImage::explain);
 }
 

@@ -9,6 +9,8 @@ public:
 
     void SetResID(int resource);
     int GetResID() const { return m_resource; }
+    // From the start, and again when a list has taken all handlers from its items.
+    void explainWhenTapped();
     D_Control* Clone() override;
 
 private:

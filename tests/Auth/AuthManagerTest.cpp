@@ -105,7 +105,16 @@ TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
     EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // and no login as a guest
     EXPECT_EQ(auth.GetUserId(), 77);
 
+    // A refusal takes the question away that nobody could close.
     server.failing.clear();
+    server.documents["/switch"] = R"({"errCode":10001})";
+    host.alerts.clear();
+    auth.SwitchAccount(server.httpAddress() + "/switch");
+    auth.HearbeatBindAccount(0.03f);
+    EXPECT_EQ(host.alerts, std::vector{20});
+    EXPECT_TRUE(until([this] { return !host.toasts.empty(); }));
+    EXPECT_TRUE(host.alerts.empty());
+
     server.documents["/switch"] = R"({"errCode":0,"result":[{"vekid":"5000000000","access_key":"new"}]})";
     auth.SwitchAccount(server.httpAddress() + "/switch");
     EXPECT_TRUE(until([this] { return host.switchedTo != 0; }));
@@ -136,6 +145,18 @@ TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
     auth.HearbeatBindAccount(0.03f);
     auth.HearbeatBindAccount(0.03f);
     EXPECT_EQ(host.alerts, std::vector{19});
+}
+
+TEST_F(AuthManagerTest, a_provider_logs_in_where_it_did_before) {
+    server.documents["/provider"] = "{}";
+    server.documents["/bind"] = "{}";
+    auth.ThirdLogin(server.httpAddress() + "/provider");
+    EXPECT_TRUE(until([this] { return server.urls.size() == 1; }));
+    auth.BindAccount(server.httpAddress() + "/bind");
+    EXPECT_TRUE(until([this] { return !host.alerts.empty(); }));
+    auth.RequestVEKIDByThird([] {});
+    EXPECT_TRUE(until([this] { return server.urls.size() == 3; }));
+    EXPECT_EQ(server.urls.back(), "/provider");
 }
 
 TEST_F(AuthManagerTest, addresses_and_devices) {

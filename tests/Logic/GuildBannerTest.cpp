@@ -7,6 +7,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/GuildRecord.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -75,6 +76,20 @@ TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     ASSERT_TRUE(flag());
     EXPECT_EQ(flag()->Find<D_Label>("CanvasItem.LabelName")->GetText(), "Evening Soup Club");
+}
+
+// Whatever screen the way there began on.
+TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
+    MSG_RESP_FRIENDLIST list{.head = {sizeof list, 1205}};
+    list.count = 1;
+    list.friends[0].userId = 2001;
+    setText(list.friends[0].guildName, "Nettle Choir");
+    list.banners[0] = 2;
+    receive(list);
+    player->VisitPlayer(2001, 1);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    EXPECT_STREQ(ChoosePlayer::Instance()->GetConsortiaMySelf().name, "Nettle Choir");
+    EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, 2);
 }
 
 TEST_F(GuildBannerTest, guests_see_no_boss) {

@@ -147,7 +147,7 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
 
 TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     edit();
-    editor->RemoveAllBuilding();
+    GameTest::tap(EditFrame::Instance(), "CanvasClear");  // nothing would be lost, so it doesn't ask
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
     const auto& box = editor->GetBuildingNodesList();
     EXPECT_EQ(box.front().building, Lamp);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -124,6 +125,20 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     EXPECT_FALSE(control<D_Control>(report, "CanvasCenter.CanvasRes.CanvasMoney")->isVisible());
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
+}
+
+TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
+    raid();
+    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{{sizeof coats, 3526}, {6}, 1};
+    receive(coats);
+    const auto& heroes = SceneBattleProcessor::Instance()->policy.sides[CampAttacker].heroes;
+    for (size_t sent = 1; sent <= 2; ++sent) {
+        send(Meadow);
+        ASSERT_EQ(heroes.size(), sent);
+        EXPECT_TRUE(until([&] { return heroes.back()->buffs.lessenDamage < 1; }));
+        EXPECT_NEAR(heroes.back()->buffs.lessenDamage, 0.98, 0.001);
+    }
+    EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());  // the end doesn't wait for it
 }
 
 TEST_F(RaidTest, nobody_lands_among_houses) {

@@ -150,6 +150,9 @@ TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
         maps += home->GetMapId() != before;
     }
     EXPECT_GT(maps, 0);
+    // A look that is gone, or that this client doesn't know, leaves the hill as it first was.
+    player->SetSceneSkinId(Player::NoSceneSkin);
+    EXPECT_EQ(home->GetMapId(), before);
 }
 
 TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {

@@ -120,7 +120,10 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
-    ASSERT_TRUE(until([&] { return SceneBattleProcessor::Instance()->GetCurrFPS() > 300; }));
+    // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
+    const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
+    ASSERT_TRUE(until([&] { return kernel->GetRevivalBossNum() > 3; }));
+    EXPECT_FALSE(kernel->policy.sides[CampDefender].heroes.empty());
     tap(battle, "CanvasCenter.BtnEndBattle");
     auto* report = WorldBossBattleReportFrame::Instance();
     ASSERT_TRUE(until([&] { return report->IsShow(); }));

@@ -75,6 +75,22 @@ TEST_F(GiftBagTest, a_pack_for_sparks_is_asked_about_and_paid_once) {
     EXPECT_EQ(player->GetCredit(), sparks - 150);
 }
 
+TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
+    struct Store : Device {
+        std::vector<std::string> sold;
+        std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,
+                                              const std::vector<engine::JavaValue>& values) override {
+            if (method == std::string("buyItem")) sold.push_back(std::get<std::string>(values.at(0)));
+            return Device::call(type, method, signature, values);
+        }
+    } store;
+    engine::setJavaHost(&store);
+    for (uint8_t page : {GiftPack, GiftWeekly, GiftPack, GiftWeekly}) choose(page);
+    tap(screen, "CanvasMain.CanvasContent.FirstCanvas.Btn");
+    engine::setJavaHost(&device);
+    EXPECT_EQ(store.sold, std::vector<std::string>{"102"});
+}
+
 TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
     const auto button = [this](int stage) { return offer(stage)->Find("Btn"); };
     choose(GiftTopUp);

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -445,9 +446,10 @@ struct Tour : FollowerTest {
             // What the last one has begun would keep the next one away.
             ++idle;
             comeHome();
-            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()()))
+            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
+                EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
                 touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
-            // A tent for which there is no room where he looks can wait.
+            }
             SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
             closeWindows();
         }
@@ -595,6 +597,61 @@ TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
     EXPECT_FALSE(steps->IsRunning());
     tap(HeroFrame::Instance(), "CloseImg");
     EXPECT_TRUE(until([] { return !HeroFrame::Instance()->IsShow(); }));
+}
+
+TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
+    constexpr uint32_t ready = 20;
+    steps->Pause();
+    steps->SetGuide(everything, 0);
+    closeWindows();
+    Hero *hidden = nullptr, *atPorch = nullptr;  // who would come first, and who is left
+    for (auto [id, hero] : player->GetHeroList())
+        if (hidden)
+            atPorch = hero;
+        else if (hero->GetLvl() == ready)
+            hidden = hero;
+    ASSERT_TRUE(atPorch);
+    atPorch->SetLvl(ready);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = hero == atPorch ? 1 : 0;
+    Screens::show("HeroFrame");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
+    steps->SetGuide(everything & ~guideBit(Guide::HeroPromotion), 0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    follow();
+    expectSeen({{Guide::HeroPromotion, 5}});
+}
+
+TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
+    constexpr uint16_t porch = 15;
+    player->GetCityCenter()->SetLvl(2);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
+    only(Guide::HeroSite);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroSite));
+    for (int taps = 0; taps < 10 && running() && running()->step() < 17; ++taps) followHand();
+    ASSERT_TRUE(running());
+    frame(10);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // nobody has heard of it yet
+    followHand();
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroSite) && !Screens::isShown("HeroSiteFrame"));
+    Building* place = player->GetBuildingByBaseId(porch);
+    player->GetHeroList().begin()->second->site = place->GetID();
+    HeroNews::stationed(place);
+    EXPECT_TRUE(finished(Guide::HeroSite));
+}
+
+TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
+    only(Guide::TeamDungeon);
+    player->SetName("");
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::TeamDungeon));
+    followHand();
+    ASSERT_EQ(running()->step(), 2);
+    frame(40);
+    touch({30, 740});  // far from the post
+    EXPECT_EQ(running()->step(), 3);
+    follow();
+    expectSeen({{Guide::TeamDungeon, 7}});
 }
 
 TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {

@@ -147,6 +147,9 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
     RequestDomainSpeedBuilding(hall);
     EXPECT_TRUE(until([this] { return house(hall)->IsIdle() && house(hall)->GetLvl() == 2; }));
     EXPECT_EQ(Guild::record().wealth, club.wealth);
+    // The club grows with its hall.
+    EXPECT_EQ(Guild::record().level, 1);
+    EXPECT_EQ(Guild::record().maxMembers, 25);
 }
 
 TEST_F(GuildDomainTest, two_buffs_at_a_time) {

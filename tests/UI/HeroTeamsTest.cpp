@@ -1,6 +1,8 @@
 // Line-ups: what the server, the device and the editor make of them.
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -95,6 +97,23 @@ TEST_F(HeroTeamsTest, no_two_of_a_family_go_to_the_uncharted_lands) {
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 3);
     ASSERT_TRUE(until([&] { return sent(3805); }));
     EXPECT_EQ(sent(3805), 1);
+}
+
+TEST_F(HeroTeamsTest, who_stays_after_all_finds_his_lineup_as_he_left_it) {
+    editor->Show(0, HeroFrame::Instance());
+    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
+    cell(0), cell(2);
+    const HeroLineup edited = editor->GetHeroTeamInfo();
+    const auto cancel = [] { tap(ExitFrame::Instance(), "CancelCanvs"); };
+    const auto backKey = [] { Stage::Instance()->keyBackClicked(); };
+    for (const auto& stay : {std::function<void()>(cancel), std::function<void()>(backKey)}) {
+        backKey();
+        ASSERT_TRUE(ExitFrame::Instance()->IsShow());
+        stay();
+        EXPECT_FALSE(ExitFrame::Instance()->IsShow());
+        EXPECT_TRUE(editor->IsShow());
+        EXPECT_EQ(editor->GetHeroTeamInfo(), edited);
+    }
 }
 
 TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -114,6 +115,20 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     const engine::Point looksAt = map->GetViewRect().origin;
     frame(90);
     EXPECT_EQ(map->GetViewRect().origin, looksAt);
+}
+
+TEST_F(RacingTest, the_guide_takes_his_own_rivals_with_him) {
+    StepManager* guides = StepManager::Instance();
+    UserLocalData::Instance()->GetRacingHeroInfo() = {};
+    playerRacing->defence = {};
+    player->SetBattlePower(9'000);
+    guides->SetGuide(INT64_MAX & ~guideBit(Guide::Racing), 0);
+    ASSERT_TRUE(guides->CheckGuideByFormShow(Guide::Racing));
+    open();
+    EXPECT_LT(playerRacing->info.enemies[0].rank, 0);
+    guides->Pause();
+    EXPECT_TRUE(until([] { return playerRacing->info.enemies[0].rank > 0; }));
+    guides->ResetAll();
 }
 
 TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {

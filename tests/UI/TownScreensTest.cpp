@@ -160,6 +160,18 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     auto* screen = BarracksAllFrame::Instance();
     Screens::show("BarracksAllFrame");
+    // A finger that rests picks one after the other.
+    auto* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
+                     ->Data(0)
+                     ->Find<D_Canvas>("ItemCanvas");
+    const engine::Point at =
+        card->toWorld({card->getContentSize().width / 2, card->getContentSize().height / 2});
+    engine::hostTouch(0, 0, at.x, 768 - at.y);
+    frames(12);
+    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
+    tap(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Data(0)->Find("ItemCanvas"));
+    EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "1/2");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasBuyAll");
     pay();

@@ -2,6 +2,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ResImage.h"
 #include "WidgetTest.h"
 
 using namespace engine;
@@ -72,6 +73,30 @@ TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_FALSE(rows->IsClicked());
     EXPECT_GT(rows->GetViewOffset().y, before);
     for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
+}
+
+TEST_F(ListTest, resources_explain_themselves_every_time) {
+    auto* rows = makeControl<D_ListBox>(200.f, 300.f, 1);
+    auto* item = makeControl<D_Canvas>(200.f, 50.f);
+    auto* icon = makeControl<D_ResImage>(40.f, 40.f);
+    icon->SetTouchEnable(true);
+    item->Append(icon, "Icon");
+    rows->SetTemplate(item);
+    empty()->Append(rows, "List");
+
+    std::vector<int> explained;
+    g_explainResource = [&](int resource) { explained.push_back(resource); };
+    for (int built : {1, 2}) {
+        rows->Build(20);
+        rows->Data(0)->Find<D_ResImage>("Icon")->SetResID(built);
+        frames(20);  // or it would be a double tap
+        tap(middle(rows->Data(0)->Find("Icon")));
+    }
+    EXPECT_THAT(explained, testing::ElementsAre(1, 2));
+    const Point icons = middle(rows->Data(3)->Find("Icon"));
+    drag(icons, {icons.x, icons.y + 60}, 3);
+    EXPECT_EQ(explained.size(), 2u);
+    g_explainResource = nullptr;
 }
 
 TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {

@@ -79,6 +79,26 @@ TEST_F(TouchTest, a_held_canvas_beats_until_it_is_let_go_or_leaves) {
     EXPECT_FLOAT_EQ(target->getScaleX(), 1);
 }
 
+TEST_F(TouchTest, a_cell_that_is_bound_anew_while_held_acts_once_a_beat) {
+    D_Canvas* cell = canvas(empty(), "Cell");
+    Events screen;
+    int taken = 0;
+    std::function<void()> refresh = [&] {
+        cell->RemoveAllEvent();
+        cell->AppendEvent(EvtHeld, bind(&screen, [&](D_Control*) { ++taken, refresh(); }));
+    };
+    refresh();
+    down({150, 150});
+    frames(30);
+    EXPECT_NEAR(taken, 6, 1);
+    // What isn't for holding any more stays at rest, also for its next use.
+    cell->RemoveAllEvent();
+    up({150, 150});
+    refresh();
+    frames(30);
+    EXPECT_NEAR(taken, 6, 1);
+}
+
 TEST_F(TouchTest, who_is_in_front_gets_the_touch) {
     D_Frame* frame = empty();
     D_Canvas* below = canvas(frame, "Below");

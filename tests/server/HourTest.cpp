@@ -37,6 +37,7 @@
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Mail.h"
+#include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Store.h"
 #include "server/TeamRooms.h"
@@ -426,6 +427,22 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
 }
 
+TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    constexpr uint16_t sacks = 5;
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    purse[GuildWealth] = 10'000;
+    purse[Coins] = 0;
+    ask(3512, DomainChoice{.target = sacks});
+    const int32_t& theirs = world.find(puddle)->get<Purse>()[Coins];
+    const int32_t before = theirs, won = raid(puddle);
+    EXPECT_GT(won, 0);
+    EXPECT_NEAR(won, (before - theirs) * 1.15, 5);
+    const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me, 3526);
+    EXPECT_EQ(help.count, 1);
+    EXPECT_EQ(help.buffs[0], sacks);
+}
+
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     Clubs& clubs = world.commons().get<Clubs>();
     ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
@@ -622,6 +639,41 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
             for (const auto houses = m.as<Houses>(); const Building& house : houses.buildings)
                 if (house.id == idOf(tower)) left = house.workTime;
     EXPECT_NEAR(left, whole - 600, 2);
+}
+
+TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
+    constexpr uint8_t tower = 8;
+    constexpr int32_t paysKeepsakes = 4;
+    struct Sweep {  // 1812
+        MsgHead head;
+        uint32_t sequence;
+        int32_t dungeon;
+        uint8_t count, hero;
+    };
+    const uint8_t learner = me.get<Heroes>().crew.front().id;
+    const auto sweeps = [&] {
+        const int32_t keepsakes = purse[Keepsakes];
+        const uint32_t exp = me.get<Heroes>().find(learner)->exp;
+        ask(1812, Sweep{{}, 0, paysKeepsakes, 1, learner});
+        return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
+    };
+    const auto [keepsakes, exp] = sweeps();
+    ASSERT_GT(exp, 0u);
+    for (uint16_t pet : {40001, 40011, 40021}) welcome(me, pet);
+    const auto [moreKeepsakes, moreExp] = sweeps();
+    EXPECT_EQ(moreKeepsakes, keepsakes + habitOf(me, MagpieFriends));
+    EXPECT_GT(moreKeepsakes, keepsakes);
+    EXPECT_EQ(moreExp, exp * uint32_t(100 + habitOf(me, BedtimeStories)) / 100);
+    EXPECT_GT(moreExp, exp);
+
+    purse[Coins] = 100'000;
+    const Building& house = *me.get<Town>().find(idOf(tower));
+    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(tower, uint8_t(house.level + 2));
+    build(house.id);
+    const int cheaper = habitOf(me, ManyPaws), sooner = habitOf(me, SmallHands);
+    EXPECT_TRUE(cheaper > 0 && sooner > 0);
+    EXPECT_NEAR(100'000 - purse[Coins], next.Upgrade_Gold * (100 - cheaper) / 100, 1);
+    EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {

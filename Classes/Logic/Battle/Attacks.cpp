@@ -7,6 +7,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -55,6 +56,7 @@ void Player::VisitPlayer(int64_t user, int from) {
     if (m_battleRequest || user == GetUserId()) return;
     Curtain::fall();
     ChoosePlayer::Instance()->ResetAll();
+    playerFriends->showGuildFlag(user);
     entrance = from;
     auto m = request<MSG_REQUEST_CHOOSEPLAYER>(1015);
     m.user = user;

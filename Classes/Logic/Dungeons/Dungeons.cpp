@@ -10,6 +10,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
+#include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
@@ -193,6 +194,7 @@ static void sweep(const Message& message) {
         if (entry.peakExp) hero->peakExp = entry.peakExp;
     }
     GetMainPlayer()->_reFlashCanPromotion();
+    if (m.count) heroLevelStatistics->Collect();
     Battles::heroesLearned(gains);
     if (const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon))
         Dungeons::swept({*dungeon, m.count > 0, int(m.heroClips)});

@@ -121,13 +121,12 @@ void Friends::answerGuild(int32_t guildId, bool accept) {
     NC::Notify(GuildInvitationsChanged);
 }
 
-void Friends::visit(int64_t userId, int entrance) const {
-    GetMainPlayer()->VisitPlayer(userId, entrance);
-    if (const FriendChatUserInfo* known = GetFriendChatUserInfo(userId)) {
-        const auto banner = m_banners.find(userId);
-        ChoosePlayer::Instance()->SetGuildFlag(text(known->guildName),
-                                               banner == m_banners.end() ? 0 : banner->second);
-    }
+void Friends::showGuildFlag(int64_t userId) const {
+    const FriendChatUserInfo* known = GetFriendChatUserInfo(userId);
+    if (!known) return;
+    const auto banner = m_banners.find(userId);
+    ChoosePlayer::Instance()->SetGuildFlag(text(known->guildName),
+                                           banner == m_banners.end() ? 0 : banner->second);
 }
 
 void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {

@@ -32,8 +32,8 @@ public:
     void answerGuild(int32_t guildId, bool accept);
     // A battle that costs nobody anything.
     void PlayerFriend(int64_t userId, int entrance, bool revive);
-    // His town, with his guild's flag.
-    void visit(int64_t userId, int entrance) const;
+    // Over the town that is visited, when it is a friend's.
+    void showGuildFlag(int64_t userId) const;
     // What the servers tell only on request: once a login.
     void load();
 

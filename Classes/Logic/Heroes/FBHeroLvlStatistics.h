@@ -18,5 +18,3 @@ private:
 };
 
 extern PerAccount<FBHeroLvlStatistics> heroLevelStatistics;
-
-extern PerAccount<FBHeroLvlStatistics> heroLevelStatistics;

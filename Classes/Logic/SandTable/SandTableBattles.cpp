@@ -21,7 +21,10 @@ bool setOut(uint8_t type, E_BattleRequest request) {
 void Server_RespSandTablePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_SANDTABLEPLAYER>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
-    if (m.result) return say(m.result == 1 ? TextNotYours : TextProtected);
+    if (m.result) {
+        if (m.result <= 2) say(m.result == 1 ? TextNotYours : TextProtected);
+        return;
+    }
     Screens::close("STL_SrResBuildFrame", false);
     ChoosePlayer::Instance()->forBattle = true;
     if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {

@@ -3,6 +3,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Platform/device/AudioManager.h"
 
 void Player::SetSceneSkinId(int32_t skin) {
@@ -13,7 +14,8 @@ void Player::SetSceneSkinId(int32_t skin) {
     // Elsewhere the city puts it on when it is entered.
     if (game->GetState() != StateMainCity) return;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    if (home->GetMapId() == skin || !home->ChangeMap(skin, true)) return;
+    const int map = MapManager::GetInstance()->mapOfSkin(skin);
+    if (home->GetMapId() == map || !home->ChangeMap(map, true)) return;
     home->UpdateAllTip();
     if (const T_SceneSkinData* look = ShopConfig::Instance()->GetSceneSkinData(skin))
         AudioManager::Instance()->PlayBackground(look->SkinMusicPos, true);

@@ -38,6 +38,10 @@ public:
     void SetRequestActive() { m_waitsForLife = false; }
     void SetServerTime(uint32_t first, uint32_t second);
 
+    // A "Let's go" leads to a menu of the town or to a house's buttons: news mustn't cover it, and wait until it
+    // closes.
+    void LedToMenu() { m_ledToMenu = true; }
+
     // The interlude is updated every tick while it plays.
     void PlayInterludeFrame(bool playing) { m_interlude = playing; }
 
@@ -80,6 +84,7 @@ private:
     bool m_waitsForLife = false;   // a keep-alive is out, and nothing has come since
     bool m_reloadPending = false;  // log in again as soon as no alert is shown
     bool m_interlude = false;
+    bool m_ledToMenu = false;
     bool m_connected = false;
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 

@@ -61,7 +61,7 @@ enum : uint32_t {
 // Kinds of the tasks of the day.
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
-constexpr int TaskShare = 28, SurpriseParcel = 280;
+constexpr int TaskShare = 28, SurpriseParcel = 280, RewardSound = 6;
 constexpr uint32_t OtherOfferWall = 4071153305;
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, 4071183309};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
@@ -159,7 +159,7 @@ D_Canvas* CashRewardList::add(const Row& row) {
     item->Show("RewardCanvs", !row.done && row.button);
     if (row.button) item->SetText("RewardCanvs.Label", row.button);
     item->Find("RewardCanvs")->setTag(int(row.button));
-    onTap(item->Find("RewardCanvs"), m_screen, row.tapped);
+    onTap(item->Find("RewardCanvs"), m_screen, row.tapped, RewardSound);
     item->Enable("RewardCanvs", row.enabled);
     return item;
 }
@@ -202,7 +202,7 @@ void CashRewardList::addTasksOfTheDay() {
 // --- Goals that nobody hears of before
 
 void CashRewardList::addHiddenGoals() {
-    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37}, severalThings = 7;
+    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37}, thing = 6, severalThings = 7;
     constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
                                  RewardHonor, RewardKeepsakes};
     const auto is = [](const auto& list, int id) {
@@ -222,8 +222,8 @@ void CashRewardList::addHiddenGoals() {
         Row row{.picture = goal->ImageIcon, .comment = GetTextInfo(uint32_t(level->TextId))};
         if (level->SkillID)
             row.reward = {RewardHero, level->SkillID, 1};
-        else if (level->ItemID > 0)
-            row.reward = {RewardItem, level->ItemID, std::max(int(level->ItemNum), 1)};
+        else if (level->ItemID > 0 && (level->RewardType == thing || level->RewardType == severalThings))
+            row.reward = {RewardItem, level->ItemID, std::max(level->RewardNum, 1)};
         else if (level->RewardType > 0 && size_t(level->RewardType) < std::size(types))
             row.reward = {types[level->RewardType], 0, level->RewardNum};
         const int64_t times = is(byPower, id) ? ownBattlePower() : 1;

@@ -114,7 +114,8 @@ void BarracksAllFrame::Refresh() {
     setText(label, std::to_string(price));
     get<D_Label>(label)->SetColor(GetMainPlayer()->GetCrystal() < price ? Red : White);
 
-    buildInPlace(m_cards, int(offered.size()));
+    // They stay while their numbers change: a finger may rest on one.
+    if (m_cards->Count() != int(offered.size())) buildInPlace(m_cards, int(offered.size()));
     for (int i = 0; i < m_cards->Count(); ++i) {
         const int soldier = offered[size_t(i)], rest = left(soldier);
         auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");

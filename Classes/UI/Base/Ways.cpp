@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Town/CityBar.h"
@@ -427,6 +428,7 @@ bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from
         if (way->asks.closes && from) from->Close(true);
     };
     if (way->asks.closesFirst && from) from->Close(true);
+    Stage::Instance()->LedToMenu();
     if (auto place = places().find(way->to); place != places().end()) {
         if (!place->second(target)) return false;
         leave();

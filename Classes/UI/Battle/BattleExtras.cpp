@@ -79,7 +79,6 @@ void BattleFrame::_initConsortiaBuff() {
 }
 
 void BattleFrame::_autoUseConsortiaBuff() {
-    if (battleLook(GameLogic::Instance()->GetState()).spells != SpellsShown::Own) return;
     for (int32_t buff : guildBuffs()) {
         const T_BuffInfo* row = guildTables().GetBuffInfo(buff);
         if (!row) continue;

@@ -267,9 +267,8 @@ void BattleFrame::endClick() {
 void BattleFrame::_updateReflashCanvas() {
     const bool league = g_BattleType == BattleLeague;
     const int searches = prize().searches;
-    m_next->setVisible(league || g_BattleType == BattleSearch);
+    m_next->setVisible(league ? searches > 0 : g_BattleType == BattleSearch);
     show("CanvasNext.ProduceImage", !league);
-    show("CanvasNext.LabelNum", !league || searches > 0);
     setText("CanvasNext.LabelNum",
             league ? formatText("%d/5", searches) : std::to_string(GetMainPlayer()->GetFindBattleMoney()));
 }

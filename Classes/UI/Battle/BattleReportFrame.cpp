@@ -295,10 +295,10 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
-// Where the title leaves the ribbon free.
+// Where the title leaves the ribbon free. The league's stands below, over what was won.
 void BattleReportFrame::nameRibbon() {
     bool free = true;
-    for (int i = 1; i <= 5; ++i) {
+    for (int i = 1; i <= 4; ++i) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
         const auto* title = optional<D_Label>(page + ".LabelTitle");
         if (title && get(page)->isVisible()) free = title->GetText().empty();
@@ -322,7 +322,8 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                formatText(GetTextInfo(TextDamageDone), DungePlayer::Instance()->GetBossAttackHP()));
+                formatText(GetTextInfo(TextDamageDone),
+                           FormatThousandsSeparator(DungePlayer::Instance()->GetBossAttackHP(), ' ')));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);

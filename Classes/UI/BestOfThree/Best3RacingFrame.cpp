@@ -144,7 +144,7 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
         m_pager.ask(rank && rank <= lastShown ? int(rank - 1) / m_ranking.EntriesAPage : 0);
     }
     _updateRankingInfo();
-    _updateRankMemListBox();
+    if (m_ranking.total) _updateRankMemListBox();
 }
 
 // --- The player's season
@@ -282,7 +282,6 @@ void Best3RacingFrame::_updateRankingInfo() {
 }
 
 void Best3RacingFrame::_updateRankMemListBox() {
-    if (!m_ranking.total) return;
     auto* list = get<D_ListBox>("RankCanvas.RankList");
     const int first = int(m_ranking.page) * m_ranking.EntriesAPage;
     list->Build(std::clamp(int(m_ranking.total) - first, 0, m_ranking.EntriesAPage));

@@ -18,7 +18,13 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextExit = 67, TextEnough = 101020, TextNoReport = 117048, TextLost = 992902 };
+enum : uint32_t {
+    TextExit = 67,
+    TextEnough = 101020,
+    TextNoSegment = 117047,
+    TextNoReport = 117048,
+    TextLost = 992902
+};
 constexpr float BetweenHeroes = 0.12f;
 
 // Digits count from 10; 1000 is an empty place.
@@ -88,7 +94,7 @@ void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampio
     side->SetText("NameLabel",
                   user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(user.segment);
-    side->SetText("LvlLabel", segment ? GetTextInfo(uint32_t(segment->SegmentText)) : "");
+    side->SetText("LvlLabel", segment ? uint32_t(segment->SegmentText) : TextNoSegment);
 }
 
 // --- How it goes by

@@ -97,12 +97,9 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
     for (const Value& value : values)
         more->SetText(value.value, std::to_string(hero.GetAttr(value.attribute)));
 
-    constexpr int ExtraSkillLevels = 23;
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     showPart("SkillInfoCanvs", skill ? skill->Icon : "",
-             skill ? formatText("%d/%d", int(skill->Lvl),
-                                HeroSkillLevels(seen.hero) + hero.GetAttr(ExtraSkillLevels))
-                   : "");
+             skill ? formatText("%d/%d", int(skill->Lvl), HeroSkillLevels(hero)) : "");
     const T_SkillInfo* talent = skillTables().GetSkillInfo(hero.GetTalentSkillId());
     const T_TalentInfo* family = talentTables().GetTalentInfo(hero.GetTalentID());
     showPart("TalentCanvs", talent ? talent->Icon : "",

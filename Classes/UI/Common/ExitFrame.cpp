@@ -59,7 +59,7 @@ void ExitFrame::_setText() {
 
 void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller) {
     m_overReport = Screens::isShown("BattleReportFrame");
-    m_caller = caller;
+    if (caller != this) m_caller = caller;
     m_values = values;
     m_bMutex = true;
     FormBase::Show();

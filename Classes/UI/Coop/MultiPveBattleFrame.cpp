@@ -167,7 +167,7 @@ void MultiPveBattleFrame::fill(int slot) {
 }
 
 void MultiPveBattleFrame::refresh() {
-    if (!IsShow()) return;
+    if (!IsShow() || m_isOver) return;
     for (int slot = 0; slot < Slots; ++slot) {
         const Slot& now = m_slots[size_t(slot)];
         showHero(slot, now.hero, now.state != Free);
@@ -321,14 +321,18 @@ void MultiPveBattleFrame::Update(float seconds) {
     if (!IsShow()) return;
     if (model().releasedFrame() > 0) m_course.update(seconds);
     if (!model().takeResult()) return;
-    for (const char* part : {"SelfMsg", "FriendMsg", "CanvasChat", "LabelLevel"}) show(part, false);
+    m_isOver = true;
+    for (const char* part :
+         {"SelfMsg", "FriendMsg", "CanvasChat", "LabelLevel", "CanvasHeros", "CanvasCount", "MagicIcon"})
+        show(part, false);
     MultiPveReportFrame::Instance()->ShowResult();
 }
 
 void MultiPveBattleFrame::beginRound() {
     if (!IsShow()) return;
     setText("LabelLevel", formatText(GetTextInfo(TextRound), model().round()));
-    for (const char* part : {"CanvasChat", "LabelLevel"}) show(part);
+    m_isOver = false;
+    for (const char* part : {"CanvasChat", "LabelLevel", "CanvasHeros"}) show(part);
     // Its frames count anew, and the spell still rests.
     m_slots[SpellSlot].expires -= std::exchange(m_frame, 0);
     const auto heroes = model().ownHeroes();

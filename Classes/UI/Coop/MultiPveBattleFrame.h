@@ -66,6 +66,7 @@ private:
     std::vector<int> m_waiting;           // who isn't to be seen yet
     int m_chosen = Empty;
     int m_frame = 0;  // the last one of this round
+    bool m_isOver = false;  // the report stands over it
     bool m_friendLeft = false;
     BattleCourse m_course;
     GuardianPanel m_guardian;

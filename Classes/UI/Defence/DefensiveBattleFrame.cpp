@@ -53,9 +53,9 @@ std::string timeOf(uint32_t milliseconds) {
 }
 
 // "II-3"; empty for a night of no level.
-std::string nameOf(int night, const char* form) {
+std::string nameOf(int night) {
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(uint16_t(night));
-    return level ? formatText(form, level->LevelName, night - level->BeginID + 1) : "";
+    return level ? formatText("%s-%d", level->LevelName, night - level->BeginID + 1) : "";
 }
 
 enum Look { Closed, Open, Chosen };
@@ -121,7 +121,7 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
-    setText(Page1 + "LabelDoneNum", nameOf(playerDefence->cleared, "%s-%d"));
+    setText(Page1 + "LabelDoneNum", nameOf(playerDefence->cleared));
     UpdateBattleCount();
     _setSelectBattleId(same && Defence::isOpen(m_night) ? m_night : next);
     reveal(m_night);
@@ -272,7 +272,7 @@ void DefensiveBattleFrame::showBest(const MSG_RESP_INSTANCE_RANK& m) {
         row->SetText("LabelRankNum", formatText("%d.", ++place));
         row->SetText("LabelName", person.name);
         row->SetText("LabelTime", entry.milliseconds < tooSlow ? timeOf(entry.milliseconds) : "");
-        row->SetText("LabelRecordNum", nameOf(entry.value, "%s%d"));
+        row->SetText("LabelRecordNum", nameOf(entry.value));
         row->RemoveAllEvent();
         onTap(row, this, [this, row, person] {
             if (person.userId > 0 && person.userId != GetMainPlayer()->GetUserId())
@@ -291,11 +291,7 @@ void DefensiveBattleFrame::refreshTimes() {
             m_nights->Data(i / NightsARow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % NightsARow + 1));
         item->setVisible(night <= nights);
         item->setTag(night);
-        showItem(item,
-                 night == m_timeNight  ? Chosen
-                 : night <= m_topNight ? Open
-                                       : Closed,
-                 nameOf(night, "%s-%d"));
+        showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
             m_timeNight = night;
@@ -309,7 +305,7 @@ void DefensiveBattleFrame::refreshTimes() {
 void DefensiveBattleFrame::showFastest(const MSG_RESP_INSTANCE_RANK& m) {
     m_fastest->RemoveAll();
     show(Page2 + "LeftFrame.LabelLoading", false);
-    const std::string name = nameOf(m.battle, "%s-%d");
+    const std::string name = nameOf(m.battle);
     if (name.empty()) return;
     setText(Page2 + "LeftFrame.RecordNum", name);
     int place = 0;

@@ -62,7 +62,7 @@ void PersonMenu::choose(PersonChoice choice) {
     m_pop.hide();
     const int64_t user = m_person.userId;
     switch (choice) {
-        case PersonVisit: m_makeRoom(); return playerFriends->visit(user, m_entrance);
+        case PersonVisit: m_makeRoom(); return GetMainPlayer()->VisitPlayer(user, m_entrance);
         case PersonTalk:
             m_makeRoom();
             return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);

@@ -164,6 +164,8 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     canvas->SetText("Comment", text(page.page.text));
     const std::string details = giftTasks->GetGiftTaskDetailComment(mark);
     canvas->Show("ViewBtn", weekly && !details.empty());
+    // The next page shows itself on the same canvas: what the last one sold isn't bought with it.
+    for (const char* button : {"ViewBtn", "Btn"}) canvas->Find(button)->RemoveAllEvent();
     onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
         InfoFrame::Instance()->ShowText(title, details, this);
     });

@@ -26,7 +26,10 @@ void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, F
     const bool inWords = option.isForMoney() || option.bought;
     canvas->Show("Btn", inWords);
     canvas->Show("Btn_1", !inWords);
-    for (const char* button : {"Btn", "Btn_1"}) onTap(canvas->Find(button), screen, tapped);
+    for (const char* button : {"Btn", "Btn_1"}) {
+        canvas->Find(button)->RemoveAllEvent();
+        onTap(canvas->Find(button), screen, tapped);
+    }
     canvas->Find("Btn")->stopActions();
     canvas->Enable("Btn", !option.bought);
     canvas->Enable("Btn_1");

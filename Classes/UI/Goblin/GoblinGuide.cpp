@@ -47,8 +47,9 @@ GuideFrameGoblin::GuideFrameGoblin()
                                        },
                                    .target = control("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")},
                                   {.act = [this] {
-                                      Close(true);  // first: the camera goes to his tent
+                                      lockHomeMap(false);  // the camera goes to where his tent has room
                                       if (mayStay()) press("NpcAlertFrame", "CanvasBuild.CreateBuildBtn")();
+                                      Close(true);
                                   }}}) {}
 
 GuideBegin GuideFrameGoblin::begins() {

@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Places.h"
@@ -30,11 +31,11 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
-D_Control* inRow(const D_Canvas* row, const std::string& paths, int tag) {
+D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
     for (std::string path; std::getline(rest, path, '|');) {
         D_Control* control = row->GetControl(path);
-        if (control && control->isVisible() && (tag == AnyTag || control->getTag() == tag)) return control;
+        if (control && control->isVisible() && isWanted(control->getTag())) return control;
     }
     return nullptr;
 }
@@ -64,11 +65,16 @@ GuideTarget control(std::string screen, std::string path) {
 }
 
 GuideTarget row(std::string screen, std::string list, std::string path, int tag) {
+    return row(std::move(screen), std::move(list), std::move(path),
+               [tag](int found) { return tag == AnyTag || found == tag; });
+}
+
+GuideTarget row(std::string screen, std::string list, std::string path, std::function<bool(int)> isWanted) {
     return [=]() -> Node* {
         auto* box = dynamic_cast<D_ListBox*>(controlOf(screen, list));
         if (!box) return nullptr;
         for (int i = 0; i < box->Count(); ++i)
-            if (D_Control* found = inRow(box->Data(i), path, tag)) {
+            if (D_Control* found = inRow(box->Data(i), path, isWanted)) {
                 scrollTo(box, i);
                 return found;
             }
@@ -241,8 +247,9 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
     std::vector<GuideStep> steps = {
         {.act = [=] { return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show(); },
          .text = text},
-        {.act = [=] { return post() ? GuideTurn::show() : GuideTurn::to(isThere); },
-         .target = [=] { return nodeInView(post()); }},
+        {.act = [=] { return post() ? GuideTurn::show() : GuideTurn::to(opens); },
+         .target = [=] { return nodeInView(post()); },
+         .anywhere = true},
         {.act =
              [=] {
                  if (!home()->signpostChoice(way.choice)) tap({});
@@ -250,9 +257,13 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
              },
          .target = [=] { return nodeInView(home()->signpostChoice(way.choice)); }},
         {.act = [=] {
-            if (GetMainPlayer()->GetName().empty()) return GuideTurn::end();
-            if (const INode* choice = home()->signpostChoice(way.choice)) tap(choice->getPosition());
-            return GuideTurn::leave();
+            const bool hasName = !GetMainPlayer()->GetName().empty();
+            if (const INode* choice = home()->signpostChoice(way.choice))
+                tap(choice->getPosition());
+            else if (hasName)
+                Ways::go(Door::Signpost, way.choice);
+            // Who is asked for his name first goes on without the guide.
+            return hasName || Screens::isShown(way.screen) ? GuideTurn::leave() : GuideTurn::end();
         }}};
     steps.insert(steps.end(), inside.begin(), inside.end());
     return steps;

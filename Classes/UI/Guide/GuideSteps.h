@@ -16,6 +16,8 @@ GuideTarget control(std::string screen, std::string path);
 // into sight. Several paths, parted by '|', are tried in turn.
 constexpr int AnyTag = INT_MIN;
 GuideTarget row(std::string screen, std::string list, std::string control, int tag = AnyTag);
+GuideTarget row(std::string screen, std::string list, std::string control,
+                std::function<bool(int tag)> isWanted);
 // A building of the home hill by its kind, the highest level first; the camera goes there.
 GuideTarget building(uint16_t kind);
 // The shop's shelf where a building stands, and its card there.

@@ -208,6 +208,10 @@ void IGuideFrame::update(float dt) {
     if (m_peace > 0 && (m_peace -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
 }
 
+const GuideStep* IGuideFrame::shownStep() const {
+    return m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
+}
+
 // Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
 // nobody could go on.
 void IGuideFrame::lookForTarget(float dt) {
@@ -215,8 +219,7 @@ void IGuideFrame::lookForTarget(float dt) {
     m_lost = m_target && isSeen(*m_target) ? 0 : m_lost + dt;
     if (m_lost < patience) return;
     m_lost = 0;
-    const GuideStep* step =
-        m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
+    const GuideStep* step = shownStep();
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
     // Who has gone to a battle has left the town's houses behind. Else a guide is at fault.
@@ -225,15 +228,16 @@ void IGuideFrame::lookForTarget(float dt) {
     StepManager::Instance()->Pause();
 }
 
-// A question in front of everything is answered first.
+// A question in front of everything is answered first. And who taps at the curtain isn't tired of the guide:
+// he is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
-    if (Screens::isShown("AlertFrame")) return false;
+    if (Screens::isShown("AlertFrame") || Screens::isShown("InterludeFrame")) return false;
     onTouchClick(touch);
     return true;
 }
 
 void IGuideFrame::onTouchClick(Touch* touch) {
-    if (m_target) {
+    if (const GuideStep* step = shownStep(); m_target && !(step && step->anywhere)) {
         const Place place(*m_target);
         if (!place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(touch->getLocation())) return;
     }

@@ -72,6 +72,7 @@ struct GuideStep {
     std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
     bool hand = false;    // on the target of a text: only a touch there goes on. Without a text always
     bool circle = false;  // the bright spot of a target without a text
+    bool anywhere = false;  // a touch beside the target goes on, too
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
     float later = 0;  // seconds of peace before all of it: what has just been won wants to be seen
@@ -139,6 +140,7 @@ private:
     void placeBeside(GuidePanel wanted, engine::Node* target);
     void addHand(engine::Point at);
     void lookForTarget(float dt);
+    const GuideStep* shownStep() const;
 
     Guide m_guide;
     std::vector<GuideStep> m_steps;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
@@ -25,7 +26,7 @@ bool isHeroOnPorch() {
 }
 
 // The step at which the lamp is, unless it has risen and the porch comes next.
-constexpr int PorchSteps = 6;
+constexpr int PorchSteps = 6, LeavesPorch = 17;
 template <class Act>
 GuideAction whileLampIsSmall(Act act) {
     return [act] { return lampLevel() > 1 ? GuideTurn::to(PorchSteps) : act(); };
@@ -136,9 +137,10 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                         },
                     .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
                    {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
-                   {.act = [] {
+                   {.act = [this] {
                        Screens::close(PorchScreen, true);
-                       return GuideTurn::end();
+                       // The server may not have answered yet.
+                       return isLearned() ? GuideTurn::end() : GuideTurn::leave();
                    }}}) {}
 
 GuideBegin GuideFrameHeroSite::begins() {
@@ -149,6 +151,7 @@ GuideBegin GuideFrameHeroSite::begins() {
 bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch(); }
 
 void GuideFrameHeroSite::CheckStep() {
+    if (m_step == LeavesPorch && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
     int step = m_step;
     if (lampLevel() == 1 && isWorkedOn(Lamp) && step <= 3) step = 4;
     if (lampLevel() >= 2 && step < PorchSteps) step = PorchSteps;
@@ -175,6 +178,7 @@ GuideBegin GuideFrameName::begins() {
 }
 
 void InstallPorchGuides() {
+    HeroNews::stationed.listen([](Building*) { StepManager::Instance()->checkStep(true); });
     Screens::add("GuideFrameHeroSite", [] { return GuideFrameHeroSite::Instance(); });
     Screens::add("GuideFrameName", [] { return GuideFrameName::Instance(); });
 }

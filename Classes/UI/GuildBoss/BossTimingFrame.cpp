@@ -55,8 +55,7 @@ void BossTimingFrame::_initData() {
 
 void BossTimingFrame::showType() {
     const bool plans = m_kind != OpenBossNow;
-    const T_ConsortiaBoss* boss = guildTables().GetConsortiaBossInfo(m_boss);
-    SetTitle(GetTextInfo(plans ? uint32_t(TextEveryDay) : uint32_t(boss ? boss->NameID : 0)));
+    SetTitle(plans ? GetTextInfo(TextEveryDay) : "");
     setText("TxtLabel", plans ? TextWhen : TextOpenNow);
     setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);

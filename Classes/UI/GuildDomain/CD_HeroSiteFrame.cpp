@@ -22,7 +22,13 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextNotAllowed = 115109, TextTitle = 115117, TextNotHere = 115131 };
+enum : uint32_t {
+    TextNotAllowed = 115109,
+    TextTitle = 115117,
+    TextNotHere = 115131,
+    TextEmpty = 992756,
+    TextNoGuides = 992757
+};
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"AtkLabel", 1007}, {"HpLabel", 1001}, {"AtkSpeedLabel", 34120}, {"MoveSpeedLabel", 34034}};
 
@@ -71,6 +77,7 @@ void CD_HeroSiteFrame::_initData() {
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
         if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
+    setText("Empty.Label", heroes.empty() ? TextNoGuides : TextEmpty);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
     buildInPlace(list, int(heroes.size()));
@@ -91,6 +98,7 @@ void CD_HeroSiteFrame::showOwner() {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     auto* panel = get<D_Canvas>("HeroCanvas");
     show("AtrCanvs", kind);
+    show("Empty", !kind);
     for (const char* part : {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs"}) panel->Show(part, kind);
     if (!kind) {
         m_glow.stop();

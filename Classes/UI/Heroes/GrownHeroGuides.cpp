@@ -1,10 +1,8 @@
-// What heroes can become in the end: awake, at the peak, and made of keepsakes.
+// What heroes can become in the end: at the peak, and made of keepsakes.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -12,8 +10,7 @@ using namespace guide;
 
 namespace {
 
-constexpr const char *Heroes = "HeroFrame", *Awakening = "HeroAwakeFrame", *Peak = "HeroPeakLevelFrame",
-                     *Keepsakes = "HeroClipFrame";
+constexpr const char *Peak = "HeroPeakLevelFrame", *Keepsakes = "HeroClipFrame";
 
 template <class Test>
 Hero* findHero(Test test) {
@@ -21,40 +18,8 @@ Hero* findHero(Test test) {
         if (test(*hero)) return hero;
     return nullptr;
 }
-Hero* sleeper() {
-    return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
-}
 
 void addHeroGuides() {
-    add({.guide = Guide::HeroAwake,
-         .steps = {{.text = 45338,
-                    .target = []() -> engine::Node* {
-                        const Hero* hero = sleeper();
-                        return hero ? row(Heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox",
-                                          "HeroCanvs_1|HeroCanvs_2|HeroCanvs_3", hero->GetID())()
-                                    : nullptr;
-                    },
-                    .hand = true,
-                    .panel = GuidePanel::Left},
-                   {.act =
-                        [] {
-                            const Hero* hero = sleeper();
-                            if (hero && !control(Heroes, "HeroInfoCanvs")())
-                                HeroFrame::Instance()->ShowHeroInfo(hero);
-                        },
-                    .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
-                   after(
-                       [] {
-                           if (const Hero* hero = sleeper()) HeroAwakeFrame::Instance()->Show(hero);
-                       },
-                       say(45339, Awakening, "HeroAwakeCanvs.AtrCanvs")),
-                   say(45340, Awakening, "HeroAwakeCanvs.HeroCanvs"),
-                   say(45341, Awakening, "HeroAwakeCanvs.TermCanvs")},
-         .begins = [] {
-             if (!isMainCity()) return GuideBegin::Later;
-             if (player().IsHeroAwake()) return GuideBegin::Learned;
-             return nowIf(control(Heroes, "HeroMainCanvs")() && sleeper());
-         }});
     add({.guide = Guide::HeroClip,
          .steps = {{.text = 37060, .panel = GuidePanel::Left, .npc = GuideNpcSame},
                    {.target = row(Keepsakes, "HeroCanvs.HeroListBox", "InfoCanvs")},

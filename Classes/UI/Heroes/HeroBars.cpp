@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroBars.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -32,3 +33,8 @@ HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
 
 // Enough experience reaches the last.
 int HeroSkillLevels(uint16_t kind) { return heroTables().GetHeroSkillLevel(kind, UINT32_MAX); }
+
+int HeroSkillLevels(const Hero& hero) {
+    constexpr int added = 7;
+    return HeroSkillLevels(hero.GetBaseID()) + hero.GetAttr(AttrFate + added);
+}

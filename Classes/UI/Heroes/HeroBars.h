@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+class Hero;
+
 struct HeroBar {
     int value = 0, maximum = 0;
     bool full() const { return value >= maximum; }
@@ -14,3 +16,4 @@ struct HeroBar {
 HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp);
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp);
 int HeroSkillLevels(uint16_t kind);
+int HeroSkillLevels(const Hero& hero);  // with what his fate adds

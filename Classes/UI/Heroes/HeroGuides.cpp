@@ -1,5 +1,5 @@
-// Inside the heroes' screen: what there is to know about a hero and how he learns from another, and his next
-// star.
+// Inside the heroes' screen: what there is to know about a hero and how he learns from another, his next star,
+// and how he wakes.
 #include <algorithm>
 
 #include "Classes/Data/Heroes.h"
@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 
@@ -18,9 +19,8 @@ namespace {
 
 constexpr uint16_t Pupil = 211, Teacher = 503;
 constexpr uint32_t ReadyForStar = 20;
-constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame";
-constexpr const char *Cells = "HeroCanvs_1|HeroCanvs_2|HeroCanvs_3",
-                     *Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
+constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
+constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
 
 template <class Test>
 Hero* findHero(Test test) {
@@ -28,21 +28,31 @@ Hero* findHero(Test test) {
         if (test(*hero)) return hero;
     return nullptr;
 }
-Hero* heroOf(uint16_t kind) {
-    return findHero([kind](const Hero& hero) { return hero.GetBaseID() == kind; });
-}
-Hero* readyForStar() {
-    return findHero([](const Hero& hero) { return hero.GetLvl() == ReadyForStar; });
-}
 
-GuideTarget cellOf(Hero* (*find)()) {
-    return [find]() -> engine::Node* {
-        const Hero* hero = find();
-        return hero ? row(Heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox", Cells, hero->GetID())()
-                    : nullptr;
-    };
+// --- The first one who is listed: filters may hide others
+
+using HeroTest = bool (*)(const Hero&);
+bool isReadyForStar(const Hero& hero) { return hero.GetLvl() == ReadyForStar; }
+bool canWake(const Hero& hero) { return hero.IsCanAwake(); }
+
+GuideTarget cellOf(const char* list, const char* cells, HeroTest test) {
+    return row(Heroes, list, cells, [test](int id) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
+        return hero && test(*hero);
+    });
 }
-Hero* pupil() { return heroOf(Pupil); }
+GuideTarget cellOf(HeroTest test) {
+    return cellOf("HeroMainCanvs.HeroListBoxCanvs.HeroListBox", "HeroCanvs_1|HeroCanvs_2|HeroCanvs_3", test);
+}
+const GuideTarget pupil = cellOf([](const Hero&hero) { return hero.GetBaseID() == Pupil; }),
+                  teacher = cellOf("HeroDevourCanvs.ChoiceCanvs.HeroListBox", "HeroCanvs",
+                                   [](const Hero&hero) { return hero.GetBaseID() == Teacher; }),
+                  starter = cellOf(isReadyForStar), sleeper = cellOf(canWake);
+
+const Hero* heroIn(const GuideTarget& cell) {
+    const engine::Node* found = cell();
+    return found ? GetMainPlayer()->GetHeroById(uint32_t(found->getTag())) : nullptr;
+}
 
 void showHero(const Hero* hero) {
     if (hero && !control(Heroes, "HeroInfoCanvs")()) HeroFrame::Instance()->ShowHeroInfo(hero);
@@ -56,7 +66,8 @@ GuideAction openPage(const char* selector) { return press(Heroes, std::string(Se
 
 bool hasTaught() {
     constexpr size_t experienced = 5;
-    return GetMainPlayer()->GetHeroList().size() > experienced || !heroOf(Teacher) ||
+    return GetMainPlayer()->GetHeroList().size() > experienced ||
+           !findHero([](const Hero& hero) { return hero.GetBaseID() == Teacher; }) ||
            findHero([](const Hero& hero) { return hero.GetSkillLvl() > 1; });
 }
 
@@ -79,6 +90,10 @@ public:
 
 protected:
     GuideBegin begins() override;
+
+private:
+    const Hero* hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
+    uint32_t m_hero = 0;  // whom it is about
 };
 
 }  // namespace
@@ -93,11 +108,12 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
                     if (!control(Heroes, "HeroMainCanvs")()) HeroFrame::Instance()->ChangeTab(HeroTabList);
                 },
             .text = 37032,
-            .target = cellOf(pupil),
+            .target = pupil,
             .hand = true,
             .panel = GuidePanel::Left,
             .npc = GuideNpcSame},
-           {.act = [] { showHero(pupil()); }, .target = control(Heroes, std::string(Selector) + "AttrCanvs")},
+           {.act = [] { showHero(heroIn(pupil)); },
+            .target = control(Heroes, std::string(Selector) + "AttrCanvs")},
            after(openPage("AttrCanvs"), say(37033, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
            say(37034, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
            {.target = control(Heroes, std::string(Selector) + "TalentCanvs")},
@@ -107,19 +123,14 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
            say(37036, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", true),
            {.act = [] { HeroFrame::Instance()->ShowHeroDevour(); },
             .text = 37037,
-            .target =
-                [] {
-                    const Hero* teacher = heroOf(Teacher);
-                    return row(Heroes, "HeroDevourCanvs.ChoiceCanvs.HeroListBox", "HeroCanvs",
-                               teacher ? teacher->GetID() : 0)();
-                },
+            .target = teacher,
             .hand = true,
             .panel = GuidePanel::Left,
             .npc = GuideNpcSame},
            after(
                [] {
-                   if (const Hero* teacher = heroOf(Teacher))
-                       HeroFrame::Instance()->choose(uint32_t(teacher->GetID()));
+                   if (const Hero* hero = heroIn(teacher))
+                       HeroFrame::Instance()->choose(uint32_t(hero->GetID()));
                },
                say(37038, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", true)),
            {.act = [] {
@@ -146,12 +157,17 @@ void GuideFrameHeroDevour::CheckStep() {
 
 GuideFrameHeroPromotion::GuideFrameHeroPromotion()
     : IGuideFrame(Guide::HeroPromotion,
-                  {{.text = 45334, .target = cellOf(readyForStar), .hand = true, .panel = GuidePanel::Left},
-                   {.act = [] { showHero(readyForStar()); },
+                  {{.text = 45334, .target = starter, .hand = true, .panel = GuidePanel::Left},
+                   {.act =
+                        [this] {
+                            const Hero* chosen = heroIn(starter);
+                            m_hero = chosen ? uint32_t(chosen->GetID()) : 0;
+                            showHero(chosen);
+                        },
                     .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
                    {.act =
-                        [] {
-                            if (const Hero* hero = readyForStar()) HeroPromotionFrame::Instance()->Show(hero);
+                        [this] {
+                            if (hero()) HeroPromotionFrame::Instance()->Show(hero());
                         },
                     .text = 45335,
                     .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.AtrCanvs"),
@@ -163,24 +179,46 @@ GuideFrameHeroPromotion::GuideFrameHeroPromotion()
                     .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.UpgradeCanvs"),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act = [] {
-                       const Hero* hero = readyForStar();
-                       const T_HeroInfo* row = hero ? hero->GetHeroInfo() : nullptr;
+                   {.act = [this] {
+                       const T_HeroInfo* row = hero() ? hero()->GetHeroInfo() : nullptr;
                        const Player& player = *GetMainPlayer();
                        if (row && player.GetMoney() >= row->NeedGold &&
                            int64_t(player.GetHonorPoint()) >= row->NeedHonor &&
                            playerDungeons->GetDungensStarSum() >= row->DungeonStar)
-                           RequestUpgradeHeroStar(uint32_t(hero->GetID()));
+                           RequestUpgradeHeroStar(m_hero);
                        return GuideTurn::end();
                    }}}) {}
 
 GuideBegin GuideFrameHeroPromotion::begins() {
     if (!isMainCity()) return GuideBegin::Later;
     if (findHero([](const Hero& hero) { return hero.GetLvl() > ReadyForStar; })) return GuideBegin::Learned;
-    return control(Heroes, "HeroMainCanvs")() && readyForStar() ? GuideBegin::Now : GuideBegin::Later;
+    return control(Heroes, "HeroMainCanvs")() && findHero(isReadyForStar) ? GuideBegin::Now
+                                                                          : GuideBegin::Later;
+}
+
+// --- He wakes
+
+static void addAwakeningGuide() {
+    add({.guide = Guide::HeroAwake,
+         .steps = {{.text = 45338, .target = sleeper, .hand = true, .panel = GuidePanel::Left},
+                   {.act = [] { showHero(heroIn(sleeper)); },
+                    .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
+                   after(
+                       [] {
+                           if (const Hero* hero = heroIn(sleeper)) HeroAwakeFrame::Instance()->Show(hero);
+                       },
+                       guide::say(45339, Awakening, "HeroAwakeCanvs.AtrCanvs")),
+                   guide::say(45340, Awakening, "HeroAwakeCanvs.HeroCanvs"),
+                   guide::say(45341, Awakening, "HeroAwakeCanvs.TermCanvs")},
+         .begins = [] {
+             if (!isMainCity()) return GuideBegin::Later;
+             if (GetMainPlayer()->IsHeroAwake()) return GuideBegin::Learned;
+             return nowIf(control(Heroes, "HeroMainCanvs")() && findHero(canWake));
+         }});
 }
 
 void InstallHeroGuides() {
+    addAwakeningGuide();
     Screens::add("GuideFrameHeroDevour", [] { return GuideFrameHeroDevour::Instance(); });
     Screens::add("GuideFrameHeroPromotion", [] { return GuideFrameHeroPromotion::Instance(); });
 }

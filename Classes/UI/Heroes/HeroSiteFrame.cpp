@@ -149,7 +149,7 @@ void HeroSiteFrame::_setHeroInfo() {
         setText(canvas + ".Lvl",
                 most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
     };
-    showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(kind->Id));
+    showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(*hero));
     const T_TalentInfo* talent = talentTables().GetTalentInfo(hero->GetTalentID());
     showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(),
               talent ? talentTables().GetTalentMaxLvl(talent->Mark) : 0);

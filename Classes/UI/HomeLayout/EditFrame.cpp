@@ -183,7 +183,10 @@ void EditFrame::_tipClick(D_Control* button) {
 
 // --- The other buttons
 
-void EditFrame::_clearClick(D_Control*) { AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll)); }
+void EditFrame::_clearClick(D_Control*) {
+    if (!GetEditPlayer()->IsModified()) return GetEditPlayer()->RemoveAllBuilding();
+    AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll));
+}
 
 void EditFrame::_removeClick(D_Control*) { GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving()); }
 

@@ -179,8 +179,8 @@ void RacingFrame::fillEnemies() {
     m_chosen = -1;
     enable("CanvasMain.CanvasRight.CanvasHero", false);
     MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
-    const bool learns = StepManager::Instance()->IsRunning(Guide::Racing);
-    if (learns) {
+    m_practises = StepManager::Instance()->IsRunning(Guide::Racing);
+    if (m_practises) {
         info.enemyCount = RowsOfGuide;
         for (int i = 0; i < RowsOfGuide; ++i) {
             NewRacingEnemyInfo& enemy =
@@ -336,6 +336,11 @@ void RacingFrame::hideReward() {
 
 void RacingFrame::Update(float seconds) {
     if (!IsShow()) return;
+    // The guide has gone, and took those with him whom he had brought.
+    if (m_practises && !StepManager::Instance()->IsRunning(Guide::Racing)) {
+        m_practises = false;
+        RequestRacingInfo(RacingInfo);
+    }
     constexpr float day = 86'400, hour = 3'600;
     m_season = std::max(m_season - seconds, 0.f);
     m_recovers = std::max(m_recovers - seconds, 0.f);

@@ -52,6 +52,7 @@ private:
     D_ListBox* m_enemies = nullptr;
     int m_tab = 0;
     int m_chosen = -1;
+    bool m_practises = false;  // against rivals whom the guide has brought
     NewRacingReportInfo m_report{};
     float m_season = 0, m_recovers = 0;
 };

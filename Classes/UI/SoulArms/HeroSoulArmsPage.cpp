@@ -62,7 +62,7 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     m_offered = offered ? offered->ID : 0;
     base->Show("InfoCanvs", offered);
     base->Show("GetSoulArmsCanvs", offered);
-    base->Show("TipCanvs_1", !offered && kind.Quality <= 2);
+    base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= 2));
     base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
     if (!offered) return;
     auto* info = base->Find<D_Canvas>("InfoCanvs");

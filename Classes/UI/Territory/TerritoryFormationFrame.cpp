@@ -8,6 +8,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -84,7 +85,7 @@ void TerritoryFormationFrame::_setText() {
     setText("CanvasRest.Label", TextClearAll);
     setText("CanvasClear.Label", TextClear);
     setText("CloseImg.Label", TextDone);
-    setText("CanvasHero.LabelNobody", TextNobody);
+    for (const char* why : {"CanvasHero.LabelNobody", "CanvasHero.LabelOthers"}) setText(why, TextNobody);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.tab(i)->SetText("Label", std::to_string(i + 1));
 }
 
@@ -169,6 +170,11 @@ void TerritoryFormationFrame::showHeroes() {
     const std::vector<uint8_t> dead = war().deadHeroes();
     const auto cells = m_heroes.cells();
     show("CanvasHero.LabelNobody", cells.empty());
+    const bool othersStay = std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {
+        const T_HeroInfo* kind = entry.second->GetHeroInfo();
+        return kind && !kind->UnFight && !isEligible(*entry.second);
+    });
+    show("CanvasHero.LabelOthers", !cells.empty() && othersStay);
     for (D_Canvas* cell : cells) {
         const auto id = uint32_t(cell->getTag());
         const Hero* hero = ownHero(id);

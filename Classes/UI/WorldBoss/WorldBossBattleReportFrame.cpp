@@ -1,13 +1,21 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextDone = 67, TextDamage = 110095, TextWellFought = 993206 };
+enum : uint32_t {
+    TextDone = 67,
+    TextDamage = 110095,
+    TextLost = 992902,
+    TextWellFought = 993206,
+    TextWaves = 993207
+};
 constexpr int cheers[] = {8, 29, 30, 31};
 }  // namespace
 
@@ -23,7 +31,6 @@ void WorldBossBattleReportFrame::_initUI() {
 void WorldBossBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", TextDone);
-    setText("CanvasWinFlag.CanvasPlay.Word", TextWellFought);
     setText("CanvasCenter.LabelTitle", TextDamage);
 }
 
@@ -34,8 +41,12 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     m_cheers.stop();
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
     BattleNodes::celebrate(true, true);
+    setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : TextLost);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
+    const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
+    show("CanvasCenter.LabelDamage", wave > 0);
+    setText("CanvasCenter.LabelDamage", engine::formatText(GetTextInfo(TextWaves), wave));
     setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));
 }
 

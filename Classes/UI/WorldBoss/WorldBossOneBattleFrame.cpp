@@ -147,6 +147,7 @@ void WorldBossOneBattleFrame::Refresh() {
     for (const char* part : {"BattleCanvas", "CanvasProtector"}) show(part, !edits);
     if (!edits && m_course.phase() != Fights) {
         m_course.enter(Fights);
+        m_wave = 0;
         m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
         if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
             SetMonsterTime(waves.front().Frame);
@@ -224,7 +225,8 @@ E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
 }
 
 void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
-    setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), int(wave)));
+    m_wave = wave;
+    setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), m_wave));
 }
 
 void WorldBossOneBattleFrame::SetMonsterTime(int frames) {

@@ -22,6 +22,7 @@ public:
 
     E_BattleStatus GetStatus() const override;
     void ShowLegionWave(uint16_t wave) override;
+    int wave() const { return m_wave; }  // of this battle, or of the last one
     void SetMonsterTime(int frames) override;
     void RequestFinishBattle() override;
 
@@ -39,6 +40,7 @@ private:
     StoreBox m_box;
     std::vector<D_Control*> m_tips;  // the buttons that are shown
     int32_t m_tipsFor = 0;           // a building
+    int m_wave = 0;
     BattleCourse m_course;
     GuardianPanel m_planned, m_guardian;
 };

@@ -199,7 +199,7 @@ void MagicPlayer::OnFrame(float dt) {
             step(*spell, *map, dt);
     }
     if (!std::erase_if(m_running, [](const Spell& spell) { return spell->over; })) return;
-    if (m_running.empty() && state() != StateCampBoss && listeners.allOver) listeners.allOver();
+    if (!IsPlaying() && state() != StateCampBoss && listeners.allOver) listeners.allOver();
     updateSteering();
 }
 
