@@ -103,6 +103,8 @@ void GrowthPage::attach(CashRewardFrame& screen) {
     m_menu = screen.get<D_ListBox>("CanvasMain_2.CanvasLeft.MenuListBox");
     m_list = screen.get<D_ListBox>("CanvasMain_2.CanvasList.ListBox");
     m_tip.attach(screen.get<D_Canvas>("CanvasMain_2.CanvasPop"));
+    onTap(
+        screen.get("FrameBkgCanvs"), &screen, [this] { m_tip.hide(); }, Silent);
     screen.setText("CanvasMain_2.NullInfoCanvs.TipLabel", GetTextInfo(TextNothingLeft));
 }
 

@@ -43,7 +43,9 @@ void SoulArmsDevourFrame::_initUI() {
     onClick("CanvasMain.DevourCanvs.CanvasBack", [this] { _changeTab(DevourTabInfo); });
     onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
     for (int i = 1; i <= 3; ++i) onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
-    onClick("CanvasTip", [this] { show("CanvasTip", false); }, Silent);
+    m_tip.attach(this, "CanvasTip", "TipShade");
+    onClick(
+        "CanvasTip", [this] { m_tip.hide(); }, Silent);
     m_books.attach(this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
                    {.value = valueOf,
                     .room =
@@ -100,7 +102,7 @@ void SoulArmsDevourFrame::ShowDevourEffect() {
 
 void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
     m_tab = tab;
-    show("CanvasTip", false);
+    m_tip.hide();
     show("CanvasMain.InfoCanvs", tab == DevourTabInfo);
     show("CanvasMain.DevourCanvs", tab == DevourTabBooks);
     setText("CanvasMain.InfoCanvs.IntroCanvs.ContentLabel",
@@ -127,7 +129,7 @@ void SoulArmsDevourFrame::explain(int image) {
     setText("CanvasTip.Label", image == 1   ? formatText(text, int(rules().Exp))
                                : image == 3 ? formatText(text, grouped(rules().Daygive).c_str())
                                             : text);
-    show("CanvasTip", true);
+    m_tip.show();
 }
 
 void SoulArmsDevourFrame::_devourItem() {

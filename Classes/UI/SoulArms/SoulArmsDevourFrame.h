@@ -3,6 +3,7 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 
 enum E_SoulArmsDevourFrameTab { DevourTabInfo = 0, DevourTabBooks = 1 };
@@ -33,5 +34,6 @@ private:
     E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
     engine::Weak<FormBase> m_caller;
     BookFeeder m_books;
+    InnerPop m_tip;
     Effects m_effect;
 };

@@ -65,7 +65,9 @@ void SoulArmsSkillFrame::_initUI() {
     onClick("CanvasMain.SkillInfoCanvs.ChangeConfirm", [this] {
         if (candidate()) AlertFrame::Instance()->Show(AskTake, {m_id}, this);
     });
-    onClick("CanvasSoulArmsInfoTip", [this] { show("CanvasSoulArmsInfoTip", false); }, Silent);
+    m_tip.attach(this, "CanvasSoulArmsInfoTip", "TipShade");
+    onClick(
+        "CanvasSoulArmsInfoTip", [this] { m_tip.hide(); }, Silent);
     m_text.attach(get<D_Canvas>("CanvasSkilDesc"), "Label", "ScrollLabContent", "UpSignImg", "DownSignImg");
     auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
     m_oldText.attach(info, "ContentLabel", "ScrollLabOldContent", "UpSignImg", "DownSignImg");
@@ -115,7 +117,7 @@ void SoulArmsSkillFrame::_initData() {
     SetTitle(GetTextInfo(m_catalogue ? TextCatalogue : TextDraw));
     show("CanvasMain", !m_catalogue);
     show("CanvasSkilDesc", m_catalogue);
-    show("CanvasSoulArmsInfoTip", false);
+    m_tip.hide();
     if (m_catalogue) return _initSoulArmsSkill();
     const std::vector<const SoulArmsBaseInfo*> kinds = finished();
     if (!std::ranges::count(kinds, kind())) m_id = kinds.empty() ? 0 : kinds.front()->ID;
@@ -189,7 +191,7 @@ void SoulArmsSkillFrame::_initSoulArmsInfo() {
 
 void SoulArmsSkillFrame::select(uint16_t id) {
     m_id = id;
-    show("CanvasSoulArmsInfoTip", false);
+    m_tip.hide();
     for (int i = 0; i < m_own->Count(); ++i) {
         auto* cell = m_own->Data(i)->Find<D_Canvas>("ItemCanvs");
         cell->Show("SelImg", cell->getTag() == id);
@@ -198,10 +200,10 @@ void SoulArmsSkillFrame::select(uint16_t id) {
 }
 
 void SoulArmsSkillFrame::explain(const SoulArmsBaseInfo& kind) {
-    auto* tip = get<D_Canvas>("CanvasSoulArmsInfoTip");
+    D_Canvas* tip = m_tip.canvas();
     tip->SetText("NameLabel", uint32_t(kind.NameId));
     ShowHeroGray(tip->Find<D_Canvas>("HeroCanvs"), kind);
-    tip->setVisible(true);
+    m_tip.show();
 }
 
 void SoulArmsSkillFrame::_ShowSelSkillInfo() {

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
 class D_ListBox;
@@ -69,5 +70,6 @@ private:
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;
     PagedText m_text, m_oldText, m_newText;
+    InnerPop m_tip;
     Effects m_icon, m_drawn;
 };
