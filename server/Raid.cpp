@@ -211,7 +211,7 @@ void finish(Account& me, const Message& finished) {  // 1019
     m.money = raid.money;
     m.crystal = raid.crystal;
     if (enemy && raid.percent >= 50)
-        m.honor = enemy->begins.honor * raid.percent / 100;
+        m.honor = raid.picked ? enemy->begins.honor * raid.percent / 100 : 0;  // revenge is its own reward
     else if (enemy && !raid.league)
         m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                                 enemy->get<Profile>().battlePower(), !raid.picked);

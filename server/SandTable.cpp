@@ -590,15 +590,18 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     SandTable& table = me.get<SandTable>();
     const auto info = bossInfo(table);
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
-    if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price)))
+    MSG_RESP_SAND_TABLE_BOSS m{};
+    m.head = {sizeof m, 2144};
+    if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price))) {
+        me.send(m);  // nobody in it: there is no fight, and the player may do something else
+        sendAttacks(me);
         return sendBoss(me);
+    }
     if (!request.paid) {
         --table.attacks;
         if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
     }
     TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
-    MSG_RESP_SAND_TABLE_BOSS m{};
-    m.head = {sizeof m, 2144};
     m.maxHP = info.maxHP;
     m.hp = info.hp;
     const Place at = placeOf(4, false);

@@ -184,6 +184,23 @@ TEST_F(RaidTest, who_comes_next_is_in_sight) {
     EXPECT_LT(offered->GetViewOffset().x, 0);
 }
 
+TEST_F(RaidTest, another_town_that_cannot_be_paid_leaves_nobody_on_an_empty_hill) {
+    raid();
+    const int money = player->GetMoney();
+    server.account().get<sample::Purse>()[sample::Coins] = 0;
+    player->SetMoney(0);
+    tap(battle, "CanvasNext");
+    frame(10);
+    EXPECT_EQ(server.count(1017), 1);  // he stays where he is
+    EXPECT_TRUE(battle->IsShow());
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+
+    player->SetMoney(money);  // only the server knows better
+    tap(battle, "CanvasNext");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(GameFrame::Instance()->IsShow());
+}
+
 TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");

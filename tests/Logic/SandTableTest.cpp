@@ -300,4 +300,13 @@ TEST_F(SandTableTest, guards_are_fought_and_the_map_waits_as_it_was) {
     EXPECT_EQ(table->GetLoaderState(), PuzzlePlayer::Idle);
 }
 
+TEST_F(SandTableTest, a_boss_who_has_just_left_keeps_nobody_from_the_next_fight) {
+    open();
+    SandTableBattles::AttackSandTableBoss(false, 0);  // nobody has come to this town yet
+    ASSERT_EQ(player->GetBattleRequest(), RequestSandTableBoss);
+    EXPECT_TRUE(until([this] { return player->GetBattleRequest() == RequestNone; }));
+    EXPECT_EQ(game->GetState(), StateSandTable);
+    EXPECT_TRUE(table->IsOperateable());
+}
+
 }  // namespace

@@ -9,6 +9,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -91,6 +92,23 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_EQ(control<D_Label>(report, "CanvasCenter.CanvasTitle_3.LabelContent")->GetText(),
               GetTextInfo(31480));
+}
+
+TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+    frame(5);
+    tap(row(0)->Find("CanvasTime.CanvasEnter"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    const engine::Point middle =
+        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
+    battle::Point at{middle.x, middle.y};
+    ASSERT_TRUE(until([&] { return BattleFrame::Instance()->Deploy(at); }));
+    for (CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
+        unit->hp = 1;
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);
 }
 
 TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {

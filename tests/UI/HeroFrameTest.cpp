@@ -418,8 +418,10 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     MSG_RESP_HEROAC_INFO over{};
     over.head = {sizeof over, 6095};
     over.closed = 1;
+    ASSERT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Marked);
     receive(over);
     seconds(1);
+    EXPECT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Quiet);  // nothing calls to the bell
     tap(bell, "BackImg");
     auto* tabs = control<D_ListBox>(bell, "TabCanvs.TabListBox");
     int marked = 0;

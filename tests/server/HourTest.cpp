@@ -205,6 +205,21 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_EQ(theirs[Coins], full);
 }
 
+TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
+    constexpr int64_t anybody = -1, puddle = FirstNeighbour + 8;
+    const auto ribbonsOf = [&](int64_t userId) {
+        const int32_t before = purse[Ribbons];
+        ask(1017, Attack{{}, 0, 0, userId, {}});
+        ask(2009);
+        ask(2001, Lost{.where = 0, .kind = 2, .percent = 100});
+        ask(1019);
+        EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me, 1020).honor, purse[Ribbons] - before);
+        return purse[Ribbons] - before;
+    };
+    EXPECT_GT(ribbonsOf(anybody), 0);
+    EXPECT_EQ(ribbonsOf(puddle), 0);
+}
+
 TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     const MSG_REQUEST_INSTANCE night{.battle = 1};
     const auto loot = [&] {  // of the box that only a night that was held leaves

@@ -71,7 +71,10 @@ void Player::Server_RespBattlePlayer(const Message& message) {
     if (m.result) {
         constexpr uint32_t why[] = {1511, 1510, 1514};
         if (m.result <= std::size(why)) say(why[m.result - 1]);
-        return Curtain::rise();
+        Curtain::rise();
+        // Who has already left the last town for another one isn't kept on an empty hill.
+        if (GameLogic::Instance()->GetState() == StateRaid) Battles::home();
+        return;
     }
     Screens::close("RankFrame", false);
     Screens::close("EmailFrame", false);

@@ -87,6 +87,7 @@ void DungePlayer::Server_RespSandTablePvpEX(const Message& message) {
 
 void DungePlayer::Server_RespSandTableBoss(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS>();
+    if (!m.boss.kind) return;  // he has left, or the player has no attempt
     clearField(BossMap);
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));

@@ -178,6 +178,8 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
     offer.open = !closed;
     offer.seconds = float(std::max(seconds, 0));
     if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
+    // The server may close it before its time.
+    if (closed && offer.mark == HeroRecruits::Offer::Marked) offer.mark = HeroRecruits::Offer::Quiet;
     updateAltar();
     HeroNews::offersChanged();
 }

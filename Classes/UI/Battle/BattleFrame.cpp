@@ -35,6 +35,7 @@ enum : uint32_t {
     TextEnd = 1504,
     TextNext = 1507,
     TextNobody = 1509,
+    TextNoCoins = 1628,
     TextDefeat = 1516,
     TextQuitReplay = 34128,
     TextPrize = 44206,
@@ -281,6 +282,7 @@ void BattleFrame::nextOpponent() {
     }
     Player* player = GetMainPlayer();
     if (!player->CheckBattle()) return say(TextNobody);
+    if (player->GetMoney() < player->GetFindBattleMoney()) return say(TextNoCoins);
     const int from = player->entrance;
     endBattle();
     player->AttackPlayer(Player::Anybody, from, false);

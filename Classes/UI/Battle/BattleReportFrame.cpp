@@ -99,6 +99,9 @@ void BattleReportFrame::_initData() {
     m_isMail = false;
     layout()->GetRoot()->stopActions();
     layout()->GetRoot()->setPositionY(0);
+    auto* night = get<D_Image>("Night");
+    night->stopActions();
+    night->setOpacity(255);
     m_left->RemoveAll();
     m_right->RemoveAll();
     const int now = state().state;
@@ -219,6 +222,10 @@ void BattleReportFrame::comeUp(float after) {
     const float x = all->getPositionX();
     all->setPositionY(-all->getContentSize().height);
     all->run(Sequence::create({Delay::create(after), SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
+    // The night falls everywhere at once; it is high enough for the whole way.
+    auto* night = get<D_Image>("Night");
+    night->setOpacity(0);
+    night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));
 }
 
 void BattleReportFrame::showResult(bool won, int stars, float after) {

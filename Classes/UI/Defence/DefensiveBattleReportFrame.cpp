@@ -1,5 +1,7 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
@@ -21,6 +23,7 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -80,6 +83,10 @@ void DefensiveBattleReportFrame::_initData() {
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
         setText("LabelHeld", nameAndCount(GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
                                           Defence::NightsALevel));
+    // Below what was won, or in the middle of an empty card.
+    constexpr float below = 164, middle = 282;
+    const bool nothing = std::ranges::all_of(m_rewards, [](auto reward) { return reward.second <= 0; });
+    get("LabelHeld")->setPositionY(uiScaled(nothing ? middle : below));
     show("LabelHeld", lost);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);

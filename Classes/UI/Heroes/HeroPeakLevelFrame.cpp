@@ -144,6 +144,7 @@ void HeroPeakLevelFrame::_initHeroListInfo() {
     m_heroes.open();
     const auto cells = m_heroes.cells();
     if (!m_heroes.cell(m_hero)) m_hero = cells.empty() ? 0 : uint32_t(cells.front()->getTag());
+    m_heroes.reveal(m_hero);
     show("CanvsStar.NullInfoCanvs", cells.empty());
     for (const char* part : {"InfoCanvs", "RightInfoCanvs"})
         show(std::string("CanvsStar.") + part, !cells.empty());

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "engine/base/FormatText.h"
@@ -17,6 +18,16 @@ enum : uint32_t {
     TextWaves = 993207
 };
 constexpr int cheers[] = {8, 29, 30, 31};
+
+// The last wave may have come far from it.
+void lookAtTown() {
+    battle::Point sum{};
+    const BuildingList& houses = GetWorldBossOnePlayer()->GetBuildingList();
+    for (auto [id, house] : houses) sum = {sum.x + float(house->GetX()), sum.y + float(house->GetY())};
+    const auto count = float(houses.size());
+    if (count > 0) BattleNodes::lookAt({sum.x / count, sum.y / count}, 0);
+}
+
 }  // namespace
 
 void WorldBossBattleReportFrame::_initUI() {
@@ -41,6 +52,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     m_cheers.stop();
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
     BattleNodes::celebrate(true, true);
+    if (!m_leader) lookAtTown();
     setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : TextLost);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
