@@ -261,12 +261,13 @@ void HeroBattleFrame::showAttempts() {
 void HeroBattleFrame::showRefresh() {
     constexpr float aDay = 86'400;
     const float seconds = playerHeroBattle->nextRefresh;
-    const bool costs = seconds > 0 && !playerHeroBattle->freeRefreshes;
+    // What a tap does, also in the moment before the next free one is told.
+    const bool costs = !playerHeroBattle->freeRefreshes;
     for (const char* price : {"Label", "NumLabel", "ProduceImage"})
         show(Page3 + "ButtonRefresh." + price, costs);
     show(Page3 + "ButtonRefresh.FreeLabel", !costs);
     setText(Page3 + "FreeTimeLabel",
-            costs
+            costs && seconds > 0
                 ? formatText(GetTextInfo(TextNextFree),
                              FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
                 : "");
