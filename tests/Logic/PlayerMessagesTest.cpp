@@ -151,7 +151,7 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     Frame(4123, 72).put(8, int64_t(5)).put(16, 1).put(20, 2).put(56, 31).arrive();
     ASSERT_EQ(invitations->coop().size(), 1u);
     EXPECT_EQ(invitations->coop()[0].id, 31);
-    EXPECT_EQ(posted, 4);
+    EXPECT_EQ(posted, 5);  // the open list has to join the new one
 
     // Whoever logs in again may still answer them, but nobody else.
     player->Init();

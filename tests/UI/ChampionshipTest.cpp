@@ -5,6 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
@@ -98,6 +99,10 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     int given = 0;
     for (const auto& entry : saved().entries) given += entry[2] != 0;
     EXPECT_EQ(given, limit);
+    // On the device the hero comes first, then his square.
+    const auto& kept = UserLocalData::Instance()->GetHeroChampionship().columns;
+    EXPECT_EQ(kept[0][0], saved().entries[0][1]);
+    EXPECT_EQ(kept[1][0], saved().entries[0][0]);
 
     // A hero changes places with another, and the question comes before that is forgotten.
     editor->SendHero({}, square(2));

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -92,6 +93,22 @@ TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) 
     playerContacts->forget(stranger);
     frame(5);
     EXPECT_EQ(rows->Count(), 0);
+}
+
+TEST_F(ChatTest, what_is_said_after_another_login_is_shown) {
+    constexpr int64_t stranger = 9001;
+    for (const char* words : {"one", "two", "three"}) receive(line(stranger, "x", words));
+    friends->PrivateChat(stranger, "x");
+    frame(10);
+    friends->Close();
+    PlayerHub::clear(GetMainPlayer()->GetUserId());
+    playerContacts->InitChatList(GetMainPlayer()->GetUserId());
+    receive(line(stranger, "x", "four"));
+    friends->PrivateChat(stranger, "x");
+    frame(10);
+    D_ListBox* rows = list(friends, "CanvasChat_1.ListBoxChat");
+    ASSERT_EQ(rows->Count(), 1);
+    EXPECT_EQ(words(rows->Data(0)), "four");
 }
 
 TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {

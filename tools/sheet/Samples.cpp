@@ -576,6 +576,11 @@ const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
         {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
+        {"UNC_BattleReportFrame",
+         {"lost",
+          [] {
+              UNC_BattleReportFrame::Instance()->Show({{24, 3813}});
+          }}},
         {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
         {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},
         {"AnnounceFrame",

@@ -24,6 +24,9 @@ E_UserLocalDataType fileOf(EType_Team kind) {
     return kind == TeamSandTable ? LocalSandTable : kind == TeamInDungeon ? LocalTeamDungeon : LocalUncharted;
 }
 
+// What the saved championship team says of each member: the hero comes before his square.
+constexpr size_t championshipColumns[] = {1, 0, 2, 3};
+
 bool holds(const HeroLineup& team, int32_t hero) {
     return std::find(team.begin(), team.end(), hero) != team.end();
 }
@@ -329,7 +332,8 @@ const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
             auto& entries = m_championship.entries;
             const size_t count = std::min(saved.columns[0].size(), entries.size());
             for (size_t i = 0; i < count; ++i)
-                for (size_t c = 0; c < saved.columns.size(); ++c) entries[i][c] = saved.columns[c][i];
+                for (size_t c = 0; c < saved.columns.size(); ++c)
+                    entries[i][championshipColumns[c]] = saved.columns[c][i];
             m_championship.count = int32_t(count);
         }
     }
@@ -343,7 +347,8 @@ void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) 
     m_championship.count = std::clamp(team.count, 0, int32_t(team.entries.size()));
     LocalData_HeroChampionship saved{m_championship.version, {}};
     for (size_t i = 0; i < size_t(m_championship.count); ++i)
-        for (size_t c = 0; c < saved.columns.size(); ++c) saved.columns[c].push_back(team.entries[i][c]);
+        for (size_t c = 0; c < saved.columns.size(); ++c)
+            saved.columns[c].push_back(team.entries[i][championshipColumns[c]]);
     UserLocalData::Instance()->UpdateHeroChampionship(saved);
     UserLocalData::Instance()->FlushData(LocalChampionship);
     say(TextChampionshipSaved);

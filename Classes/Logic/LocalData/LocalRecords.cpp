@@ -123,7 +123,7 @@ void read(const std::string& text, std::vector<HeroIds>& groups) {
     groups.resize(count);
 }
 
-// --- Championship: "version;a,b,c,d;a,b,c,d"
+// --- Championship: "version;hero,square,talent,inscription;hero,…"
 
 std::string write(const LocalData_HeroChampionship& team) {
     const size_t members = team.columns[0].size();

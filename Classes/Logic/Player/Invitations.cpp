@@ -57,7 +57,7 @@ void Invitations::Server_MultiPve_RespInvation(const Message& message) {
         // Somebody who asks again has opened a new room.
         if (std::equal(known.inviter, known.inviter + 2, invitation.inviter)) {
             known.id = invitation.id;
-            return;
+            return NC::Notify(CoopChanged);  // who sees the list would still join the old one
         }
     }
     m_coop.push_back(invitation);

@@ -241,7 +241,7 @@ void ChatFrame::setTab(int tab) {
     for (int i = ChatWorld; i <= ChatBoard; ++i) m_lines[size_t(i)].list()->setVisible(i == tab);
     const bool everybody = tab == ChatWorld || tab == ChatBoard;
     m_voice.setMode(VoiceBar::Text);
-    m_voice.enableVoice(!everybody);
+    m_voice.enableVoice(!everybody && !IsVelmoraVersion());  // the partner's players write
     m_bar->Show("CanvasTypeVoice", tab != ChatWorld);
     for (int i = ChatWorld; i <= ChatRoom; ++i) edit(i)->setVisible(i == tab);
     m_bar->Show("CanvasEditChat.CanvasSocialChatChoose", tab == ChatBoard);

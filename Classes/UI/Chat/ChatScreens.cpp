@@ -67,6 +67,7 @@ void InstallFriendScreens() {
     Screens::add("PlayerSearchFrame", [] { return PlayerSearchFrame::Instance(); });
     Messages::on(1120, [](const Message& m) { PlayerSearchFrame::Instance()->RespSearchUser(m); });
     City::countBy(TipRooms, InvitationNotifysFrame::waiting);
+    PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
     // Applications, rooms, guilds, messages and hearts.
     for (uint32_t change = 3009; change <= 3015; ++change)
         NC::AddListener(change, [] {

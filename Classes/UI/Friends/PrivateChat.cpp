@@ -34,13 +34,19 @@ void InvitationNotifysFrame::talkTo(int64_t userId) {
         if (const FriendChatUserInfo* known = playerFriends->GetFriendChatUserInfo(userId))
             playerContacts->meet(userId, text(known->name));
     if (userId != m_partner) {
-        m_shown.clear();
-        m_waiting.clear();
-        m_talk->RemoveAll();
+        forgetTalk();
         get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("");
     }
     m_partner = userId;
     turnTo(TabTalk);
+}
+
+// A login numbers what is said anew.
+void InvitationNotifysFrame::forgetTalk() {
+    m_partner = 0;
+    m_shown.clear();
+    m_waiting.clear();
+    if (layout()) m_talk->RemoveAll();
 }
 
 void InvitationNotifysFrame::showPartner() {

@@ -28,7 +28,9 @@ enum : uint32_t {
     TextNoPass = 34310,
     TextPass = 34318,
     TextNoSparks = 44213,
+    TextLost = 992902,
     TextResult = 993202,
+    TextStillThere = 993208,
 };
 constexpr int Won = 71, Lost = 57, Given = 13;
 
@@ -51,12 +53,15 @@ void UNC_BattleReportFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextResult));
     for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, TextDone);
+    setText("LostCanvas.Word", TextLost);
+    setText("LostCanvas.Label", TextStillThere);
 }
 
 void UNC_BattleReportFrame::_initData() {
     FormBase::_initData();
     const bool won = m_result.won == 1, canPass = !won && m_result.kind != m_result.Boss;
     show("RewardCanvas", won);
+    show("LostCanvas", !won);
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
     m_shine.play(won ? Won : Lost, get("WinEffectCanvas"));
