@@ -1,10 +1,12 @@
 // The shops, as a player uses them: what stands on the cards, what is paid, and what the servers hear.
+#include "Classes/Data/Feeds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
@@ -66,6 +68,22 @@ TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
     shop->Show(ShopHouses);
     EXPECT_FALSE(card(0)->Find("ItemImage")->isVisible());
     EXPECT_TRUE(card(0)->Find("CanvasImage")->isVisible());
+}
+
+TEST_F(ShopTest, the_sign_stands_where_the_currency_has_it) {
+    T_CashShopInfo product;
+    product.Price = 2.5f;
+    product.PriceByCurrency = {{"TWD", 12'000.f}, {"IRR", 120'000.f}, {"EUR", 2.f}};
+    const uint8_t language = g_Lang;
+    const auto written = [&](uint8_t in) {
+        g_Lang = in;
+        return storePrice(product);
+    };
+    EXPECT_EQ(written(1), "$ 12,000");
+    EXPECT_EQ(written(3), "$ 2.00");
+    EXPECT_EQ(written(17), "12,000 $");
+    EXPECT_EQ(written(6), "USD: 2.50");  // no price in its own currency
+    g_Lang = language;
 }
 
 TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {

@@ -44,6 +44,7 @@ void HeroSelectFrame::ShowFrame() { IsShow() ? RefreshAllHero() : Show(); }
 
 void HeroSelectFrame::_initData() {
     FormBase::_initData();
+    if (m_nShowUserId != ownId()) m_heroes->RemoveAll();  // another player begins at the top
     RefreshAllHero();
     RefreshBookNum();
 }

@@ -60,7 +60,7 @@ constexpr Currency currencies[] = {
     {7, "RMB", "%d %s", Currency::Whole, true},     {9, "THB", "%d %s", Currency::Whole, true},
     {10, "KRW", "%s%s", Currency::Thousands, true}, {11, "IDR", "%d %s", Currency::Whole, true},
     {12, "TRY", "%.2f %s", Currency::Cents, true},  {14, "BRL", "%s %.2f", Currency::Cents},
-    {16, "VND", "%s %.0f", Currency::Cents},        {17, "IRR", "%s %s", Currency::Tenths},
+    {16, "VND", "%s %.0f", Currency::Cents},        {17, "IRR", "%s %s", Currency::Tenths, true},
 };
 
 void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {
