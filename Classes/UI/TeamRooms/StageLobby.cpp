@@ -224,7 +224,7 @@ void StageLobby::refresh() {
     showStage();
     showButtons();
     showRewards();
-    showWaiting(m_places, 0);
+    showWaiting(m_places, queued() ? m_persons : 0);
     updateTime();
 }
 
@@ -306,6 +306,7 @@ void StageLobby::updateTime() {
 
 void StageLobby::showWaiting(int places, int persons) {
     m_places = places;
+    m_persons = persons;
     auto* row = m_canvas->Find<D_Canvas>("DungeonGroupListCanvas.DungeonNameCanvas.WaitingCanvas");
     row->setVisible(queued());
     for (int i = 0; i < Places; ++i) {

@@ -83,7 +83,7 @@ private:
     int m_group = 0, m_front = 0;  // which of the group's stages stands in front
     std::vector<const TeamStage*> m_stages;
     std::array<int, Places> m_previews{};  // effects by stage
-    int m_wheel = -1, m_places = 0;
+    int m_wheel = -1, m_places = 0, m_persons = 0;
     bool m_rests = false;  // it doesn't turn, and can be turned
     Effects m_effects, m_ground;
 };
