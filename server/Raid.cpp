@@ -35,7 +35,6 @@ struct MSG_RESP_BATTLEPLAYER {  // 1018
     char guild[32];
     uint8_t banner;
 };
-constexpr uint8_t Lamp = 1;  // the main building
 
 struct Savings {
     double counted = 0;  // up to when
@@ -106,6 +105,13 @@ const Building* find(const Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
+// A player's lamp, and the parlour that a town of Grumbles has in its place.
+bool isMainHouse(const Building& house) {
+    constexpr uint8_t ofTown = 0, main = 1;
+    const T_BuildInfo* kind = tables().GetBuildInfo(house.baseId);
+    return kind && kind->Type == ofTown && kind->SubType == main;
+}
+
 void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     enum : uint32_t { Soldier = 0, HeroFell = 1, BuildingOrSpell = 2 };
     const auto where = number<int32_t>(m, 8);
@@ -138,7 +144,7 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
         return;
     }
     const Building* building = find(raid, where);
-    if (building && building->baseId == Lamp) raid.lampFell = true;
+    if (building && isMainHouse(*building)) raid.lampFell = true;
     if (const int percent = number<int8_t>(m, 20); percent >= 0)
         raid.percent = std::max(raid.percent, percent);
 }

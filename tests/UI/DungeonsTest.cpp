@@ -10,6 +10,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -87,6 +88,25 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_EQ(game->GetState(), StateMainCity);
     road->ShowSubByGroupId(2);
     EXPECT_TRUE(stage(205));  // open now
+}
+
+TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
+    constexpr uint16_t parlour = 22, town = 204;
+    tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
+    tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
+    road->ShowSubByGroupId(2);
+    for (int taps = 0; taps < 2; ++taps) tap(stage(town));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
+    const Building* house = DungePlayer::Instance()->GetBuildingByBaseId(parlour);
+    ASSERT_TRUE(house);
+    frame(10);
+    engine::Point edge{1400, 2560};
+    ASSERT_GE(battle->SendSoldier(edge.x, edge.y), 0);
+    constexpr uint32_t building = 2;
+    constexpr int8_t percent = 60;
+    RequesDefenderBattleLosing(building, parlour, house->GetID(), percent);
+    player->FinishAttack(0);
+    EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
