@@ -402,7 +402,7 @@ bool closeFront() {
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     if (!front || front == Screens::get("HeroTeamFrame")) return false;
-    if (!InnerPop::hideLast(front->layout()->GetRoot())) front->goBack();
+    if (!InnerPop::hideLast(front->layout()->GetRoot())) front->onBackKey();
     return true;
 }
 

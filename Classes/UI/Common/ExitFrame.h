@@ -19,7 +19,7 @@ public:
     using Values = std::vector<long long>;
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr);
     void Close(bool animated = false) override;
-    void goBack() override { _cancelClick(nullptr); }
+    void onBackKey() override { _cancelClick(nullptr); }
     E_ExitFrameType kind() const { return m_kind; }
 
     // What OK and Cancel do; features install them from their front doors.

@@ -9,7 +9,7 @@ public:
         m_caller = caller;
         FormBase::Show();
     }
-    void goBack() override { closeToCaller(); }
+    void onBackKey() override { closeToCaller(); }
 
 protected:
     using FormBase::FormBase;
