@@ -52,6 +52,20 @@ SDL_RWops* reader(const std::string& bytes) {
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
 }
 
+// Beside the game; it is played by the game's own thread.
+void open(const std::string& path, bool loop, int order) {
+    auto next = std::make_shared<Track>();
+    next->bytes = readFile(path).value_or("");
+    next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), 1));
+    if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
+    runOnMainThread([next, loop, order] {
+        if (order != wanted) return;
+        track = next;
+        if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0) log("audio: no music: %s", Mix_GetError());
+        if (paused) Mix_PauseMusic();
+    });
+}
+
 }  // namespace
 
 void playMusic(const std::string& path, bool loop) {
@@ -59,17 +73,8 @@ void playMusic(const std::string& path, bool loop) {
     stopMusic();
     paused = false;
     opening = std::async(std::launch::async, [path, loop, order = wanted] {
-        auto next = std::make_shared<Track>();
-        next->bytes = readFile(path).value_or("");
-        next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), 1));
-        if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
-        runOnMainThread([next, loop, order] {
-            if (order != wanted) return;
-            track = next;
-            if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0)
-                log("audio: no music: %s", Mix_GetError());
-            if (paused) Mix_PauseMusic();
-        });
+        open(path, loop, order);
+        SDL_TLSCleanup();  // it keeps something for every thread that has called it
     });
 }
 
