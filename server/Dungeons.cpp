@@ -226,7 +226,7 @@ void InstallDungeons() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const FogRoad& road = owner.get<FogRoad>();
         m.dungeonAttempts = road.attempts;
-        m.dungeonRefreshTime = road.attempts < mostAttempts(me) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
+        m.dungeonRefreshTime = road.attempts < mostAttempts(owner) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
     });
     eachStep(rest);
 }
