@@ -47,11 +47,11 @@ uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, Ea
 
 void tellAttempts(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
-    me.send(
-        MSG_RESP_ADDECTYPENUM{{sizeof(MSG_RESP_ADDECTYPENUM), 1808},
-                              road.attempts,
-                              {},
-                              uint32_t(road.attempts < mostAttempts(me) ? secondsUntil(road.nextAttempt) : 0)});
+    me.send(MSG_RESP_ADDECTYPENUM{
+        {sizeof(MSG_RESP_ADDECTYPENUM), 1808},
+        road.attempts,
+        {},
+        uint32_t(road.attempts < mostAttempts(me) ? secondsUntil(road.nextAttempt) : 0)});
 }
 
 bool useAttempt(Account& me) {
@@ -226,7 +226,8 @@ void InstallDungeons() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const FogRoad& road = owner.get<FogRoad>();
         m.dungeonAttempts = road.attempts;
-        m.dungeonRefreshTime = road.attempts < mostAttempts(owner) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
+        m.dungeonRefreshTime =
+            road.attempts < mostAttempts(owner) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
     });
     eachStep(rest);
 }
