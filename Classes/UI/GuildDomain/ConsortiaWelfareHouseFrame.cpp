@@ -335,8 +335,7 @@ D_Canvas* ConsortiaWelfareHouseFrame::packetRow(uint16_t id) const {
 void ConsortiaWelfareHouseFrame::showPacketTimes() {
     for (const auto& packet : m_packets)
         if (D_Canvas* row = packetRow(packet.id))
-            row->SetText("TimeLabel",
-                         packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextOver));
+            row->SetText("TimeLabel", packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextOver));
 }
 
 // --- Pay
