@@ -108,8 +108,7 @@ void receive(Account& me, const Message& message) {  // 1346
     m.type = offer->Type;
     m.amount = int32_t(made(offer->BaseYield));
     for (const ItemInfo& item : offer->Item)
-        if (m.itemCount < std::size(m.items))
-            m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
+        if (m.itemCount < std::size(m.items)) m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
     visitors.erase(pedlar);
     me.send(m);
     if (m.type == Things)
