@@ -149,7 +149,7 @@ void InstallGuildScreens() {
     installQuestions();
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
-        if (left == StateVisit && entered == StateGuildDomain &&
+        if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
             GetMainPlayer()->entrance == GuildMembers::EntranceGuild)
             MyConsortiaFrame::Instance()->ShowFrame();
     });
