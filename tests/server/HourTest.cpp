@@ -872,6 +872,12 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    // A teacher is used up in a lesson, and takes no power with him.
+    constexpr uint16_t teacher = 503;
+    Hero guest = hero;
+    guest.id = 200, guest.kind = teacher;
+    me.get<Heroes>().crew.push_back(guest);
+    EXPECT_EQ(power(), before);
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
