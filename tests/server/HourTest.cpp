@@ -10,6 +10,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
@@ -30,6 +31,7 @@
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
@@ -788,6 +790,18 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
+// What a flag on the Fog Road promises lies in the town, too.
+TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
+    dungeonTables().GetDungenNum();  // reads the table
+    for (const auto& [id, valley] : dungeonTables().dungeonGroups())
+        for (const T_DungenInfo* flag : valley->stages) {
+            int64_t stored = 0;
+            for (const DungeonTown::House& house : DungeonTown{Stage(flag->ID)}.houses)
+                stored += house.stored;
+            EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
+        }
+}
+
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
@@ -872,6 +886,12 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    // A teacher is used up in a lesson, and takes no power with him.
+    constexpr uint16_t teacher = 503;
+    Hero guest = hero;
+    guest.id = 200, guest.kind = teacher;
+    me.get<Heroes>().crew.push_back(guest);
+    EXPECT_EQ(power(), before);
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
