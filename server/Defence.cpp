@@ -9,6 +9,7 @@
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
 
@@ -162,7 +163,7 @@ int32_t lootOf(int night, Loot kind) {
 void pay(Account& me, Loot kind, int32_t amount, std::span<const uint8_t> heroes) {
     if (kind == Coin) earn(me, Coins, amount);
     if (kind == Drops) earn(me, Dew, amount);
-    if (kind == Lessons) teach(me, heroes, amount);
+    if (kind == Lessons) teach(me, heroes, amount * (100 + habitOf(me, NightFinds)) / 100);
     if (kind == Souvenirs) earn(me, Keepsakes, amount);
 }
 

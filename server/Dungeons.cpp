@@ -43,26 +43,28 @@ struct FogRoad {
 
 uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
 
+uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, EarlyBirds)); }
+
 void tellAttempts(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
-    me.send(
-        MSG_RESP_ADDECTYPENUM{{sizeof(MSG_RESP_ADDECTYPENUM), 1808},
-                              road.attempts,
-                              {},
-                              uint32_t(road.attempts < MostAttempts ? secondsUntil(road.nextAttempt) : 0)});
+    me.send(MSG_RESP_ADDECTYPENUM{
+        {sizeof(MSG_RESP_ADDECTYPENUM), 1808},
+        road.attempts,
+        {},
+        uint32_t(road.attempts < mostAttempts(me) ? secondsUntil(road.nextAttempt) : 0)});
 }
 
 bool useAttempt(Account& me) {
     FogRoad& road = me.get<FogRoad>();
     if (!road.attempts) return false;
-    if (road.attempts-- == MostAttempts) road.nextAttempt = now() + seconds(AnHour);
+    if (road.attempts-- == mostAttempts(me)) road.nextAttempt = now() + seconds(AnHour);
     tellAttempts(me);
     return true;
 }
 
 void rest(Account& me) {
     FogRoad& road = me.get<FogRoad>();
-    const int more = regained(road.nextAttempt, AnHour, MostAttempts - road.attempts);
+    const int more = regained(road.nextAttempt, AnHour, mostAttempts(me) - road.attempts);
     road.attempts = decltype(road.attempts)(road.attempts + more);
     if (more) tellAttempts(me);
 }
@@ -215,7 +217,7 @@ void InstallDungeons() {
         1807, +[](Account& me, const MsgHead&) {
             // A whole round of them.
             uint8_t& attempts = me.get<FogRoad>().attempts;
-            if (attempts < MostAttempts && pay(me, Sparks, AttemptPrice)) attempts = MostAttempts;
+            if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
             tellAttempts(me);
         });
     on(1812, sweep);
@@ -224,7 +226,8 @@ void InstallDungeons() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const FogRoad& road = owner.get<FogRoad>();
         m.dungeonAttempts = road.attempts;
-        m.dungeonRefreshTime = road.attempts < MostAttempts ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
+        m.dungeonRefreshTime =
+            road.attempts < mostAttempts(owner) ? uint32_t(secondsUntil(road.nextAttempt)) : 0;
     });
     eachStep(rest);
 }

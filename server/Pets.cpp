@@ -119,7 +119,7 @@ int strengthOf(const EggLoft& loft, PetHabit habit) {
         lowest = std::min<int>(lowest, pet == loft.pets.end() ? 0 : pet->level);
     }
     const T_PetAddLvl* row = together ? tables().GetPetAddLvl(habit, uint8_t(lowest)) : nullptr;
-    return !row ? 0 : habit == MagpieFriends ? row->Number3 : row->Number2;
+    return !row ? 0 : row->Number3 ? row->Number3 : row->Number2;
 }
 
 int64_t hatchTime(const EggLoft& loft, int type) {

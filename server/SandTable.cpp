@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
+#include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
 
@@ -695,7 +696,7 @@ void winGuards(Account& me, int cell, Result& m) {
     m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
     m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
     put(me, m.item);
-    earn(me, RedInk, m.resources[0].amount);
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
     earn(me, Coins, m.resources[1].amount);
     earn(me, Dew, m.resources[2].amount);
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
@@ -711,7 +712,7 @@ void winBoss(Account& me, Result& m) {
     m.resources[0] = {R::RedInk, 0, uint16_t(400 * table.boss)};
     m.resources[1] = {R::Coins, 0, uint16_t(9'000 * table.boss)};
     put(me, m.item, m.count);
-    earn(me, RedInk, m.resources[0].amount);
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
     earn(me, Coins, m.resources[1].amount);
     table.boss = 0;
 }

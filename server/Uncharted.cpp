@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
 
@@ -240,7 +241,7 @@ Result win(Account& me, int cell, bool boss) {
     m.kind = boss;
     m.score = uint16_t(boss ? moorTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
     m.sp = boss ? 0 : 1;
-    moor.score += m.score;
+    moor.score += m.score * (100 + habitOf(me, LongEars)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
     const ItemInfo* prize = moorTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));

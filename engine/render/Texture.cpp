@@ -124,7 +124,10 @@ unsigned Texture::name() {
 Texture* TextureCache::load(const std::string& file) {
     std::string path = fullPath(file);
     if (path.empty()) return nullptr;
-    if (auto known = cache().find(path); known != cache().end()) return known->second;
+    if (auto known = cache().find(path); known != cache().end()) {
+        known->second->m_expected = false;
+        return known->second;
+    }
 
     auto [image, filled] = PictureReader::shared().take(path);
     if (!image) return nullptr;
@@ -144,13 +147,17 @@ Texture* TextureCache::load(const std::string& file) {
 
 void TextureCache::expect(const std::string& file) {
     const std::string path = fullPath(file);
-    if (!path.empty() && !cache().contains(path)) PictureReader::shared().expect(path);
+    if (path.empty()) return;
+    if (auto known = cache().find(path); known != cache().end())
+        known->second->m_expected = true;
+    else
+        PictureReader::shared().expect(path);
 }
 
 bool TextureCache::isReading() { return PictureReader::shared().isReading(); }
 
 void TextureCache::remove(Texture* texture) {
-    if (!texture) return;
+    if (!texture || texture->m_expected) return;
     auto known = cache().find(texture->m_path);
     if (known == cache().end() || known->second != texture) return;
     cache().erase(known);

@@ -38,6 +38,7 @@ private:
     int m_width = 0, m_height = 0;
     Rect m_filled;
     bool m_premultiplied = false, m_nearest = false;
+    bool m_expected = false;  // somebody will ask for it again
     unsigned m_name = 0;
     int m_surface = 0;   // the surface that m_name belongs to
     std::string m_path;  // where the pixels come from again,
@@ -48,7 +49,8 @@ private:
 // each frame, sprite and batch that uses it.
 struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
-    // It will be wanted soon: another thread reads it meanwhile, and load only hands it over.
+    // It will be wanted soon: another thread reads it meanwhile, and load only hands it over. What is there
+    // stays, whoever removes it.
     static void expect(const std::string& file);
     static bool isReading();  // some of what was expected
     static void remove(Texture* texture);

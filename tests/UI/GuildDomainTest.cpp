@@ -84,6 +84,22 @@ TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
     EXPECT_TRUE(MyConsortiaFrame::Instance()->IsShow());
 }
 
+TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
+    go();
+    player->VisitPlayer(2001, GuildMembers::EntranceGuild);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.head = {sizeof news, 2257};
+    news.guildId = Guild::record().guildId;
+    news.kind = news.Left;
+    news.userId = player->GetUserId();
+    receive(news);
+    ASSERT_FALSE(Guild::isMember());
+    tap(VisitFrame::Instance(), "CanvasExit");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
+}
+
 TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     go();
     MSG_RESP_DOMAIN_OPERATEBUILD m{};

@@ -130,9 +130,7 @@ void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
     // Others were faster.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
         Battles::giveUp();
-        MSG_RESP_CONSORTIAMYSELF guild = Guild::record();
-        guild.bossOpen = 0;
-        player->SetConsortiaMySelf(guild);
+        Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.bossOpen = 0; });
         return Screens::showAgain("ConsortiaBossFrame");
     }
     player->ClearBattleObj();

@@ -416,5 +416,9 @@ void InstallConsortiaPlayer() {
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
     });
+    // Who was sent out of the guild while he was elsewhere has no hill to come back to.
+    GameStateMgr::onPop([player](int, int entered) {
+        if (entered == StateGuildDomain && !Guild::isMember()) player->ReturnHome();
+    });
     player->defence.install();
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -10,6 +11,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "engine/render/Texture.h"
 
 namespace {
 
@@ -62,6 +64,9 @@ void ChoosePlayer::SetGuildFlag(const std::string& guild, uint8_t banner) {
     flag.guildId = guild.empty() ? NoGuild : 0;  // its number is not known
     flag.banner = banner;
     ::setText(flag.name, guild);
+    // It flies as soon as his town is seen.
+    if (const T_CorpsBannerInfo* row = guildTables().GetCorpsBannerInfo(banner))
+        engine::TextureCache::expect(row->ImageIcon);
     SetConsortiaMySelf(flag);
 }
 

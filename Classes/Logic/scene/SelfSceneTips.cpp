@@ -408,7 +408,7 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
             GetMainPlayer()->PickUpGameObject(nullptr, false);
             AudioManager::Instance()->PlayEffect(signpost);
             return;
-        case NoticeGround: return Screens::show("RewardTaskFrame", {});
+        case NoticeGround: return Screens::show("RewardTaskFrame", {});  // may refuse, or ask for sparks
         case DialGround:
             Screens::show("FrdLoveDialFrame");
             AudioManager::Instance()->PlayEffect(fair);

@@ -69,7 +69,7 @@ void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
     setText("CanvasReport.BtnExit.Label", TextExit);
-    setText("CanvasReport.CanvasWin.LabelWon", TextVictory);
+    setText("CanvasReport.CanvasWin.Word", TextVictory);
     setText("CanvasReport.CanvasFail.LabelLost", TextLost);
     setText("CanvasReport.LabelErrorTip", TextNoReport);
 }

@@ -90,7 +90,10 @@ void installNews() {
         MyConsortiaRenameFrame::Instance()->RespOK();
         MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
     });
-    GuildNews::onMembership([](bool) { MyConsortiaFrame::Instance()->Reflash(GuildIsAnother); });
+    GuildNews::onMembership([](bool) {
+        MyConsortiaFrame::Instance()->Reflash(GuildIsAnother);
+        ConsortiaViewFrame::Instance()->membershipChanged();
+    });
 }
 
 // Every answer looks again whether the player may still do it.
@@ -149,7 +152,7 @@ void InstallGuildScreens() {
     installQuestions();
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
-        if (left == StateVisit && entered == StateGuildDomain &&
+        if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
             GetMainPlayer()->entrance == GuildMembers::EntranceGuild)
             MyConsortiaFrame::Instance()->ShowFrame();
     });

@@ -34,7 +34,7 @@ enum : uint32_t {
     TextFull = 34239,
     TextLeader = 36099,
     TextVice = 36173,
-    TextOver = 60315,
+    TextOver = 34975,
     TextNotYet = 110073,
     TextSnatch = 115007,
     TextBoxes = 115008,
@@ -335,8 +335,7 @@ D_Canvas* ConsortiaWelfareHouseFrame::packetRow(uint16_t id) const {
 void ConsortiaWelfareHouseFrame::showPacketTimes() {
     for (const auto& packet : m_packets)
         if (D_Canvas* row = packetRow(packet.id))
-            row->SetText("TimeLabel",
-                         packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextNotYet));
+            row->SetText("TimeLabel", packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextOver));
 }
 
 // --- Pay

@@ -60,6 +60,16 @@ TEST_F(SpriteTest, what_was_expected_in_vain_keeps_nobody_waiting) {
     EXPECT_FALSE(TextureCache::isReading());
 }
 
+TEST_F(SpriteTest, a_picture_that_is_expected_isnt_read_again) {
+    Texture* shown = TextureCache::load("a.png");
+    TextureCache::expect("a.png");
+    TextureCache::remove(shown);  // by the screen that closes
+    EXPECT_EQ(TextureCache::load("a.png"), shown);
+    Weak<Texture> known(shown);
+    TextureCache::remove(shown);  // and by the one that opened
+    EXPECT_FALSE(known.get());
+}
+
 TEST_F(SpriteTest, a_missing_picture_is_an_empty_one_until_it_comes) {
     for (Sprite* sprite : {Sprite::create("none.png"), Sprite::create("none.png", Rect(0, 0, 9, 9)),
                            Sprite::createWithFrame("none"), Sprite::create(static_cast<Texture*>(nullptr))})
