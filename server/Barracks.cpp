@@ -287,7 +287,9 @@ void sendAway(Account& me, const Message& m) {  // 1416
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
     const T_SoldierLvlInfo* level = levelOf(me, m.value);
-    if (!levelOf(me, m.value, 1) || barracks.learner > 0 || !pay(me, Coins, level->UpgradeMoney)) return;
+    if (!levelOf(me, m.value, 1) || barracks.learner > 0 ||
+        !payWithHelp(me, Coins, level->UpgradeMoney, true))
+        return;
     barracks.learner = m.value;
     barracks.learned = now() + seconds(level->UpgradeTime);
     me.send(answer(1412, m.value, secondsUntil(barracks.learned)));

@@ -1,4 +1,6 @@
 // Pedlars put up their tents.
+#include <algorithm>
+
 #include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
 #include "server/Records.h"
@@ -32,7 +34,7 @@ struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
 };
 
 constexpr int Things = 9;  // what an offer gives; below: coins, dew
-constexpr double Hour = 3'600'000;
+constexpr double Hour = 3'600'000, Day = 24 * Hour;
 
 struct Pedlars {
     struct Pedlar {
@@ -46,16 +48,21 @@ struct Pedlars {
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
-// Each hour the free ones make way for others.
+// Within the hour somebody takes the place of each who has left. Those whom nobody has invited stay until
+// midnight: before, the game would go on showing what they have offered first.
 void comeAndGo(Account& me) {
     Pedlars& pedlars = me.get<Pedlars>();
+    const auto isFree = [](const Pedlars::Pedlar& pedlar) { return pedlar.building < 0; };
     if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
         constexpr uint16_t offers = 9;
-        for (Pedlars::Pedlar& pedlar : pedlars.visitors)
-            if (pedlar.building < 0) pedlar.offer = uint16_t(pedlars.lastOffer++ % offers + 1);
+        constexpr uint8_t places = 3;
+        if (pedlars.nextCome <= midnight() - Day) std::erase_if(pedlars.visitors, isFree);
+        for (uint8_t id = 1; id <= places; ++id)
+            if (std::ranges::find(pedlars.visitors, id, &Pedlars::Pedlar::id) == pedlars.visitors.end())
+                pedlars.visitors.push_back({-1, id, uint16_t(pedlars.lastOffer++ % offers + 1)});
         pedlars.nextCome = 0;
     }
-    if (pedlars.nextCome == 0) pedlars.nextCome = now() + Hour;
+    if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + Hour, midnight());
     MSG_RESP_GOBLINS m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
     for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
         m.pedlars[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
@@ -66,7 +73,9 @@ void settle(Account& me, const Message& message) {  // 1344
     MSG_RESP_GOBLIN_SETTLES m{{sizeof m, 1345}, 0, 0, {}, number<uint8_t>(message, 14), {}, 1, 0};
     for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
-        if (pedlar.id != m.pedlar || pedlar.building >= 0 || !offer) continue;
+        if (pedlar.id != m.pedlar || pedlar.building >= 0 || !offer ||
+            !findBuilder(me, offer->ProductionTime, number<uint8_t>(message, 15)))
+            continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), number<uint16_t>(message, 16),
                                             number<uint16_t>(message, 18));
         m.building = pedlar.building = tent.id;
@@ -89,12 +98,17 @@ void receive(Account& me, const Message& message) {  // 1346
         pedlar == visitors.end() ? nullptr : tables().GetGoblinEventInfo(pedlar->offer);
     if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
+    // He makes more for somebody of rank.
+    const T_NobilityInfo* rank =
+        tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
+    const auto made = [&](double amount) {
+        return times * (amount + amount / 100 * (rank ? rank->GoblinAdd : 0));
+    };
     m.error = 0;
     m.type = offer->Type;
-    m.amount = offer->BaseYield * times;
+    m.amount = int32_t(made(offer->BaseYield));
     for (const ItemInfo& item : offer->Item)
-        if (m.itemCount < std::size(m.items))
-            m.items[m.itemCount++] = {item.id, uint16_t(item.count * times)};
+        if (m.itemCount < std::size(m.items)) m.items[m.itemCount++] = {item.id, uint16_t(made(item.count))};
     visitors.erase(pedlar);
     me.send(m);
     if (m.type == Things)

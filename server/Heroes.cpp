@@ -309,7 +309,8 @@ void raiseTalent(Account& me, const Message& m) {  // 1542
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     Hero* star = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
-    if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor || !pay(me, Coins, row->NeedGold))
+    if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor ||
+        !payWithHelp(me, Coins, row->NeedGold, true))
         return;
     pay(me, Ribbons, row->NeedHonor);
     star->kind = uint16_t(row->NextID);

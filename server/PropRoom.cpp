@@ -63,8 +63,10 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     did(me, Deed::Spell);
 }
 
-void pourAway(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
-    if (me.get<Spells>().use(m.value)) me.send(answer(1609, m.value, 0));
+void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
+    if (!me.get<Spells>().use(m.value)) return;
+    if (const T_MagicLvlInfo* level = levelOf(me, m.value)) earn(me, Coins, level->Gold);
+    me.send(answer(1609, m.value, 0));
 }
 
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
@@ -112,7 +114,7 @@ void InstallPropRoom() {
         1603, +[](Account& me, const MsgHead&) { tellAll(me); });
     on(1605, cook);
     on(1607, hurry);
-    on(1608, pourAway);
+    on(1608, sell);
     atLogin(tellAll);
     eachStep(finishRefining);
 }

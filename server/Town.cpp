@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <sstream>
+#include <tuple>
 
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
@@ -167,17 +168,16 @@ void finish(Account& me, const Town::Job job) {
     if (found) earn(me, Sparks, found);
 }
 
-int sparksFor(const Town::Job& job) { return Player::TimeExchange(secondsUntil(job.ends)); }
+int typeOf(Account& me, const Town::Job& job) {
+    const Building* building = me.get<Town>().find(job.building);
+    const T_BuildInfo* row = building ? rowOf(building->baseId) : nullptr;
+    return row ? row->Type : int(Houses);
+}
 
-// A free builder, or the one who is free soonest, for sparks.
-bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
-    Town& town = me.get<Town>();
-    if (byTheTables <= 0 || town.jobs.size() < town.builders) return true;
-    const auto soonest = std::min_element(town.jobs.begin(), town.jobs.end(),
-                                          [](const auto& a, const auto& b) { return a.ends < b.ends; });
-    if (!sparksHelp || !pay(me, Sparks, sparksFor(*soonest))) return false;
-    finish(me, *soonest);
-    return true;
+// As the game shows it: nothing for the last minutes of a house, and pedlars have prices of their own.
+int sparksFor(Account& me, const Town::Job& job) {
+    const int32_t left = secondsUntil(job.ends);
+    return typeOf(me, job) == Tent ? tables().GoblinTimeExchange(left) : Player::TimeExchange(left);
 }
 
 void finishWork(Account& me) {
@@ -223,7 +223,7 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the pri
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
     const std::vector<Town::Job> jobs = me.get<Town>().jobs;
     for (const Town::Job& job : jobs)
-        if (job.building == m.value && pay(me, Sparks, sparksFor(job))) return finish(me, job);
+        if (job.building == m.value && pay(me, Sparks, sparksFor(me, job))) return finish(me, job);
 }
 
 void hurryWithItem(Account& me, const Message& m) {  // 1340
@@ -255,7 +255,7 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
     if (!level) return;
     for (const BuildingDepend& next : level->Evolution) {
         const T_BuildLvlInfo* its = next.First == m.value ? levelRow(uint8_t(m.value), next.Second) : nullptr;
-        if (!its || !pay(me, Coins, its->Upgrade_Gold)) continue;
+        if (!its || !payWithHelp(me, Coins, its->Upgrade_Gold, true)) continue;
         building->baseId = uint8_t(m.value);
         building->level = int8_t(next.Second - 1);
         return me.send(
@@ -440,6 +440,19 @@ const T_BuildLvlInfo* levelOf(const Building& building) {
 bool isA(const Building& building, int type, int subType) {
     const T_BuildInfo* row = rowOf(building.baseId);
     return row && row->Type == type && row->SubType == subType;
+}
+
+bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
+    Town& town = me.get<Town>();
+    if (byTheTables <= 0 || town.jobs.size() < town.builders) return true;
+    const auto costs = [&](const Town::Job& job) {
+        return std::tuple(typeOf(me, job) == Wild, sparksFor(me, job), job.ends);
+    };
+    const Town::Job cheapest = *std::ranges::min_element(town.jobs, {}, costs);
+    const int price = sparksFor(me, cheapest);
+    if (price > 0 && (!sparksHelp || !pay(me, Sparks, price))) return false;
+    finish(me, cheapest);
+    return true;
 }
 
 void build(Account& me, Building& building, double byTheTables) {

@@ -39,6 +39,9 @@ struct Town {
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, int type, int subType);
 
+// A free builder, or whoever costs least to be free at once; false when nobody pays for that. Clearing the
+// ground is left to its end if there is another one.
+bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
 // The builders begin: a new house or a level more, or they take it away.
 void build(Account& me, Building& building, double byTheTables);
 void takeAway(Account& me, Building& building, double byTheTables);

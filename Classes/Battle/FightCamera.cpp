@@ -1,67 +1,104 @@
 #include "Classes/Battle/FightCamera.h"
 
 #include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 
 using engine::Point;
 
 namespace {
 
-Point middleOf(const std::vector<Point>& all) {
-    Point sum;
-    for (Point at : all) sum = sum + at;
-    return sum * (1.f / float(all.size()));
+struct Fight {
+    std::vector<const CBaseObject*> attackers;
+    std::vector<Point> houses;  // of those who defend themselves
+    bool fromAllSides = false;
+
+    void add(const Region& region, const CBaseObject& unit) {
+        if (unit.hp < 1) return;
+        const bool walks = unit.is(UnitType::Hero) || unit.is(UnitType::Soldier);
+        if (unit.camp == CampAttacker && walks) attackers.push_back(&unit);
+        if (unit.camp != CampDefender || !unit.is(UnitType::Building)) return;
+        const battle::Point house = region.stage.GetMapPositionByCell(unit.x, unit.y, true);
+        houses.push_back({float(house.x), float(house.y)});
+    }
+};
+
+Fight fightOf(Battle& battle) {
+    Fight fight{.fromAllSides = gameState(battle.mode()).playerDefends};
+    for (const CBaseSoldier* unit : battle.policy.side(CampAttacker).heroes) fight.add(battle.region, *unit);
+    for (const CBaseSoldier* unit : battle.policy.side(CampAttacker).soldiers)
+        fight.add(battle.region, *unit);
+    for (const CBaseBuilding* unit : battle.policy.side(CampDefender).buildings)
+        fight.add(battle.region, *unit);
+    return fight;
 }
 
-// Nothing while nobody fights. Who attacks the player comes from several sides: then it is the fight nearest to
-// where he looks, or whoever is still on the way. To the fight has come who is hurt, or near a house.
-std::optional<Point> placeOf(Battle& battle, Point looksAt, float near) {
-    const auto &attackers = battle.policy.side(CampAttacker), &defenders = battle.policy.side(CampDefender);
-    const auto isNearHome = [&](Point at) {
-        return std::ranges::any_of(defenders.buildings, [&](const CBaseBuilding* house) {
-            const battle::Point there = battle.region.stage.GetMapPositionByCell(house->x, house->y, true);
-            return std::hypot(there.x - at.x, there.y - at.y) < near;
-        });
-    };
-    std::vector<Point> all, fighting;
-    for (const auto* group : {&attackers.heroes, &attackers.soldiers})
-        for (const CBaseSoldier* unit : *group) {
-            if (unit->hp < 1) continue;
-            const Point at{float(unit->x), float(unit->y)};
-            all.push_back(at);
-            if (unit->hp < unit->maxHp || isNearHome(at)) fighting.push_back(at);
-        }
-    if (all.empty()) return {};
-    if (!gameState(battle.mode()).playerDefends) return middleOf(all);
+Fight fightOf(const GameBattlePlayer& replay) {
+    Fight fight{.fromAllSides = true};
+    for (const auto& [id, unit] : replay.units()) fight.add(replay.region(), *unit);
+    return fight;
+}
 
-    std::vector<Point>& group = fighting.empty() ? all : fighting;
-    const Point first =
-        *std::ranges::min_element(group, {}, [&](Point at) { return (at - looksAt).length(); });
-    std::erase_if(group, [&](Point at) { return (at - first).length() > near; });
-    return middleOf(group);
+Point placeOf(const CBaseObject* unit) { return {float(unit->x), float(unit->y)}; }
+
+// Nothing while nobody fights. Those who come from several sides are seen where they fight nearest to where the
+// player looks, or on their way. To the fight has come who is hurt, or near a house.
+std::optional<Point> placeOf(const Fight& fight, const engine::Rect& view) {
+    if (fight.attackers.empty()) return {};
+    const Point looksAt = view.origin + Point{view.size.width, view.size.height} * 0.5f;
+    const float near = 0.2f * view.size.width;
+    std::vector<Point> group;
+    if (fight.fromAllSides)
+        for (const CBaseObject* unit : fight.attackers)
+            if (unit->hp < unit->maxHp || std::ranges::any_of(fight.houses, [&](Point house) {
+                    return (house - placeOf(unit)).length() < near;
+                }))
+                group.push_back(placeOf(unit));
+    if (group.empty())
+        std::ranges::transform(fight.attackers, std::back_inserter(group),
+                               [](auto* unit) { return placeOf(unit); });
+    if (fight.fromAllSides) {
+        const Point first =
+            *std::ranges::min_element(group, {}, [&](Point at) { return (at - looksAt).length(); });
+        std::erase_if(group, [&](Point at) { return (at - first).length() > near; });
+    }
+    Point sum;
+    for (Point at : group) sum = sum + at;
+    return sum * (1.f / float(group.size()));
 }
 
 }  // namespace
 
 void FightCamera::follow(Battle& battle, float seconds, float covered) {
-    constexpr float margin = 0.33f, glide = 0.9f, reach = 0.2f;
+    if (const NormalMap* map = looksAgain(seconds))
+        show(placeOf(fightOf(battle), map->GetViewRect()), covered);
+}
+
+void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
+    if (const NormalMap* map = looksAgain(seconds)) show(placeOf(fightOf(replay), map->GetViewRect()), 0);
+}
+
+const NormalMap* FightCamera::looksAgain(float seconds) {
     constexpr int patience = 6;
-    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     m_waited += seconds;
-    if (!map || m_waited < 1) return;
+    if (!map || m_waited < 1) return nullptr;
     m_waited = 0;
-    const engine::Rect view = map->GetViewRect();
+    const Point at = map->GetViewRect().origin;
     if (std::exchange(s_glances, false)) {
         m_glides = true;
         m_patience = 1;
-    } else if (!std::exchange(m_glides, false) && m_rests && *m_rests != view.origin) {
+    } else if (!std::exchange(m_glides, false) && m_rests && *m_rests != at) {
         m_patience = patience;
     }
-    m_rests = view.origin;
-    if (m_patience > 0) return void(--m_patience);
+    m_rests = at;
+    return m_patience > 0 ? (--m_patience, nullptr) : map;
+}
 
-    const Point middle = view.origin + Point{view.size.width, view.size.height} * 0.5f;
-    const std::optional<Point> fight = placeOf(battle, middle, reach * view.size.width);
+void FightCamera::show(std::optional<Point> fight, float covered) {
+    constexpr float margin = 0.33f, glide = 0.9f;
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    const engine::Rect view = map->GetViewRect();
     const float low = view.size.height * covered, free = view.size.height - low;
     const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
                             {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};

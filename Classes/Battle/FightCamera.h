@@ -9,16 +9,22 @@
 #include "engine/base/Geometry.h"
 
 class Battle;
+class GameBattlePlayer;
+class NormalMap;
 
 class FightCamera {
 public:
     void reset() { *this = {}; }
     // covered: the part of the window, from below, in which nothing of the map is to be seen.
     void follow(Battle& battle, float seconds, float covered = 0);
+    void follow(const GameBattlePlayer& replay, float seconds);
     // The battle itself shows something elsewhere, such as those who arrive: a glance, and back to the fight.
     static void glance() { s_glances = true; }
 
 private:
+    const NormalMap* looksAgain(float seconds);  // nothing most of the time
+    void show(std::optional<engine::Point> fight, float covered);
+
     static inline bool s_glances = false;
     float m_waited = 0;
     bool m_glides = false;

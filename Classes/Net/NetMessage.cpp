@@ -100,8 +100,9 @@ void NetMessage::CloseConnect() {
     m_weakNetTime = 0;
 }
 
-void NetMessage::StartSession(const std::string& connectionKey) {
+void NetMessage::StartSession(const std::string& connectionKey, const std::string& partnerId) {
     m_key = connectionKey;
+    m_partnerId = partnerId;
     m_cipher.InitializeK(m_key);
     m_sequence = 0;
     m_queue.clear();
@@ -184,6 +185,7 @@ void NetMessage::CheckWeakNet(int ms) {
                 g_GameSrvConnetState = LinkConnecting;
                 auto m = request<MSG_REQUEST_WEAKNET_LOGIN>(551);
                 m.userId = netHooks().userId();
+                setText(m.partnerId, m_partnerId);
                 std::memcpy(m.connectionKey, m_key.data(), std::min(m_key.size(), sizeof m.connectionKey));
                 send(m);
             });

@@ -49,8 +49,9 @@ public:
     void CloseConnect();
 
     // The game server took the login: its key is the cipher's from now on, and requests count from 1 again.
-    // What was queued or kept under the old key is forgotten.
-    void StartSession(const std::string& connectionKey);
+    // What was queued or kept under the old key is forgotten. A player of the partner's edition is known by his
+    // account there, too.
+    void StartSession(const std::string& connectionKey, const std::string& partnerId = {});
 
     // The number of the next request. While requests are dropped, because the link is lost in the main city,
     // it stays as it is, unless force is set.
@@ -94,7 +95,7 @@ private:
     int m_waited = 0;               // frames
     Connected m_connected;
     Langh m_cipher;
-    std::string m_key;
+    std::string m_key, m_partnerId;
     int32_t m_sequence = 0;
     std::deque<MsgList> m_queue;    // oldest first
     std::deque<MsgList> m_history;  // written, oldest first

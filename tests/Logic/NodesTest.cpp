@@ -316,7 +316,10 @@ TEST_F(Effects, steps_start_late_and_broken_ones_are_dropped) {
     EXPECT_EQ(target->getOpacity(), 200);
     hostFrame(0.5f);
     EXPECT_EQ(target->getOpacity(), 100);
+
+    const EP_SettingsList* others = player->GetSettingsList(1, 2);
     EXPECT_EQ(player->GetSettingsList(1, 9), nullptr);
+    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // somebody may be playing them
 }
 
 TEST(EffectTool, curves_begin_and_end_where_they_should) {

@@ -2,8 +2,11 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -64,6 +67,35 @@ TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
     player->_reflashHeroProtectorLvl(marta);
     SetHeroCampByHero(light, marta);
     EXPECT_TRUE(light->isVisible());
+    player->Init();
+}
+
+// Whoever looks for a hero whom he prefers finds him also where he can't come.
+TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
+    constexpr uint16_t Porch = 15, Fenn = 241, Marta = 211;
+    player->Init();
+    player->SetUserId(5);
+    auto* porch = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, Porch));
+    porch->SetID(1);
+    porch->SetLvl(1);
+    ASSERT_TRUE(player->_addBuilding(porch, false));
+    player->SetHeroListData({.kind = Marta, .id = 2});
+    player->SetHeroListData({.kind = Fenn, .id = 4});
+    player->GetHeroById(4)->tower = 7;
+    UserLocalData::Instance()->heroes(LocalHeroPreference) = {4};
+
+    auto* screen = HeroSiteFrame::Instance();
+    const auto listed = [&] {
+        std::vector<int> heroes;
+        for (D_Canvas* row : screen->get<D_ListBox>("ListBoxCanvs.HeroListBox")->GetItems())
+            if (row->Find("HeroCanvs")->isVisible()) heroes.push_back(row->Find("HeroCanvs")->getTag());
+        return heroes;
+    };
+    screen->Show(porch);
+    EXPECT_EQ(listed(), std::vector<int>{2});
+    tap(screen, "FilterCanvs.FilterBtn");
+    EXPECT_EQ(listed(), std::vector<int>{4});
+    screen->Close();
     player->Init();
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
@@ -30,6 +31,7 @@
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
@@ -239,6 +241,100 @@ TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     EXPECT_EQ(heard(1020), 1);
 }
 
+TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
+    struct Visitors {  // 1342
+        MsgHead head;
+        struct {
+            int32_t building;
+            uint8_t id, spare;
+            uint16_t offer;
+        } pedlars[5];
+        uint32_t refresh;
+        uint8_t count;
+    };
+    struct Invitation {  // 1344
+        MsgHead head;
+        uint32_t sequence;
+        int32_t offer;
+        uint16_t one;
+        uint8_t pedlar, sparks;
+        uint16_t x, y;
+    };
+    const auto visitors = [&] { return ask(1349), last<Visitors>(me, 1342); };
+    const Visitors first = visitors();
+    ASSERT_EQ(first.count, 3);
+
+    constexpr double hour = 3'600;
+    const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.pedlars[0].offer);
+    ask(1344, Invitation{{}, 0, first.pedlars[0].offer, 1, first.pedlars[0].id, 0, 5, 5});
+    const int32_t tent = idOf(uint8_t(coins.BuildingId));
+    wait(hour + 1);
+    purse[Coins] = 0;
+    ask(1346, MSG_REQUEST_VALUE{{}, 0, tent});
+    const int bonus =
+        tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()))->GoblinAdd;
+    EXPECT_GT(bonus, 0);
+    EXPECT_EQ(purse[Coins], coins.BaseYield + coins.BaseYield * bonus / 100);
+
+    // The others are still who they were: the game knows them by what they have offered.
+    wait(hour);
+    const Visitors next = visitors();
+    ASSERT_EQ(next.count, 3);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(next.pedlars[i].offer, first.pedlars[i + 1].offer);
+    wait(12 * hour);
+    EXPECT_NE(visitors().pedlars[1].offer, first.pedlars[1].offer);
+}
+
+TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
+    constexpr uint8_t mill = 4, tower = 8;
+    me.get<Town>().builders = 1;
+    purse[Coins] = 1'000'000;
+    build(idOf(tower));
+    ASSERT_EQ(me.get<Town>().jobs.size(), 1u);
+    heard(0);
+    build(idOf(mill));
+    EXPECT_EQ(heard(1301), 0);
+    // His last minutes cost nothing, so the game asks for nothing.
+    wait((me.get<Town>().jobs[0].ends - now()) / 1000 - 200);
+    const int32_t sparks = purse[Sparks];
+    build(idOf(mill));
+    EXPECT_EQ(heard(1301), 1);
+    EXPECT_EQ(purse[Sparks], sparks);
+    EXPECT_EQ(me.get<Town>().jobs.size(), 1u);
+}
+
+TEST_F(Valley, sparks_stand_in_for_missing_coins) {
+    constexpr uint8_t tower = 8;
+    constexpr int32_t cook = 1;
+    Building& evolves = *me.get<Town>().find(idOf(tower));
+    const T_BuildLvlInfo* level = levelOf(evolves);
+    while (level && level->Evolution.empty()) ++evolves.level, level = levelOf(evolves);
+    ASSERT_TRUE(level);
+    const auto& crew = me.get<Heroes>().crew;
+    const auto rises = std::ranges::find_if(
+        crew, [](const Hero& hero) { return tables().GetHeroInfo(hero.kind)->NextID != 0; });
+    ASSERT_NE(rises, crew.end());
+    purse[Ribbons] = 1'000'000;
+
+    struct Evolve {
+        MsgHead head;
+        uint32_t sequence;
+        int32_t building, kind;
+    };
+    const auto paid = [&](uint16_t answer) {
+        const bool done = heard(answer) == 1 && purse[Coins] == 0 && purse[Sparks] < 100'000;
+        purse[Sparks] = 100'000, purse[Coins] = 0;
+        return done;
+    };
+    paid(0);
+    ask(1411, cook);
+    EXPECT_TRUE(paid(1412));
+    ask(1321, Evolve{{}, 0, evolves.id, level->Evolution.front().First});
+    EXPECT_TRUE(paid(1322));
+    ask(1508, int32_t(rises->id));
+    EXPECT_TRUE(paid(1509));
+}
+
 TEST_F(Valley, a_gift_bag_is_sold_once) {
     constexpr uint16_t parcel = 280;
     const int32_t sparks = purse[Sparks];
@@ -278,6 +374,9 @@ TEST_F(Valley, things_are_worth_what_they_say) {
     ASSERT_NE(price, 50);
     ask(2505, Sale{{}, 0, {portrait, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
+    constexpr int32_t spell = 1;
+    ask(1608, spell);
+    EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
 
     struct Use {  // 2504
         MsgHead head;
@@ -691,6 +790,18 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
+// What a flag on the Fog Road promises lies in the town, too.
+TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
+    dungeonTables().GetDungenNum();  // reads the table
+    for (const auto& [id, valley] : dungeonTables().dungeonGroups())
+        for (const T_DungenInfo* flag : valley->stages) {
+            int64_t stored = 0;
+            for (const DungeonTown::House& house : DungeonTown{Stage(flag->ID)}.houses)
+                stored += house.stored;
+            EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
+        }
+}
+
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
@@ -775,6 +886,12 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    // A teacher is used up in a lesson, and takes no power with him.
+    constexpr uint16_t teacher = 503;
+    Hero guest = hero;
+    guest.id = 200, guest.kind = teacher;
+    me.get<Heroes>().crew.push_back(guest);
+    EXPECT_EQ(power(), before);
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {

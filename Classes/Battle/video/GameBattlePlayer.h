@@ -38,6 +38,8 @@ public:
 
     // Null for one who hasn't come yet.
     CBaseObject* unit(uint16_t id) const;
+    const std::map<uint16_t, CBaseObject*>& units() const { return m_units; }
+    const Region& region() const { return m_region; }
 
 private:
     void VideoPlay();

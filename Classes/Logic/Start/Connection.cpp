@@ -94,11 +94,12 @@ void RespLoginServerValidate(const Message& message) {
 
 void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     PlatformImpl::getInstance()->ClearNotification();
+    if (IsVelmoraVersion()) GetMainPlayer()->SetUserId(m.userId);
     GameLogic::Instance()->SetGameState(StateLoading);
     // The key is a text: what follows a zero in it is zeros, at both ends.
     std::string key = text(m.connectionKey);
     key.resize(sizeof m.connectionKey);
-    NetMessage::Instance()->StartSession(key);
+    NetMessage::Instance()->StartSession(key, GetMainPlayer()->partner.openId);
     auto language = request<MSG_REQUEST_LANGUAGE>(1005);
     language.userId = GetMainPlayer()->GetUserId();
     language.language = g_Lang;

@@ -171,7 +171,8 @@ void GameLogic::tryGameServer(int attempt) {
             return;
         }
         InfoFeeds::Instance()->_requestConfigInfo();
-        if (GetMainPlayer()->GetUserId() <= 0) return;
+        // The partner's players learn theirs from the answer.
+        if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;
         tip(GameConnected);
         auto m = loginRequest<MSG_REQUEST_GAMELOGIN>(503);
         std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);

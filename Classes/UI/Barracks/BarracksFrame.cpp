@@ -214,8 +214,8 @@ void BarracksFrame::_createSoldierClick(int soldier) {
     const int room =
         Training::capacity(m_barracks) - training.queuedSpace(m_barracks) - training.trainedSpace(m_barracks);
     // While a guide shows the way, one tap fills the yard.
-    const bool fills = StepManager::Instance()->IsRunning() && room > 0 && soldierKind(soldier)->Space > 0;
-    pay(soldier, fills ? room / soldierKind(soldier)->Space : 1);
+    const int space = std::max<int>(soldierKind(soldier)->Space, 1);
+    pay(soldier, StepManager::Instance()->IsRunning() ? std::max(room / space, 1) : 1);
 }
 
 void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
@@ -21,7 +22,9 @@ static void follow(float seconds) {
     constexpr float heroes = 0.17f;  // their strip, below
     const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
     const bool ofTeam = state.state == StateTeamDungeon || state.state == StateTeamDefendBattle;
-    if (ofTeam || state.playerDefends)
+    if (state.state == StateRaidReplay)
+        camera.follow(*GameBattlePlayer::Instance(), seconds);
+    else if (ofTeam || state.playerDefends)
         camera.follow(*SceneBattleProcessor::Instance(), seconds, ofTeam ? heroes : 0);
     else
         camera.reset();

@@ -4,12 +4,12 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -54,8 +54,17 @@ void HeroChoice::open() {
     build();
 }
 
+std::vector<Hero*> HeroChoice::listed() const {
+    if (!m_post) return HeroFilterByPreference(m_filter);
+    const PlayerBase& town = HeroPosts::now().owner();
+    std::vector<Hero*> heroes = HeroFilterByType(m_filter, *m_post, town.GetHeroList());
+    // Not everybody whom the player prefers comes along to another town.
+    std::erase_if(heroes, [&](const Hero* hero) { return !town.GetHeroById(uint32_t(hero->GetID())); });
+    return heroes;
+}
+
 void HeroChoice::build() {
-    std::vector<Hero*> heroes = HeroFilterByPreference(m_filter);
+    std::vector<Hero*> heroes = listed();
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
     });

@@ -11,12 +11,14 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 
 class BaseFrame;
 class D_Canvas;
@@ -37,6 +39,9 @@ public:
     void attach(BaseFrame* frame, const Controls& controls);
     // Who is in the list; all by default. Who never fights isn't.
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
+    // The heroes of the town that is shown, for a post in it. Who stands at another one isn't offered, unless
+    // only preferred ones are wanted.
+    void offerFor(HeroPlace post) { m_post = post; }
     void onTap(std::function<void(uint32_t hero)> tapped) { m_tapped = std::move(tapped); }
     // After each rebuilding, also by the filter.
     void onBuilt(std::function<void()> built) { m_built = std::move(built); }
@@ -50,6 +55,7 @@ public:
 
 private:
     void filter();
+    std::vector<Hero*> listed() const;
     D_Canvas* cellAt(int index) const;
 
     BaseFrame* m_frame = nullptr;
@@ -59,6 +65,7 @@ private:
     int m_perRow = 1, m_count = 0;
     HeroHeadNames m_names;
     std::function<bool(const Hero&)> m_offered;
+    std::optional<HeroPlace> m_post;
     std::function<void(uint32_t)> m_tapped;
     std::function<void()> m_built;
 };

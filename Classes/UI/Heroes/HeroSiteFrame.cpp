@@ -42,10 +42,7 @@ void HeroSiteFrame::_initUI() {
     m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox",
                            .filter = "FilterCanvs.FilterBtn",
                            .names = {.icon = "HeroImg"}});
-    m_heroes.offer([](const Hero& own) {
-        const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
-        return hero && !hero->tower && !hero->totem;
-    });
+    m_heroes.offerFor(AtSite);
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t hero) { station(hero); });
     onClick("HeroAltarBtn", [this] {

@@ -34,10 +34,7 @@ void HeroTotemFrame::_initUI() {
     FormBase::_initUI();
     m_heroes.attach(this,
                     {.list = "ListBoxCanvs.HeroListBox", .filter = "FilterCanvs.FilterBtn", .names = parts});
-    m_heroes.offer([](const Hero& own) {
-        const Hero* hero = town().GetHeroById(uint32_t(own.GetID()));
-        return hero && !hero->site && !hero->tower;
-    });
+    m_heroes.offerFor(AtTotem);
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t id) {
         const Hero* hero = town().GetHeroById(id);

@@ -479,6 +479,7 @@ void ArenaFrame::Update(float seconds) {
     if (!IsShow()) return;
     m_course.update(seconds);
     if (m_course.phase() == Fights) m_camera.follow(*SceneArenaProcessor::Instance(), seconds);
+    if (m_course.phase() == Replays) m_camera.follow(*GameBattlePlayer::Instance(), seconds);
 }
 
 int32_t ArenaFrame::opponentPower() const { return isFriend() || m_practice ? 0 : m_enemy.power; }

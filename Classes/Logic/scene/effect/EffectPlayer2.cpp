@@ -27,6 +27,7 @@ void EffectPlayer2::ForgetScripts() {
     m_playing.clear();
     m_settings.clear();
     m_files.clear();
+    m_read.clear();
     m_listRead = false;
 }
 
@@ -66,12 +67,10 @@ void EffectPlayer2::readScript(int effect) {
 }
 
 const EP_SettingsList* EffectPlayer2::GetSettingsList(int effect, int settings) {
-    int key = effect * settingsOfEffect + settings;
-    if (!m_settings.contains(key)) {
-        readScript(effect);
-        m_settings[key];  // remembers what the script lacks
-    }
-    return m_settings[key].get();
+    // Once only, also when it lacks what is asked for: others may be playing from it.
+    if (m_read.insert(effect).second) readScript(effect);
+    auto found = m_settings.find(effect * settingsOfEffect + settings);
+    return found == m_settings.end() ? nullptr : found->second.get();
 }
 
 // --- Playing

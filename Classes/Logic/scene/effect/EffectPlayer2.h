@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -82,8 +83,8 @@ private:
     float m_speed = 1, m_scale = 1;
     bool m_allPaused = false, m_listRead = false;
     std::map<int, std::string> m_files;
-    std::map<int, std::unique_ptr<EP_SettingsList>>
-        m_settings;                                   // by effect and settings; null: it isn't there
+    std::set<int> m_read;                                        // effects whose scripts have been
+    std::map<int, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
     std::vector<std::shared_ptr<Playing>> m_playing;  // in order of their beginning
 };
 

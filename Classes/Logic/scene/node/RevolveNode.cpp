@@ -45,7 +45,7 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     if (pictures < 2) return;
     m_ordered = ordered;
     m_turning = true;
-    m_posing = false;
+    if (std::exchange(m_posing, false)) GetTextureBase()->setScale(isMirrored() ? -1 : 1, 1);
     m_status = 0;
     float angle = std::atan2(std::trunc(y - getPositionY()), std::trunc(x - getPositionX()));
     if (angle < 0) angle += 6.2831855f;
