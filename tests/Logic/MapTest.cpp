@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NodeBase.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
@@ -208,6 +209,20 @@ TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
     EXPECT_EQ(taps.size(), 2u);
     drag(17, 0);
     EXPECT_EQ(taps.size(), 2u);
+}
+
+TEST_F(MapTest, a_house_is_tapped_where_one_sees_it) {
+    constexpr int cellar = 6;
+    engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(cellar, 1));
+    house->Play(0);
+    ASSERT_TRUE(map->AddNodeToCell(0, 40, 40, house, nullptr));
+    const engine::Size half = house->getContentSize() * (NodeManager::GetInstance()->scaleBase() / 2);
+    const auto at = [&](float x, float y) {
+        return map->GetNodeByNodeSize(house->getPosition() + Point{half.width * x, half.height * y}) == house;
+    };
+    EXPECT_TRUE(at(0, 0.9f));      // its roof, over the grass behind it
+    EXPECT_FALSE(at(0.9f, 0.9f));  // that grass, beside the roof
+    EXPECT_FALSE(at(-0.9f, -0.9f));
 }
 
 TEST_F(MapTest, a_finger_that_rests_while_another_pinches_taps_nothing) {

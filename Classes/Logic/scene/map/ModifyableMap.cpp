@@ -108,8 +108,9 @@ bool ModifyableMap::isTouched(Point map) const {
     const Point cell = grid().GetCellPosition(int(map.x), int(map.y), &area);
     if (!m_node || area != m_node->area) return false;
     const CellBlock block = blockOf(m_node, m_node->column, m_node->row);
-    return NodeTouched(m_node, map) || (cell.x >= block.column && cell.x <= block.column + block.width &&
-                                        cell.y >= block.row && cell.y <= block.row + block.height);
+    return (NodeTouched(m_node, map) && isBehind(m_node, map)) ||
+           (cell.x >= block.column && cell.x <= block.column + block.width && cell.y >= block.row &&
+            cell.y <= block.row + block.height);
 }
 
 Point ModifyableMap::evenCell(Point map, int* area) const {

@@ -151,6 +151,8 @@ protected:
     // Onto the map, drawn by its drawOrder.
     void _AddNode(INode* node);
     void leaveCells(INode* node);
+    // Whether a node hides that point of the ground, as far as its picture reaches.
+    bool isBehind(const INode* node, engine::Point map) const;
     // Among the ground's pictures, over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 

@@ -214,11 +214,26 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     return in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
 }
 
+// A house stands before the ground behind it. Its picture is wider than it, and ends below its front: there
+// one sees the grass.
+bool NormalMap::isBehind(const INode* node, Point map) const {
+    const AreaInfo* area = m_grid.GetAreaInfo(node->area);
+    const NodeBaseInfo* base = node->GetNodeInfo() ? &node->GetNodeInfo()->base : nullptr;
+    if (!area || !base || !base->baseWidth) return true;
+    const CellBlock block = blockOf(node, node->column, node->row);
+    const float column = float(area->CellWidth) / 4, row = float(area->CellHeight) / 4;
+    const Point middle =
+        m_grid.GetMapPositionByCell(node->area, block.column, block.row, false) +
+        Point{float(block.width - block.height) * column, -float(block.width + block.height) * row};
+    return std::abs(map.x - middle.x) < float(base->baseWidth + base->baseHeight) * column &&
+           map.y >= middle.y;
+}
+
 INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
     for (Node* child : m_nodes->children()) {
         if (child == m_highShadows) continue;
         auto* node = static_cast<INode*>(child);
-        if (node->area < 0 || !NodeTouched(node, map)) continue;
+        if (node->area < 0 || !NodeTouched(node, map) || !isBehind(node, map)) continue;
         if (area) *area = node->area;
         if (cell) *cell = {float(node->column), float(node->row)};
         return node;
