@@ -21,6 +21,8 @@ Desktop::Desktop(const Options& options) : m_options(options) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    // While the game stands still for the next line, it couldn't follow a signal to end.
+    if (options.live) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (!options.headless) return;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     // Nobody listens.

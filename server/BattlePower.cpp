@@ -35,9 +35,11 @@ int64_t figureOf(const HeroSpec& hero) {
     return sum;
 }
 
-// What a hero has with him, and what he has learned.
+// What a hero has with him, and what he has learned. Those who only teach don't fight, and nothing is lost when
+// they go.
 int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
+    if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
     int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;  // made for heroes alone, without a town
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);

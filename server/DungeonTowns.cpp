@@ -200,9 +200,9 @@ MMM...LLLLL..DDD
 #.SSS..#......#LLLLL.#
 #.SSS..#.CCC..#LLLLL.#
 #.SSS..#.CCC..#LLLLL.#
-#......#.CCC..#LLLLL.#
-#......#......#LLLLL.#
-#......#......#......#
+#...EEE#.CCC..#LLLLL.#
+#...EEE#......#LLLLL.#
+#...EEE#......#......#
 ###.#############.####
 
 ..MMM.....SSS..YYYY
@@ -270,9 +270,9 @@ MMM.....LLLLL.....MMM
 #m.#SSS.....SSS#.m#
 #..#SSS.....SSS#..#
 #..#SSSLLLLLSSS#..#
-#..#...LLLLL...#..#
-#m.#...LLLLL...#.m#
-#..#...LLLLL...#..#
+#..#...LLLLLDDD#..#
+#m.#...LLLLLDDD#.m#
+#..#...LLLLLDDD#..#
 #..#CCCLLLLLTTT#..#
 #..#CCC.....TTT#..#
 #m.#CCC.....TTT#.m#
@@ -302,9 +302,9 @@ MMM.....LLLLL.....MMM
 .........#SSS
 .........#SSS
 .........#SSS
-......CCC.YYYYSSS
-......CCC.YYYYSSS
-......CCC.YYYYSSS
+..EEE.CCC.YYYYSSS
+..EEE.CCC.YYYYSSS
+..EEE.CCC.YYYYSSS
 ..........YYYY....SSS
 .........PPP......SSS
 .........PPP..BBB.SSS
@@ -444,9 +444,9 @@ BBB.YYYY.LLLLL
 #....PPP.....PPP.....#
 #....PPP.....PPP.....#
 .................SSS.#
-#.......LLLLL....SSS.#
-#.......LLLLL....SSS.#
-#.......LLLLL........#
+#..EEE..LLLLL....SSS.#
+#..EEE..LLLLL....SSS.#
+#..EEE..LLLLL........#
 #.......LLLLL........#
 #.OOO...LLLLLTTT.BBB.#
 #.OOO........TTT.BBB.#

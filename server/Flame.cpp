@@ -240,7 +240,9 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     const Club* club = clubOf(me);
     const int32_t number = std::exchange(me.get<FlameTries>().stops, 0);
     if (!club || !number || !request.won) return;
-    std::erase_if(flameOf(me.world, club->id).runners, [=](const Runner& r) { return r.number == number; });
+    ClubFlame& flame = flameOf(me.world, club->id);
+    if (std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; }))
+        flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
 }
 
 void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415

@@ -30,6 +30,13 @@ bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     return std::any_of(text.begin() + long(begin), text.begin() + long(i), isVowel);
 }
 
+// A number keeps its sign and its percent: "+ 12 %".
+bool staysTogether(std::u32string_view text, size_t space) {
+    const char32_t before = space ? text[space - 1] : 0,
+                   after = space + 1 < text.size() ? text[space + 1] : 0;
+    return after == U'%' || (isIn(U"+-−", before) && after >= U'0' && after <= U'9');
+}
+
 }  // namespace
 
 BitmapLabel::BitmapLabel() {
@@ -111,7 +118,7 @@ std::u32string BitmapLabel::wrappedText() {
                 used = divideWord(text, at, lines);
             }
         }
-        if (c == U' ') space = lines.size();
+        if (c == U' ' && !staysTogether(text, at)) space = lines.size();
         lines += c;
         if (c != U'\n') used += advance;
         before = c;

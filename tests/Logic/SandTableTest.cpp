@@ -6,6 +6,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -255,6 +257,27 @@ TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
     guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
     receive(guards);
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::Surprise);
+}
+
+TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) {
+    open();
+    MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
+    guests.head = {sizeof guests, 2135};
+    receive(guests);
+    goTo(Guards);
+    Screens::close("SandTableMonsterFrame", false);
+    SandTableBattles::AttackSandTableMonster(1);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
+    MSG_RESP_SANDTABLEECTYPE guards{};
+    guards.head = {sizeof guards, 2118};
+    guards.count = 1;
+    guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
+    receive(guards);
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{{sizeof(MSG_RESP_UPDATEADVANCEDEVENT), 2139}, Guards, 0, 0});
+    EXPECT_TRUE(player->GoToPuzzle());
+    EXPECT_TRUE(until([this] { return table->GetField(Guards)->mark() == SandTableField::Surprise; }));
+    EXPECT_TRUE(until(
+        [] { return control<D_Canvas>(STMainFrame::Instance(), "ButtomCanvas.FunctionBtn")->isVisible(); }));
 }
 
 TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {

@@ -98,6 +98,14 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     EXPECT_TRUE(screen->IsShow());
 }
 
+TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
+    catchOne();
+    const int before = flame.info().value;
+    fight->BattleEnd(true);
+    tap(fight, "CanvasWinFlag.CanvasReportExit");
+    EXPECT_TRUE(until([=, this] { return flame.info().value == before + 1; }));
+}
+
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     MSG_RESP_FLAME_INFO m{};
     m.head = {sizeof m, 2401};
@@ -111,6 +119,8 @@ TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     receive(MSG_RESP_FLAME_REWARD{{24, 2416}, 0, {}, 1'800, 1'800, 0, {}});
     EXPECT_EQ(flame.info().rewardWaits, 0);
     EXPECT_TRUE(FlameRewardFrame::Instance()->IsShow());
+    tap(FlameRewardFrame::Instance(), "SubMitCanvas");
+    EXPECT_TRUE(screen->IsShow());
 }
 
 }  // namespace

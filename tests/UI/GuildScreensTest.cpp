@@ -115,6 +115,19 @@ TEST_F(GuildScreensTest, a_search_leaves_the_other_list_as_it_was) {
     EXPECT_TRUE(Screens::isShown("ConsortiaViewFrame"));
 }
 
+TEST_F(GuildScreensTest, who_joins_at_a_clubs_door_goes_in) {
+    open();
+    auto* clubs = list("CanvsRank.ConsortiaListBox");
+    ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
+    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    ASSERT_TRUE(Screens::isShown("ConsortiaViewFrame"));
+    join(1);
+    frame(5);
+    EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
+    EXPECT_TRUE(screen->IsShow());
+    EXPECT_EQ(screen->tab(), GuildTabMyself);
+}
+
 TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     open();
     auto* guilds = list("CanvsRank.ConsortiaListBox");

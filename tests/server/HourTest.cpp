@@ -10,11 +10,14 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -30,6 +33,7 @@
 #include "engine/files/Files.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
@@ -658,6 +662,40 @@ TEST_F(Valley, a_ticket_is_one_more_race) {
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
 }
 
+TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
+    ask(4100, MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
+    ask(4125, MSG_REQUEST_MPVE_USER{});
+    CoopReward prize{};
+    for (int second = 0; second < 600 && !prize.kind; ++second) {
+        wait(1);
+        prize = last<MSG_RESP_MPVE_REWARD_LIST>(me, 4118).rewards[0];
+    }
+    ASSERT_TRUE(prize.kind);
+    const auto owned = [&] {
+        return prize.kind == RewardItem ? countOf(me, prize.id) : purse[Coins] + purse[Dew] + purse[Ribbons];
+    };
+    const int before = owned();
+    for (int i = 0; i < 2; ++i) ask(4104, MSG_REQUEST_MPVE_USER{});
+    EXPECT_EQ(owned(), before + prize.amount);
+}
+
+TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
+    constexpr uint32_t stages = 10;
+    std::set<int64_t> met;
+    int strongest = 0;
+    for (uint32_t stage = 1; stage <= stages; ++stage) {
+        ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
+        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me, 1046).opponent;
+        ASSERT_GT(opponent, 0) << stage;
+        EXPECT_TRUE(met.insert(opponent).second) << stage;
+        const int level = world.find(opponent)->begins.level;
+        EXPECT_GE(level, strongest) << stage;
+        strongest = level;
+        MSG_RESP_FINISHBATTLE won{};
+        finishLeague(me, won, true);
+    }
+}
+
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     constexpr uint8_t hero = 1;
     for (int search = 0; search < 2; ++search) ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
@@ -788,6 +826,18 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
 }
 
+// What a flag on the Fog Road promises lies in the town, too.
+TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
+    dungeonTables().GetDungenNum();  // reads the table
+    for (const auto& [id, valley] : dungeonTables().dungeonGroups())
+        for (const T_DungenInfo* flag : valley->stages) {
+            int64_t stored = 0;
+            for (const DungeonTown::House& house : DungeonTown{Stage(flag->ID)}.houses)
+                stored += house.stored;
+            EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
+        }
+}
+
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
@@ -872,6 +922,12 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    // A teacher is used up in a lesson, and takes no power with him.
+    constexpr uint16_t teacher = 503;
+    Hero guest = hero;
+    guest.id = 200, guest.kind = teacher;
+    me.get<Heroes>().crew.push_back(guest);
+    EXPECT_EQ(power(), before);
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {

@@ -79,6 +79,11 @@ void SandTableEvents::UpdateAdvancedEvent() {
                                                                              : SandTableField::NoMark);
         UpdateAdvancedEventTip(*field);
     }
+    // Whoever has beaten the guards stands right before it, and hides it.
+    const SandTableField* here = m_owner.GetField(m_owner.GetHeroCellID());
+    const GameObject* picked = m_owner.GetPickedObject();
+    if (here && here->mark() != SandTableField::NoMark && (!picked || picked == here))
+        m_owner.PickUpMapCell(here->cell());
 }
 
 // How many boxes are still closed.

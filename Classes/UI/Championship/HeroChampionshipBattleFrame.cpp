@@ -23,6 +23,7 @@ enum : uint32_t {
     TextEnough = 101020,
     TextNoSegment = 117047,
     TextNoReport = 117048,
+    TextVictory = 990601,
     TextLost = 992902
 };
 constexpr float BetweenHeroes = 0.12f;
@@ -68,6 +69,7 @@ void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
     setText("CanvasReport.BtnExit.Label", TextExit);
+    setText("CanvasReport.CanvasWin.Word", TextVictory);
     setText("CanvasReport.CanvasFail.LabelLost", TextLost);
     setText("CanvasReport.LabelErrorTip", TextNoReport);
 }

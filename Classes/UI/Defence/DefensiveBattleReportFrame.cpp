@@ -113,6 +113,12 @@ void DefensiveBattleReportFrame::initReward() {
         if (kind != NightExperience && amount > 0 && slot < slots)
             showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), kind, 0, amount,
                             this);
+    // The servers put the level's things into the bag without a word.
+    if (m_mode != Lost)
+        for (const Goods& thing : Defence::rewards(Defence::levelOf(playerDefence->battle)))
+            if (thing.type == NightThings && slot < slots)
+                showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), NightThings,
+                                thing.id, thing.amount, this);
     for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
     centerRewards(cells);
 }

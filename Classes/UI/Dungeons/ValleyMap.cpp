@@ -120,10 +120,6 @@ void ValleyMap::addStage(uint16_t id, Point at) {
 void ValleyMap::tapped(D_Control* control) {
     const auto dungeon = uint16_t(control->getTag());
     if (dungeon != m_chosen) {
-        if (D_Canvas* before = flag(m_chosen)) {
-            before->stopActions();
-            before->setScale(1);
-        }
         const auto swell = [](float seconds) { return ScaleBy::create(seconds, 1.2f); };
         control->run(Sequence::create({swell(0.1f), swell(0.08f), swell(0.08f)->reverse()}));
     }
@@ -131,7 +127,13 @@ void ValleyMap::tapped(D_Control* control) {
 }
 
 void ValleyMap::choose(uint16_t dungeon) {
-    if (D_Canvas* before = flag(m_chosen)) before->Show("ImageDungeShine", false);
+    if (D_Canvas* before = flag(m_chosen)) {
+        before->Show("ImageDungeShine", false);
+        if (dungeon != m_chosen) {
+            before->stopActions();
+            before->setScale(1);
+        }
+    }
     m_chosen = dungeon;
     if (D_Canvas* now = flag(dungeon)) now->Show("ImageDungeShine");
 }

@@ -62,8 +62,10 @@ void InstallFlame() {
     });
     Messages::on(2416, [=](const Message& m) {
         if (!flame->Server_RespFlameReward(m)) return;
-        FlameFrame::Instance()->Reflash();
-        FlameRewardFrame::Instance()->Show(m.as<MSG_RESP_FLAME_REWARD>());
+        FlameFrame* flames = FlameFrame::Instance();
+        flames->Reflash();
+        FlameRewardFrame::Instance()->Show(m.as<MSG_RESP_FLAME_REWARD>(),
+                                           flames->IsShow() ? flames : nullptr);
     });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);

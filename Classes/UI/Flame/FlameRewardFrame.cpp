@@ -9,25 +9,25 @@ enum : uint32_t { TextOk = 1, TextTitle = 1517 };
 constexpr int aboveOtherWindows = 101;
 }  // namespace
 
-void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward) {
+void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* caller) {
     m_reward = reward;
-    IsShow() ? _initData() : Show();
+    IsShow() ? _initData() : GuildPopFrame::Show(caller);
 }
 
 void FlameRewardFrame::_initUI() {
-    FormBase::_initUI();
+    GuildPopFrame::_initUI();
     if (layout()) layout()->ZOrder(aboveOtherWindows);
-    onClick("SubMitCanvas", [this] { Close(); });
+    onClick("SubMitCanvas", [this] { closeToCaller(); });
 }
 
 void FlameRewardFrame::_setText() {
-    FormBase::_setText();
+    GuildPopFrame::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("SubMitCanvas.Label", TextOk);
 }
 
 void FlameRewardFrame::_initData() {
-    FormBase::_initData();
+    GuildPopFrame::_initData();
     const Goods goods[] = {{RewardHonor, 0, m_reward.honor}, {RewardKeepsakes, 0, m_reward.keepsakes}};
     showRewards(get<D_Canvas>("Rewards"), goods, this);
 }

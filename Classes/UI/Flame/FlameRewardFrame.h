@@ -2,14 +2,14 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/FlameMessages.h"
-#include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Guild/GuildPopFrame.h"
 
-class FlameRewardFrame : public FormBase {
+class FlameRewardFrame : public GuildPopFrame {
 public:
-    FlameRewardFrame() : FormBase("FlameReward.xml") {}
+    FlameRewardFrame() : GuildPopFrame("FlameReward.xml") {}
     static FlameRewardFrame* Instance() { return single<FlameRewardFrame>(); }
 
-    void Show(const MSG_RESP_FLAME_REWARD& reward);
+    void Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* caller);
 
 protected:
     void _initUI() override;
@@ -17,6 +17,5 @@ protected:
     void _initData() override;
 
 private:
-    using FormBase::Show;
     MSG_RESP_FLAME_REWARD m_reward{};
 };

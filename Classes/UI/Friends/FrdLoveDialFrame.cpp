@@ -4,6 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -128,10 +129,13 @@ void FrdLoveDialFrame::updateInfo() {
     updateRewards();
     const int points = playerFriendLove->dial().points;
     setText("NumCanvs.Label", formatText("%d/%d", points, FriendLove::GetFLMaxNum()));
-    setText("CanvasDial.RefreshBtn.NumLabel", std::to_string(FriendLove::GetFLReGemCost()));
-    auto* price = get<D_Label>("CanvasDial.StartBtn.NumLabel");
-    price->SetText(std::to_string(FriendLove::GetFLOne()));
-    price->SetColor(points < FriendLove::GetFLOne() ? Red : White);
+    const auto price = [this](const std::string& button, int amount, int held) {
+        auto* label = get<D_Label>(button + ".NumLabel");
+        label->SetText(std::to_string(amount));
+        label->SetColor(held < amount ? Red : White);
+    };
+    price("CanvasDial.StartBtn", FriendLove::GetFLOne(), points);
+    price("CanvasDial.RefreshBtn", FriendLove::GetFLReGemCost(), GetMainPlayer()->GetCredit());
 }
 
 void FrdLoveDialFrame::enableButton(bool on) {

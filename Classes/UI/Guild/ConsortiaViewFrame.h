@@ -15,6 +15,7 @@ public:
 
     void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
     void Close(bool animated = false) override;
+    void membershipChanged();  // nobody stays at the door of his own guild
 
     void RespConsortiaProclaim(const Message& message);
     void RespConsortiaMember(const Message& message);
@@ -29,6 +30,7 @@ private:
     using FormBase::Show;
     void choose(int tab);
     void join();
+    void goBack();
 
     TabStrip m_tabs;
     GuildCard m_card;

@@ -90,7 +90,10 @@ void installNews() {
         MyConsortiaRenameFrame::Instance()->RespOK();
         MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
     });
-    GuildNews::onMembership([](bool) { MyConsortiaFrame::Instance()->Reflash(GuildIsAnother); });
+    GuildNews::onMembership([](bool) {
+        MyConsortiaFrame::Instance()->Reflash(GuildIsAnother);
+        ConsortiaViewFrame::Instance()->membershipChanged();
+    });
 }
 
 // Every answer looks again whether the player may still do it.

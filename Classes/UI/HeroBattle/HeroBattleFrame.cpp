@@ -40,6 +40,7 @@ enum : uint32_t {
     TextNextFree = 1922,
     TextOthersCame = 1923,
     TextStart = 34171,
+    TextNoAttackLeft = 34310,
     TextNotYetHard = 34524,
     TextNotOpen = 34544,
     TextRefresh = 34940,
@@ -248,8 +249,7 @@ void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = playerItemUse->CanUseItem(Ticket);
-    enable(Page1 + "ButtonStart", attempts > 0 || ticket);
-    if (m_pressed) get(Page1 + "ButtonStart")->SetTouchEnable(false);
+    get(Page1 + "ButtonStart")->SetGray(!attempts && !ticket);  // and says why
     show(Page3 + "LabelTimeNum", attempts < most);
     setText(Page3 + "LabelTimeNum", FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
     setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
@@ -319,17 +319,18 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 // Once he has pressed the button, there is no way back until the server has answered or the window opens
 // again.
 void HeroBattleFrame::touchable(bool on) {
-    m_pressed = !on;
     for (const std::string& control :
          {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
 void HeroBattleFrame::start() {
+    const bool ticket = playerItemUse->CanUseItem(Ticket);
+    if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(TextNoAttackLeft);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
-    if (!GetMainPlayer()->heroBattleAttempts && playerItemUse->CanUseItem(Ticket))
+    if (!GetMainPlayer()->heroBattleAttempts)
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();
 }

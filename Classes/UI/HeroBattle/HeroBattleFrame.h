@@ -65,7 +65,6 @@ private:
     int m_rankLevel = 1;
     int64_t m_user = 0;
     bool m_waits = false;       // for the server to begin
-    bool m_pressed = false;     // the start button
     bool m_refreshing = false;  // others are on their way
     bool m_paysSilently = false;
 };

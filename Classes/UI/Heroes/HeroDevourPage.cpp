@@ -80,6 +80,7 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects) {
                                                       {"PropsAdd.Label", TextBooks},
                                                       {"FateLvlTip", TextFateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
+    m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
     for (const char* way : {"HeroAdd", "PropsAdd"})
         onTap(info->Find(way), frame, [this, toggle = info->Find(way)] {
             if (toggle->getTag() == ByBooks && pupil())
@@ -115,6 +116,7 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
 
     const std::vector<const Hero*> teachers = teachersOf(pupil);
     m_teachers->Build(int(teachers.size()));
+    m_page->Show("ChoiceCanvs.Empty", teachers.empty());
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
         cell->setTag(teachers[size_t(i)]->GetID());

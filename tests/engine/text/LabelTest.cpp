@@ -67,6 +67,10 @@ TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
     label->setText("Hello Hello Hello");
     label->setMaxWidth(one.width * 1.5f);
     EXPECT_EQ(label->getContentSize(), (Size{one.width, one.height * 3}));
+    label->setText("Hello\n+ 50 %");
+    const Size whole = label->getContentSize();
+    label->setText("Hello + 50 %");
+    EXPECT_EQ(label->getContentSize(), whole);  // a number keeps its sign
     label->setText("HelloHelloHello");
     EXPECT_EQ(label->getContentSize().height, one.height);  // a word stays whole
     label->setBreakAnywhere(true);
