@@ -162,21 +162,40 @@ struct Gear {
     }
 };
 
+// A neighbour comes with one of each family, like everybody: whom he hasn't at home is as far as his first one.
+std::vector<Hero> companyOf(Account& neighbour) {
+    std::vector<Hero> company;
+    std::set<uint16_t> families;
+    const auto add = [&](const Hero& hero) {
+        const T_HeroInfo* row = tables().GetHeroInfo(hero.kind);
+        if (row && !row->UnFight && company.size() < Places && families.insert(row->Mark).second)
+            company.push_back(hero);
+    };
+    const auto& crew = neighbour.get<Heroes>().crew;
+    std::ranges::for_each(crew, add);
+    if (company.empty()) return company;
+    uint8_t id = crew.back().id;
+    for (const auto& [kind, page] : tables().GetHeroManual())
+        add({.exp = company[0].exp, .kind = kind, .id = ++id});
+    return company;
+}
+
 Gear gather(World& world, Room& room) {
     Gear gear;
     room.teams = {};
     for (size_t side = 0; side < room.members.size(); ++side) {
         Account* player = world.find(room.members[side].user);
         if (!player) continue;
-        const auto& crew = player->get<Heroes>().crew;
-        for (int i = 0; i < Places; ++i) {
+        std::vector<Hero> company;
+        if (isNeighbour(player->userId)) company = companyOf(*player);
+        for (size_t i = 0; i < Places; ++i) {
             const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
-            if (!hero && isNeighbour(player->userId) && !crew.empty()) hero = &crew[size_t(i) % crew.size()];
+            if (i < company.size()) hero = &company[i];
             if (!hero) continue;
             const HeroSpec spec = specOf(*player, *hero);
             RoomPlayerHero entry{};
             entry.owner = player->userId;
-            entry.id = uint16_t(side * Places + size_t(i) + 1);
+            entry.id = uint16_t(side * Places + i + 1);
             entry.level = uint16_t(spec.level);
             entry.skillExp = spec.skillExp.value_or(0);
             describe(entry, spec);
@@ -312,6 +331,13 @@ void pay(World& world, Room& room) {
     }
 }
 
+// Whoever goes without having turned up a card takes home the one that would have been free.
+void settle(World& world, Member& member) {
+    Account* player = isNeighbour(member.user) ? nullptr : world.find(member.user);
+    if (player && member.rewards.size() > 1 && !member.turned) give(*player, member.rewards[0]);
+    member.rewards.clear();
+}
+
 void endRound(World& world, Room& room, bool won) {
     room.seen.merge(std::map(room.field->round.seen()));
     room.spent += room.field->battle.GetCurrFPS();
@@ -437,6 +463,7 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
 void leaveRoom(World& world, int64_t user, bool forGood = true) {
     for (auto& [id, room] : roomsOf(world)) {
         if (room.members[0].user != user && room.members[1].user != user) continue;
+        settle(world, self(room, user));
         const Member rest = other(room, user);
         auto m = make<MSG_RESP_MPVE_MEMBER>(4103);
         m.user = user;
@@ -608,6 +635,7 @@ void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
         m.room = newRoom(me, request.team).id;
         return me.send(m);
     }
+    settle(me.world, self(*room, me.userId));
     self(*room, me.userId) = {me.userId, request.team};
     m.leads = room->members[0].user == me.userId;
     m.room = room->id;

@@ -418,10 +418,11 @@ Heroes::Heroes(Account& owner) {
     grown(525, 100);
     if (owner.userId == Climber) {
         grown(521, 1);  // it takes another of the family to wake him
-        return;
+        grown(1081, 20);
+    } else {
+        grown(1088, 200);
     }
-    grown(1088, 200);
-    // And with these there are ten who fight: as many as it takes to go out with a friend.
+    // And with these there are ten families who fight: as many as it takes to go out with a friend.
     grown(201, 20);
     grown(441, 20);
 }

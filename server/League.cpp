@@ -26,7 +26,7 @@ struct LeagueClimb {
     uint8_t wins = 0, searches = SearchesADay;
     int32_t points = 0;
     std::vector<uint8_t> fallen;
-    uint32_t next = 0;  // neighbour
+    uint32_t next = 0;  // villager
     auto fields() { return std::tie(day, wins, searches, points, fallen, next); }
 };
 
@@ -53,15 +53,16 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     LeagueClimb& climb = today(me);
     const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
     if (looksFurther && climb.searches) --climb.searches;
-    std::vector<Written> towns(World::neighbours().begin(), World::neighbours().end());
-    std::stable_sort(towns.begin(), towns.end(), [](auto& a, auto& b) { return a.level < b.level; });
     MSG_RESP_LEAGUEPLAYER m{};
     m.head = {sizeof m, 1046};
     m.opponent = m.Nobody;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
-        const size_t about = (request.stage - 1) * towns.size() / Stages;
-        enemy = me.world.find(towns[(about + climb.next++ % 2) % towns.size()].userId);
+        // The villagers live like the neighbours, whose towns grow from one to the next: there are several
+        // for each stage.
+        const auto kinds = int64_t(World::neighbours().size());
+        const int64_t kind = (request.stage - 1) * kinds / Stages;
+        enemy = me.world.find(FirstVillager + kind + climb.next++ % (World::Villagers / kinds) * kinds);
     }
     if (!enemy || enemy == &me) return me.send(m);
     m.opponent = enemy->userId;

@@ -14,6 +14,7 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -182,6 +183,23 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
     receive(self);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardReady);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardTaken);
+}
+
+TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
+    Screens::show("WorldBossFrame");
+    ASSERT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
+    MSG_RESP_WORLDBOSS_INFO over = info();
+    over.secondsToOpen = 3600;
+    over.leaderIsOpen = over.leader = over.completed[WBLeader] = 1;
+    receive(over);
+    MSG_RESP_WORLDBOSS_SELF self{};
+    self.head = {sizeof self, 3302};
+    self.rank[WBLeader] = 1;
+    receive(self);
+    tap(WorldBossFrame::Instance(), "BossCanvas.CanvasBossActivity4");
+    frame(3);
+    ASSERT_TRUE(WorldBossActivityLeaderFrame::Instance()->IsShow());
+    EXPECT_EQ(boss->GetRewardStatus(WBLeader), WorldBossMgr::RewardReady);
 }
 
 TEST_F(WorldBossTest, numbers_never_promise_too_much) {

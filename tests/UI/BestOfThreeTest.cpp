@@ -215,6 +215,11 @@ TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
     auto* ranks = control<D_ListBox>(season, "RankCanvas.RankList");
     ASSERT_TRUE(until([&] { return ranks->Count() > 0; }));
     tap(season, "BackImg");
+    tap(season, "CanvasMain.RefreshCanvs");
+    EXPECT_FALSE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
+    tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
+    tap(season, "BackImg");  // which also helps when no season runs
+    EXPECT_TRUE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     for (int i = 0; i < 7; ++i) {
         tap(season, "CanvasMain.RefreshCanvs");
         season->Update(4);

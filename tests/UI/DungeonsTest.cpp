@@ -12,6 +12,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -107,6 +109,18 @@ TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
     RequesDefenderBattleLosing(building, parlour, house->GetID(), percent);
     player->FinishAttack(0);
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
+}
+
+TEST_F(DungeonScreenTest, an_opened_chest_leaves_its_place_to_the_next_however_the_player_goes_on) {
+    road->Show();
+    road->ShowSubByGroupId(1);
+    const char* chest = "CanvasSub.RewardCanvas";
+    tap(road, chest);
+    EXPECT_FALSE(control<D_Canvas>(road, chest)->isVisible());
+    ASSERT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(GetRewardFrame::Instance()->IsShow());
+    EXPECT_TRUE(control<D_Canvas>(road, chest)->isVisible());
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {

@@ -12,10 +12,12 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -336,9 +338,9 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
 }
 
 TEST_F(Valley, a_gift_bag_is_sold_once) {
-    constexpr uint16_t parcel = 280;
+    constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
-    const int before = countOf(me, parcel);
+    const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
     struct GiftBag {  // 1323
         MsgHead head;
         uint32_t sequence;
@@ -346,6 +348,7 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     };
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
+    EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
@@ -658,6 +661,40 @@ TEST_F(Valley, a_ticket_is_one_more_race) {
     } use{.count = 1, .items = {{ticket, 1}}};
     ask(2504, use);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
+}
+
+TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
+    ask(4100, MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
+    ask(4125, MSG_REQUEST_MPVE_USER{});
+    CoopReward prize{};
+    for (int second = 0; second < 600 && !prize.kind; ++second) {
+        wait(1);
+        prize = last<MSG_RESP_MPVE_REWARD_LIST>(me, 4118).rewards[0];
+    }
+    ASSERT_TRUE(prize.kind);
+    const auto owned = [&] {
+        return prize.kind == RewardItem ? countOf(me, prize.id) : purse[Coins] + purse[Dew] + purse[Ribbons];
+    };
+    const int before = owned();
+    for (int i = 0; i < 2; ++i) ask(4104, MSG_REQUEST_MPVE_USER{});
+    EXPECT_EQ(owned(), before + prize.amount);
+}
+
+TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
+    constexpr uint32_t stages = 10;
+    std::set<int64_t> met;
+    int strongest = 0;
+    for (uint32_t stage = 1; stage <= stages; ++stage) {
+        ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
+        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me, 1046).opponent;
+        ASSERT_GT(opponent, 0) << stage;
+        EXPECT_TRUE(met.insert(opponent).second) << stage;
+        const int level = world.find(opponent)->begins.level;
+        EXPECT_GE(level, strongest) << stage;
+        strongest = level;
+        MSG_RESP_FINISHBATTLE won{};
+        finishLeague(me, won, true);
+    }
 }
 
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {

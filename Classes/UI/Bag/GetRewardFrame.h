@@ -40,6 +40,7 @@ public:
     void GoShowEctypeReward(uint16_t valley, int first, int last);
 
     void Close(bool animated = false) override;
+    void onBackKey() override { leave(); }
 
 protected:
     void _initUI() override;

@@ -134,6 +134,7 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
     _hidePopUI();
     if (tab == Levels) return _initIntroUI();
     if (tab == Home) {
+        m_cooldown = 0;  // after the season no second passes that would end it
         _updateRacingInfo();
         return _updateOpponentInfo();
     }

@@ -68,8 +68,9 @@ void WorldBossFrame::Refresh() {
 }
 
 void WorldBossFrame::enter(int activity) {
-    if (activity == WBLeader && !boss().isOpen()) return say(TextClosed);
-    if (activity == WBLeader && !boss().info().leaderIsOpen) return say(TextLocked);
+    // He can still be seen when he has been beaten: the rewards wait there.
+    if (activity == WBLeader && !boss().info().leaderIsOpen)
+        return say(boss().isOpen() ? TextLocked : TextClosed);
     for (const Entrance& entrance : entrances)
         if (entrance.activity == activity) Screens::show(entrance.screen);
 }
