@@ -132,7 +132,8 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.result && opened.box < Boxes)
-        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + std::exchange(m_paid[opened.box], 0u));
+        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() +
+                                        std::exchange(m_paid[opened.box], 0u));
     if (!IsShow()) return;
     if (opened.result || opened.box >= Boxes) return _initData();
     constexpr float opens = 0.8f;
