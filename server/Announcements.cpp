@@ -5,6 +5,7 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Festivals.h"
 
 namespace sample {
 
@@ -50,7 +51,7 @@ void callOut(Account& me) {
         uint32_t spare4;
         MsgNoticeInfo notice;
     } m{{sizeof m, 5014}, 0, {}};
-    if (calledOut.empty()) return;
+    if (calledOut.empty() || !isAppleFair(me)) return;  // the fair is all there is to call out
     m.notice.end = UINT32_MAX;
     m.notice.id = 1;
     m.notice.interval = 600;

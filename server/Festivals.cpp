@@ -20,7 +20,7 @@ constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, 
 
 struct Fair {
     uint8_t id, kind;
-    uint32_t banner, name, help;
+    uint32_t banner, name, help, guide;
     double days;
     FestivalExchange exchanges[5];
 };
@@ -30,6 +30,7 @@ constexpr Fair fairs[] = {
      1,
      993'601,
      993'602,
+     993'603,
      3,
      {{{}, {item(Token, 5)}, {item(280, 1)}, 3, 1},
       {{}, {item(Token, 2)}, {item(18, 1)}, 10, 2},
@@ -39,6 +40,7 @@ constexpr Fair fairs[] = {
      11,
      2,
      993'604,
+     993'605,
      993'605,
      0.9,
      {{{{201, 1, 1}}, {some(RewardHonor, 500)}, {item(280, 2), some(RewardCredits, 50)}, 3, 11},
@@ -51,18 +53,23 @@ struct Swaps {
     auto fields() { return std::tie(times, ends); }
 };
 
+// It comes again when it has been away as long.
+double endOf(const Fair& fair, Swaps& swaps) {
+    double& end = swaps.ends[fair.id];
+    if (now() >= end + fair.days * Day * 1000) {
+        end = now() + fair.days * Day * 1000;
+        for (const FestivalExchange& exchange : fair.exchanges) swaps.times.erase(exchange.id);
+    }
+    return end;
+}
+
 void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
     uint8_t number = 0;
     for (const Fair& fair : fairs) {
-        double& end = swaps.ends[fair.id];
-        // It comes again when it has been away as long.
-        if (now() >= end + fair.days * Day * 1000) {
-            end = now() + fair.days * Day * 1000;
-            for (const FestivalExchange& exchange : fair.exchanges) swaps.times.erase(exchange.id);
-        }
+        const double end = endOf(fair, swaps);
         Festival m{{sizeof m, 1661}};
-        m.guideText = 993'603;
+        m.guideText = fair.guide;
         m.seconds = uint32_t(std::max(secondsUntil(end), 0));
         m.id = fair.id;
         m.state = m.seconds ? Festival::Open : 0;
@@ -132,6 +139,8 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
 }
 
 }  // namespace
+
+bool isAppleFair(Account& me) { return endOf(fairs[0], me.get<Swaps>()) > now(); }
 
 void dropFestivalItem(Account& winner) {
     if (winner.get<Swaps>().ends[fairs[0].id] <= now()) return;

@@ -190,7 +190,8 @@ void comeWhileAway(Account& me) {
     if (std::exchange(raided, false)) return;
     Account* neighbour =
         grudges.against.empty() ? rivalOf(me, minute) : me.world.find(grudges.against.front());
-    if (!grudges.against.empty()) grudges.against.erase(grudges.against.begin());
+    // Once, however often he was robbed.
+    if (!grudges.against.empty()) std::erase(grudges.against, int64_t(grudges.against.front()));
     if (!neighbour) return;
     raided = true;
     constexpr double halfAMinute = 30'000;

@@ -271,6 +271,7 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     m.score = share.score;
     add(bossOf(me.world), WBTrick, m.points);
     me.send(m);
+    sendInfo(me);  // everybody's part has grown by it
 }
 
 // --- The legion, and whoever leads it
@@ -320,6 +321,7 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     m.damage = damage;
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
     me.send(m);
+    sendInfo(me);
 }
 
 // --- Gifts
@@ -353,7 +355,7 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3
     m.donation = share.donation;
     std::copy(share.donated.begin(), share.donated.end(), m.donated);
     me.send(m);
-    if (isOver(boss, WBDonation)) sendInfo(me);
+    if (!m.result || m.result == over) sendInfo(me);
 }
 
 void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3318

@@ -156,7 +156,7 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
     sample::Account& me = server.account();
     const size_t letters = me.get<sample::Mail>().reports.size();
     auto& grudges = me.get<sample::Grudges>();
-    grudges.against = {sample::FirstNeighbour};
+    grudges.against = {sample::FirstNeighbour, sample::FirstNeighbour};
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == 1; }));
     grudges.lastMinute -= 10;
@@ -165,6 +165,7 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
     ASSERT_EQ(me.get<sample::Mail>().reports.size(), letters + 1);
     EXPECT_EQ(me.get<sample::Mail>().reports.front().userId, sample::FirstNeighbour);
     EXPECT_TRUE(until([] { return playerMail->attacks().count == 1; }));  // he hears of it at once
+    EXPECT_TRUE(grudges.against.empty());                                 // who was robbed twice comes once
 }
 
 TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {

@@ -3,6 +3,7 @@
 
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -53,6 +54,9 @@ TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
     };
     offer("declined");
     tap(pay, "CloseImg");
+    offer("declined by the back key");
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(caller.IsShow());
     offer("first");
     offer("while it is asked");
     EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "20");

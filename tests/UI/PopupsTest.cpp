@@ -162,6 +162,7 @@ TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
 }
 
 TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
+    GameLogic::Instance()->SetGameState(StateMainCity);
     *scrollingNotices = {};
     GetMainPlayer()->SetServerTime(200, 200);
     Frame(5014, 632)

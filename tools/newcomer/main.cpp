@@ -49,7 +49,7 @@ public:
             visit();
         }
         tell(number);
-        rest(13);
+        rest(12);  // the visits themselves have taken the last hour of the day
     }
 
 private:

@@ -144,7 +144,7 @@ uint16_t Player::GetWinFlag(uint8_t result) {
     return uint16_t(stars << 8 | percent);
 }
 
-// What each hero has learned, by his kind.
+// What each hero has learned.
 std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) {
     std::map<uint16_t, int32_t> gains;
     const size_t count = m.experience >= 1 ? std::min<size_t>(m.heroCount, std::size(m.heroes)) : 0;
@@ -152,7 +152,7 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
         Hero* hero = GetHeroById(m.heroes[i]);
         if (!hero) continue;
         if (m.heroExp[i]) {
-            gains[hero->GetBaseID()] = int32_t(m.heroExp[i]) - hero->GetExp();
+            gains[uint16_t(hero->GetID())] = int32_t(m.heroExp[i]) - hero->GetExp();
             hero->SetExp(int32_t(m.heroExp[i]));
         }
         if (m.heroPeakExp[i]) hero->peakExp = m.heroPeakExp[i];

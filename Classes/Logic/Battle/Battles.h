@@ -91,7 +91,7 @@ void home(const char* screen = nullptr);
 // Somebody sets out: until the answer has come there is time to prepare.
 inline Signal<> setsOut;
 
-// What heroes have learned in a battle or a sweep, by their kind; the report comes after it.
+// What heroes have learned in a battle or a sweep, by hero; the report comes after it.
 inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;
 
 // What it means for the player's army when somebody of it falls.

@@ -188,7 +188,7 @@ static void sweep(const Message& message) {
         Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
         if (!hero) continue;
         if (entry.exp) {
-            gains[hero->GetBaseID()] = entry.exp - hero->GetExp();
+            gains[uint16_t(hero->GetID())] = entry.exp - hero->GetExp();
             hero->SetExp(entry.exp);
         }
         if (entry.peakExp) hero->peakExp = entry.peakExp;

@@ -180,12 +180,9 @@ void BattleReportFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-// All heroes of a kind have learned the same.
+// By hero: another of his kind may have stayed at home.
 void BattleReportFrame::setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains) {
-    std::map<uint32_t, int32_t> byHero;
-    for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (const auto gain = gains.find(hero->GetBaseID()); gain != gains.end()) byHero[id] = gain->second;
-    m_gains.set(std::move(byHero));
+    m_gains.set({gains.begin(), gains.end()});
 }
 
 void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }

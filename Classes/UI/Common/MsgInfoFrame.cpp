@@ -4,8 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -131,6 +133,7 @@ void MsgInfoFrame::_bulletinPlay() {
     --m_passes;
     m_bulletin->setVisible(true);
     m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
+    giveWay(0);
     // The first word comes first.
     const float width = float(m_bulletinList->Width()), length = m_bulletinText->getFontContentSize().width;
     m_bulletinText->setPositionX(IsArial() ? -length : width);
@@ -150,12 +153,18 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. Panels have their tabs there, and write at the bottom.
+// them. Panels have their tabs there, and write at the bottom. Whoever is still on his way up to his town sees
+// nothing of it.
 void MsgInfoFrame::giveWay(float) {
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
+    const int state = gameState();
+    const bool arriving = state == StateLogin || state == StateLoading;
     const bool covered =
         FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() || isReportOpen();
-    m_bulletin->setPositionY(Screens::isPanelOpen() ? top : covered ? uiScaled(edge) : m_bulletinPlace);
+    m_bulletin->setPositionY(arriving                 ? float(layout()->Height())
+                             : Screens::isPanelOpen() ? top
+                             : covered                ? uiScaled(edge)
+                                                      : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 

@@ -161,8 +161,11 @@ void MultiPveReportFrame::showPrices() {
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         canvas->Show("CanvasCoin", m_covered[size_t(i)]);
-        canvas->SetText("CanvasCoin.LabelCoin", price > 0 ? std::to_string(price) : GetTextInfo(TextFree));
-        canvas->Show("CanvasCoin.Img", price > 0);
+        canvas->SetText("CanvasCoin.LabelCoin", std::to_string(price));
+        canvas->SetText("CanvasCoin.LabelFree", TextFree);
+        for (const char* part : {"Img", "LabelCoin"})
+            canvas->Show(std::string("CanvasCoin.") + part, price > 0);
+        canvas->Show("CanvasCoin.LabelFree", price <= 0);
     }
     show("ExitBtn");
 }

@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
@@ -287,25 +288,27 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
         case LimitedTab: {
             const auto offer = limited();
             return {{picture("limit", formatText("_%d", offer.picture)), ::text(offer.name),
-                     ::text(offer.title), std::to_string(offer.cardsNeeded), card}};
+                     ::text(offer.title), std::to_string(offer.cardsNeeded), card, cardsOwned()}};
         }
         case LotteryTab: {
             const auto offer = lottery();
             return {{picture("lottery"), ::text(offer.name), ::text(offer.title), std::to_string(offer.price),
-                     lotteryTakesCards() ? card : sparks}};
+                     lotteryTakesCards() ? card : sparks,
+                     lotteryTakesCards() ? cardsOwned() : player().GetCredit()}};
         }
         case CreditTab:
             return {{picture("once"), text(34497), text(asItems() ? 34501 : 34499),
-                     std::to_string(creditPrice(1)), sparks},
+                     std::to_string(creditPrice(1)), sparks, player().GetCredit()},
                     {picture("mul"), text(34498), text(asItems() ? 34502 : 34500),
-                     std::to_string(creditPrice(3)), sparks}};
+                     std::to_string(creditPrice(3)), sparks, player().GetCredit()}};
         case ChipTab: return {{picture("clip"), "", text(34660), "", ""}};
         case ManualTab: return {{picture("card"), "", text(34760), "", ""}};
         default: break;
     }
     const int price = honorPrice();
     return {{picture("honor"), "", text(34661),
-             std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons}};
+             std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons,
+             int64_t(player().GetHonorPoint())}};
 }
 
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
@@ -327,6 +330,7 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         auto* price = item->Find<D_Canvas>("CashCanvs");
         price->setVisible(!card.price.empty());
         price->Find<D_Label>("Label")->SetText(card.price);
+        price->Find<D_Label>("Label")->SetColor(std::atoll(card.price.c_str()) > card.held ? Red : White);
         if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
         item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(TextFree);
         item->Find("BtnFreeCanvs")->setVisible(false);

@@ -74,6 +74,7 @@ private:
     void _TabEvt(D_Control* tab);
     struct Card {
         std::string picture, name, title, price, coin;
+        int64_t held = 0;
     };
     std::vector<Card> cards() const;
     void showTimes();
