@@ -338,9 +338,9 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
 }
 
 TEST_F(Valley, a_gift_bag_is_sold_once) {
-    constexpr uint16_t parcel = 280;
+    constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
-    const int before = countOf(me, parcel);
+    const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
     struct GiftBag {  // 1323
         MsgHead head;
         uint32_t sequence;
@@ -348,6 +348,7 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     };
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
+    EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
