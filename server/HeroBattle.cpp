@@ -80,6 +80,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
         waiting.level = request.level;
     }
     me.send(m);
+    tell(me);
 }
 
 void sendInvaders(Account& me, const MsgHead&) {  // 1846

@@ -332,7 +332,8 @@ struct GiftBags {
 // Each gift bag of the shop is sold once.
 void buyGiftBag(Account& me, int32_t bag) {
     constexpr int bags = 9;
-    constexpr uint16_t surpriseParcel = 280;
+    constexpr uint16_t surpriseParcel = 280, bottleOfDew = 102;
+    constexpr int bottles = 5;  // the parcel has coins and time
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
     if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
@@ -341,6 +342,7 @@ void buyGiftBag(Account& me, int32_t bag) {
         if (!pay(me, Sparks, int64_t(entry.value))) return;
         sold = uint8_t(sold | 1 << (bag - 1));
         put(me, surpriseParcel, int(entry.amount));
+        put(me, bottleOfDew, bottles);
         return me.send(answer(1324, sold));
     }
 }

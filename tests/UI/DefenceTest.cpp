@@ -118,9 +118,11 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
     invasion->Show();
     ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
     auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+    const int attempts = player->heroBattleAttempts;
     tap(offered->Data(0)->Find("CanvasItem"));
     tap(invasion, Page1 + "ButtonStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
+    EXPECT_TRUE(until([&] { return player->heroBattleAttempts == attempts - 1; }));  // won or lost
     EXPECT_FALSE(invasion->IsShow());
     const uint16_t hero = playerHeroBattle->hero;
     EXPECT_NE(hero, 0);

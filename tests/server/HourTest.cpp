@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <random>
 
@@ -338,9 +339,9 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
 }
 
 TEST_F(Valley, a_gift_bag_is_sold_once) {
-    constexpr uint16_t parcel = 280;
+    constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
-    const int before = countOf(me, parcel);
+    const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
     struct GiftBag {  // 1323
         MsgHead head;
         uint32_t sequence;
@@ -348,6 +349,7 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     };
     for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
+    EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
@@ -732,6 +734,12 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
+    // Not for a moment's absence, though the clock strikes meanwhile.
+    constexpr double minute = 60'000;
+    wait((minute - std::fmod(now(), minute) - 100) / 1'000);
+    engine::Time::step(200);
+    sendHome(me, false, false);
+    ASSERT_EQ(me.get<Mail>().reports.size(), before);
     const int32_t coins = purse[Coins];
     const auto soldiers = [this] {
         int sum = 0;

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -51,7 +52,11 @@ void RespFillStorageCredit(const Message& message) {
         MsgHead head;
         uint8_t status;
     };
-    GetMainPlayer()->SetShopStauts(message.as<MSG_RESP_FILLSTORAGECREDIT>().status);
+    constexpr uint32_t textInYourBag = 34822;
+    Player* player = GetMainPlayer();
+    const uint8_t sold = message.as<MSG_RESP_FILLSTORAGECREDIT>().status;
+    if (sold & ~player->GetShopStauts()) say(textInYourBag);  // a basket, and not the stores
+    player->SetShopStauts(sold);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -158,4 +159,8 @@ void BattlePowerAddFrame::Close(bool animated) {
         control->stopActions();
     m_rankEffectPlays = m_rankUp = false;
     BaseFrame::Close(animated);
+    // What can be done with the chosen house had to go for this.
+    GameFrame* city = GameFrame::Instance();
+    if (city && GetMainPlayer()->GetPickedObject() && !city->isMenuOpen() && !Screens::isWindowOpen())
+        city->RefreshTipBtn(false);
 }

@@ -67,4 +67,5 @@ private:
     std::vector<D_Canvas*> m_items;
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
+    float m_firstButtonX = 0, m_buttonPitch = 0;  // of a full row
 };
