@@ -183,7 +183,8 @@ void comeWhileAway(Account& me) {
     const int64_t minute = int64_t(now() / 60'000), away = minute - grudges.lastMinute;
     const bool first = grudges.lastMinute == 0;
     grudges.lastMinute = minute;
-    constexpr int64_t longAbsence = 4 * 60, lostLink = 1;
+    constexpr int64_t longAbsence = 4 * 60,
+                      lostLink = 2;  // two strokes of the clock are a whole minute apart
     const int64_t patience = grudges.against.empty() ? longAbsence : lostLink;
     if (first || now() < me.get<Town>().protectedUntil || away < patience) return;
     bool& raided = me.get<Mercy>().raided;

@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <random>
 
@@ -733,6 +734,12 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
+    // Not for a moment's absence, though the clock strikes meanwhile.
+    constexpr double minute = 60'000;
+    wait((minute - std::fmod(now(), minute) - 100) / 1'000);
+    engine::Time::step(200);
+    sendHome(me, false, false);
+    ASSERT_EQ(me.get<Mail>().reports.size(), before);
     const int32_t coins = purse[Coins];
     const auto soldiers = [this] {
         int sum = 0;

@@ -87,7 +87,9 @@ void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
     open(true, paid);
     const DungePlayer& boss = *DungePlayer::Instance();
-    const int taken = int(int64_t(boss.GetBossAttackHP()) * 100 / std::max(boss.GetBossMaxHP(), 1));
+    // The first scratch counts, too.
+    const int64_t most = std::max(boss.GetBossMaxHP(), 1);
+    const int taken = int((int64_t(boss.GetBossAttackHP()) * 100 + most - 1) / most);
     showDefeat(TextDamage, taken);
     if (!paid) return;
     // Whatever was taken off him pays, and he may still stand.
