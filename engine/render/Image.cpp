@@ -86,6 +86,18 @@ Image* Image::decode(std::string_view bytes) {
     return image;
 }
 
+void Image::addAlpha() {
+    if (hasAlpha()) return;
+    const size_t count = size_t(m_width) * m_height;
+    auto pixels = std::make_unique_for_overwrite<uint8_t[]>(4 * count);
+    for (size_t i = 0; i < count; ++i) {
+        std::copy_n(m_pixels.get() + 3 * i, 3, pixels.get() + 4 * i);
+        pixels[4 * i + 3] = 255;
+    }
+    m_pixels = std::move(pixels);
+    m_bytesPerPixel = 4;
+}
+
 void Image::premultiply() {
     if (m_premultiplied) return;
     m_premultiplied = true;

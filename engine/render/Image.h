@@ -32,6 +32,8 @@ public:
     bool isPremultiplied() const { return m_premultiplied; }
     bool becomesPremultiplied() const { return m_becomesPremultiplied; }
     void premultiply();
+    // Opaque, with four bytes a pixel: as drivers take it without looking at each.
+    void addAlpha();
 
     bool savePng(const std::string& path) const;
 

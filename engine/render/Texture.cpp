@@ -52,6 +52,7 @@ ReadPicture readPicture(const std::string& path) {
     if (!picture.image) return picture;
     if (picture.image->becomesPremultiplied()) picture.image->premultiply();
     picture.filled = filledPart(*picture.image);
+    picture.image->addAlpha();
     return picture;
 }
 

@@ -33,6 +33,10 @@ static void follow(float seconds) {
 void InstallBattleScreens() {
     // In a frame of its own: the one before has let the curtain fall.
     Battles::setsOut.listen([] { engine::runOnMainThread([] { BattleFrame::Instance()->expect(); }); });
+    // What spells look like is read behind the loading screen, not while the first raid begins.
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateLoading) MagicPlayer::GetInstance();
+    });
     PlayerHub::onRefreshUI(follow);
     Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
     Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });
