@@ -101,7 +101,8 @@ bool isIdeograph(char32_t c) {
 }
 
 bool mustNotBegin(char32_t c) {  // a line
-    return std::u32string_view(U"、。，．！？：；）」』】〉》”’…ー").find(c) != std::u32string_view::npos;
+    return std::u32string_view(U"%!?:;»、。，．！？：；）」』】〉》”’…ー").find(c) !=
+           std::u32string_view::npos;
 }
 
 bool mayBreakBefore(const std::u32string& text, size_t i) {

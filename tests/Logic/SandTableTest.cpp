@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
@@ -228,6 +229,21 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
     receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 0, 200, 0, 16, 1, 0});  // no such box
     EXPECT_EQ(field->mark(), SandTableField::NoMark);
     EXPECT_FALSE(field->GetNode());
+}
+
+TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
+    open();
+    player->SetBlueEssence(100);
+    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT), 2135}});
+    receive(MSG_RESP_UPDATECHESTINFO{{sizeof(MSG_RESP_UPDATECHESTINFO), 2138},
+                                     {Guards, ChestInfo::Offered, 0, {30, 40, 50}, 600, 0, {}}});
+    auto* chest = ST_StreasureChestFrame::Instance();
+    chest->Show();
+    ASSERT_TRUE(chest->IsShow());
+    chest->BuyItem(0);
+    EXPECT_EQ(player->GetBlueEssence(), 70u);
+    receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 1, 0, 0, 0, 0, 0});
+    EXPECT_EQ(player->GetBlueEssence(), 100u);
 }
 
 TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {

@@ -161,9 +161,12 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
     EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    // What calls stands first, at the edge.
-    EXPECT_GT(control<D_Control>(city, "TeaCanvas")->getPositionX(),
-              control<D_Control>(city, "BreadCanvas")->getPositionX());
+    // What calls stands first: at the edge, or in the row above where there are many.
+    const auto place = [this](const std::string& icon) {
+        const auto* there = control<D_Control>(city, icon);
+        return std::pair(there->getPositionY(), there->getPositionX());
+    };
+    EXPECT_GT(place("TeaCanvas"), place("BreadCanvas"));
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;

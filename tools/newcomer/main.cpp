@@ -253,7 +253,9 @@ private:
 
 int main(int argc, char** argv) {
     const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
-    engine::hostFolders(build / "assets/", std::filesystem::temp_directory_path());
+    const auto folder = build / "newcomer/";
+    std::filesystem::create_directories(folder);
+    engine::hostFolders(build / "assets/", folder);
     sample::installFeatures();
     sample::longestWait = 1e9;
     std::puts(

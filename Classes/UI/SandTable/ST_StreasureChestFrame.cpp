@@ -124,12 +124,16 @@ void ST_StreasureChestFrame::BuyItem(int box) {
     if (!IsShow() || box < 0 || box >= Boxes || events().chest().boxes[box].opened) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     enable(in(box, "BuyBtn"), false);
-    GetMainPlayer()->SetBlueEssence(ink - std::min(m_price, ink));
+    m_paid[box] = std::min(m_price, ink);
+    GetMainPlayer()->SetBlueEssence(ink - m_paid[box]);
     showPrices(true);
     RequestChestOpen(uint8_t(box));
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
+    if (opened.result && opened.box < Boxes)
+        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() +
+                                        std::exchange(m_paid[opened.box], 0u));
     if (!IsShow()) return;
     if (opened.result || opened.box >= Boxes) return _initData();
     constexpr float opens = 0.8f;
