@@ -112,6 +112,8 @@ TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     tap(catalogue, "InfoCanvas.SelectButton");
     ASSERT_TRUE(screen->IsShow());
     ASSERT_TRUE(isShown("CanvasPopWishing"));
+    receive(themeOf(WishingWell::ChosenTheme));  // the answer to its opening
+    ASSERT_TRUE(isShown("CanvasPopWishing"));
     tap(screen, "CanvasPopWishing.CloseImg");
     EXPECT_TRUE(catalogue->IsShow());
 }

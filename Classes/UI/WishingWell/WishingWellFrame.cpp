@@ -124,6 +124,7 @@ void WishingWellFrame::_setText() {
 
 void WishingWellFrame::_initData() {
     FormBase::_initData();
+    m_wish.hide();
     if (wishingWell->IsNeedReqWishingWell()) wishingWell->request();
     Refresh();
 }
@@ -133,7 +134,9 @@ void WishingWellFrame::Refresh() {
     stopPlays();
     showTheme();
     m_waiting.hide();
-    m_wish.hide();
+    // A wish out of the catalogue is there before the server has told of the day.
+    if (wishingWell->theme().theme != WishingWell::ChosenTheme || wishingWell->IsWishingRewardsCanGet())
+        m_wish.hide();
     m_rewards.hide();
     showBottom();
     if (wishingWell->IsWishingRewardsCanGet()) boxClick();
