@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/Image.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
 #include "host/JavaSide.h"
 
@@ -43,18 +44,23 @@ std::string Desktop::open() {
     return {};
 }
 
-// Of this thread, whatever else the machine does. The driver draws on others.
+// Of this thread, whatever else the machine does.
 static double workedSeconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
+// The driver draws on other threads, but takes its orders and pictures on this one.
+static double driverSeconds = 0;
+static void countDriver(bool begins) { driverSeconds += begins ? -workedSeconds() : workedSeconds(); }
+
 int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java) {
     engine::setHost(this);
     engine::hostInit(m_options.width, m_options.height, create);
     java.reportStart();
 
+    if (m_options.slow > 0) engine::DriversTurn::listener = countDriver;
     double next = double(SDL_GetTicks64());  // when the next frame begins
     const bool waits = m_options.until.has_value();
     bool reached = false, timeUp = false;
@@ -66,12 +72,12 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         touches.play(frame);
         // Without a window each frame takes the same time, so that a run can be repeated; servers still need
         // theirs.
-        const double before = workedSeconds();
+        const double before = workedSeconds() - driverSeconds;
         if (m_options.headless)
             engine::hostFrame(float(frameSeconds));
         else
             engine::hostFrame();
-        const double took = (workedSeconds() - before) * 1000;
+        const double took = (workedSeconds() - driverSeconds - before) * 1000;
         if (m_options.slow > 0 && took > m_options.slow)
             std::fprintf(stderr, "frame %d in state %d: %.1f ms\n", frame, java.gameState(), took);
         SDL_GL_SwapWindow(m_window);

@@ -155,6 +155,7 @@ void Renderer::flush() {
     if (!m_used) return;
     m_quads += m_used / 4;
     if (m_surface && m_look.texture->name()) {
+        const DriversTurn turn;
         const Program& program = m_programs[int(m_look.shader)];
         glUseProgram(program.name);
         if (m_look.shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);

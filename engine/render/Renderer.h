@@ -31,6 +31,17 @@ struct Vertex {
 
 enum class Shader { Normal, Gray, AlphaTest };
 
+// While it lives, the driver works on this thread. Whoever looks for slow frames of the game itself listens.
+struct DriversTurn {
+    static inline void (*listener)(bool begins) = nullptr;
+    DriversTurn() {
+        if (listener) listener(true);
+    }
+    ~DriversTurn() {
+        if (listener) listener(false);
+    }
+};
+
 class Renderer {
 public:
     static Renderer& shared();
