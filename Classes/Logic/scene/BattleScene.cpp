@@ -14,7 +14,6 @@ using namespace engine;
 
 namespace {
 constexpr int NoticeBoard = 12, Dial = 14, Fair = 150;  // signs of the home hill
-constexpr int BoardCovered = 4;
 constexpr uint8_t OffTheMap = 255;
 }  // namespace
 
@@ -52,7 +51,6 @@ void BattleScene::Reshow() {
     // What hangs there concerns only who lives there.
     for (int sign : {NoticeBoard, Dial, Fair})
         if (INode* node = map()->GetMapNode(sign)) {
-            if (sign == NoticeBoard) node->Play(BoardCovered);
             node->setVisible(false);
             node->hidden = true;
         }

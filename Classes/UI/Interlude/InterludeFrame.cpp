@@ -28,6 +28,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/render/Texture.h"
 
 using namespace engine;
 
@@ -200,8 +201,10 @@ bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
 void InterludeFrame::Update(float seconds) {
     if ((m_pictureTime -= seconds) <= 0) {
         m_pictureTime = PictureSeconds;
-        m_logo->SetImage(formatText("ui/res/interlude/00%d.png", m_picture + 1));
+        const auto picture = [this] { return formatText("ui/res/interlude/00%d.png", m_picture + 1); };
+        m_logo->SetImage(picture());
         m_picture = (m_picture + 1) % Pictures;
+        TextureCache::expect(picture());  // read while this one is seen
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
