@@ -2,36 +2,13 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 #include "server/Town.h"
 
 namespace sample {
 
 namespace {
-
-struct MSG_RESP_GOBLINS {  // 1342
-    MsgHead head;
-    struct {
-        int32_t building;
-        uint8_t id, spare;
-        uint16_t offer;
-    } pedlars[5];
-    uint32_t refresh;
-    uint8_t count;
-};
-struct MSG_RESP_GOBLIN_SETTLES {  // 1345
-    MsgHead head;
-    int32_t spare4, building;
-    uint8_t spare12[8], pedlar, spare21[5], error, spare27;
-};
-struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
-    MsgHead head;
-    int32_t building, amount;
-    ItemInfo items[5];
-    uint16_t type;
-    uint8_t itemCount, error;
-};
 
 constexpr int Things = 9;  // what an offer gives; below: coins, dew
 constexpr double Hour = 3'600'000, Day = 24 * Hour;
@@ -63,21 +40,20 @@ void comeAndGo(Account& me) {
         pedlars.nextCome = 0;
     }
     if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + Hour, midnight());
-    MSG_RESP_GOBLINS m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
+    MSG_RESP_GOBLIN_EVENT_INFO m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
     for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
-        m.pedlars[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
+        m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
     me.send(m);
 }
 
-void settle(Account& me, const Message& message) {  // 1344
-    MSG_RESP_GOBLIN_SETTLES m{{sizeof m, 1345}, 0, 0, {}, number<uint8_t>(message, 14), {}, 1, 0};
+void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 1344
+    MSG_RESP_GOBLIN_EVENT_TRIGGER m{{sizeof m, 1345}, 0, 0, {}, request.goblin, {}, 1};
     for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
-        if (pedlar.id != m.pedlar || pedlar.building >= 0 || !offer ||
-            !findBuilder(me, offer->ProductionTime, number<uint8_t>(message, 15)))
+        if (pedlar.id != request.goblin || pedlar.building >= 0 || !offer ||
+            !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
-        Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), number<uint16_t>(message, 16),
-                                            number<uint16_t>(message, 18));
+        Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);
         m.building = pedlar.building = tent.id;
         m.error = 0;
         build(me, tent, offer->ProductionTime);
@@ -86,9 +62,9 @@ void settle(Account& me, const Message& message) {  // 1344
 }
 
 // What a pedlar has made, once, or twice for sparks. He takes his tent down then.
-void receive(Account& me, const Message& message) {  // 1346
-    const auto id = number<int32_t>(message, 8);
-    const int times = number<uint8_t>(message, 12) == 2 ? 2 : 1;
+void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
+    const int32_t id = request.building;
+    const int times = request.multiplier == 2 ? 2 : 1;
     MSG_RESP_GOBLIN_RECEIVE m{{sizeof m, 1347}, id, 0, {}, 0, 0, 1};
     auto& visitors = me.get<Pedlars>().visitors;
     const auto pedlar = std::find_if(visitors.begin(), visitors.end(),

@@ -20,6 +20,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -245,31 +246,14 @@ TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
 }
 
 TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
-    struct Visitors {  // 1342
-        MsgHead head;
-        struct {
-            int32_t building;
-            uint8_t id, spare;
-            uint16_t offer;
-        } pedlars[5];
-        uint32_t refresh;
-        uint8_t count;
-    };
-    struct Invitation {  // 1344
-        MsgHead head;
-        uint32_t sequence;
-        int32_t offer;
-        uint16_t one;
-        uint8_t pedlar, sparks;
-        uint16_t x, y;
-    };
-    const auto visitors = [&] { return ask(1349), last<Visitors>(me, 1342); };
-    const Visitors first = visitors();
+    const auto visitors = [&] { return ask(1349), last<MSG_RESP_GOBLIN_EVENT_INFO>(me, 1342); };
+    const MSG_RESP_GOBLIN_EVENT_INFO first = visitors();
     ASSERT_EQ(first.count, 3);
 
     constexpr double hour = 3'600;
-    const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.pedlars[0].offer);
-    ask(1344, Invitation{{}, 0, first.pedlars[0].offer, 1, first.pedlars[0].id, 0, 5, 5});
+    const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.goblins[0].kind);
+    ask(1344,
+        MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
     const int32_t tent = idOf(uint8_t(coins.BuildingId));
     wait(hour + 1);
     purse[Coins] = 0;
@@ -281,11 +265,11 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
 
     // The others are still who they were: the game knows them by what they have offered.
     wait(hour);
-    const Visitors next = visitors();
+    const MSG_RESP_GOBLIN_EVENT_INFO next = visitors();
     ASSERT_EQ(next.count, 3);
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(next.pedlars[i].offer, first.pedlars[i + 1].offer);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(next.goblins[i].kind, first.goblins[i + 1].kind);
     wait(12 * hour);
-    EXPECT_NE(visitors().pedlars[1].offer, first.pedlars[1].offer);
+    EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
 }
 
 TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {

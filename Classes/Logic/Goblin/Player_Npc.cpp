@@ -21,6 +21,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
@@ -34,55 +35,6 @@ constexpr int Things = 9;         // the type of a reward that goes into the bag
 constexpr int OfferToTake = 110;  // alert
 constexpr uint32_t NotPossible = 44023, NoRoom = 34930, AllTentsTaken = 125007;
 constexpr const char* Box = "ui/res/bag/box.png";
-
-struct MSG_RESP_GOBLIN_EVENT_INFO {  // 1342
-    MsgHead head;
-    GoblinEventInfo goblins[5];
-    uint32_t refresh;  // seconds
-    uint8_t count;
-};
-static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
-
-struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {  // 1344
-    MsgHead head;
-    uint32_t sequence;
-    int32_t event;
-    uint16_t one;
-    uint8_t goblin;
-    uint8_t credits;
-    uint16_t x, y;
-};
-static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
-
-struct MSG_RESP_GOBLIN_EVENT_TRIGGER {  // 1345
-    MsgHead head;
-    uint32_t spare4;
-    int32_t building;
-    uint8_t spare12[8];
-    uint8_t goblin;
-    uint8_t spare21[5];
-    uint8_t error;
-};
-static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_TRIGGER, error) == 26);
-
-struct MSG_REQUEST_GOBLIN_RECEIVE {  // 1346
-    MsgHead head;
-    uint32_t sequence;
-    int32_t building;
-    uint8_t multiplier, spare[3];
-};
-static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
-
-struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
-    MsgHead head;
-    int32_t building;
-    int32_t amount;
-    ItemInfo items[5];
-    uint16_t type;
-    uint8_t itemCount;
-    uint8_t error;
-};
-static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
 

@@ -4,6 +4,7 @@
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Goblin.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 
 GameObject::~GameObject() {
     if (INode* node = GetNode()) node->SetData(nullptr);

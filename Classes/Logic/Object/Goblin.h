@@ -3,16 +3,8 @@
 
 #include "Classes/Logic/Object/GameObject.h"
 
+struct GoblinEventInfo;
 struct T_GoblinEvent;
-
-// As the server sends it.
-struct GoblinEventInfo {
-    int32_t building;  // his tent; -1: he is free
-    uint8_t id;
-    uint8_t state;
-    uint16_t kind;
-};
-static_assert(sizeof(GoblinEventInfo) == 8);
 
 class Goblin : public GameObject {
 public:

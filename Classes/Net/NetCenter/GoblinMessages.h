@@ -1,0 +1,63 @@
+// Pedlars: who is there with which offer, the tent that one of them puts up, and what he has made in it.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+struct GoblinEventInfo {
+    int32_t building;  // his tent; -1: he is free
+    uint8_t id;
+    uint8_t state;
+    uint16_t kind;
+};
+static_assert(sizeof(GoblinEventInfo) == 8);
+
+struct MSG_RESP_GOBLIN_EVENT_INFO {  // 1342
+    MsgHead head;
+    GoblinEventInfo goblins[5];
+    uint32_t refresh;  // seconds
+    uint8_t count;
+};
+static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
+
+struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {  // 1344
+    MsgHead head;
+    uint32_t sequence;
+    int32_t event;
+    uint16_t one;
+    uint8_t goblin;
+    uint8_t credits;
+    uint16_t x, y;
+};
+static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
+
+struct MSG_RESP_GOBLIN_EVENT_TRIGGER {  // 1345
+    MsgHead head;
+    uint32_t spare4;
+    int32_t building;
+    uint8_t spare12[8];
+    uint8_t goblin;
+    uint8_t spare21[5];
+    uint8_t error;
+};
+static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_TRIGGER, error) == 26);
+
+struct MSG_REQUEST_GOBLIN_RECEIVE {  // 1346
+    MsgHead head;
+    uint32_t sequence;
+    int32_t building;
+    uint8_t multiplier, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
+
+struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
+    MsgHead head;
+    int32_t building;
+    int32_t amount;
+    ItemInfo items[5];
+    uint16_t type;
+    uint8_t itemCount;
+    uint8_t error;
+};
+static_assert(sizeof(MSG_RESP_GOBLIN_RECEIVE) == 36);
