@@ -58,12 +58,14 @@ void sendHeroExtras(Account& me) {
     const HeroTeams& teams = me.get<HeroTeams>();
     MSG_RESP_EXTENDHEROINFOEX extras{};
     extras.head = {sizeof extras, 1560};
-    extras.withLineups = 1;
     extras.userId = me.userId;
     for (const Hero& hero : me.get<Heroes>().crew) {
-        if (extras.count == std::size(extras.heroes)) break;
+        if (extras.count == std::size(extras.heroes)) {  // more follow
+            me.send(extras);
+            extras.count = 0;
+        }
         auto& entry = extras.heroes[extras.count++];
-        entry.hero = hero.id;
+        entry = {.hero = hero.id};
         entry.fallen = isDownInLeague(me, hero.id);
         const Letters letters = lettersOf(me, hero.id);
         entry.inscriptionLevel = letters.level;
@@ -71,6 +73,7 @@ void sendHeroExtras(Account& me) {
         for (size_t i = 0; i < teams.home.size(); ++i)
             if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
     }
+    extras.withLineups = 1;
     me.send(extras);
 }
 

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <filesystem>
 #include <random>
+#include <set>
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
@@ -16,6 +17,9 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -920,6 +924,50 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     guest.id = 200, guest.kind = teacher;
     me.get<Heroes>().crew.push_back(guest);
     EXPECT_EQ(power(), before);
+}
+
+TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
+    struct Swap {  // 1548
+        MsgHead head;
+        uint32_t sequence, asItems;
+        int32_t kind, count;
+    };
+    struct Lesson {  // 1506
+        MsgHead head;
+        uint32_t sequence, pupil, count, teachers[5];
+    };
+    constexpr uint8_t relic = 2;
+    Heroes& heroes = me.get<Heroes>();
+    purse[Keepsakes] = 1'000'000;
+    ask(1548, Swap{{}, 0, 0, 241, 1});
+    const uint8_t id = heroes.crew.back().id;
+    ask(2902, MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
+    takeToBed(me, *heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
+    ask(1506, Lesson{{}, 0, heroes.crew.front().id, 1, {id}});
+    ASSERT_FALSE(heroes.find(id));
+
+    ask(1548, Swap{{}, 0, 0, 241, 80});
+    ASSERT_TRUE(heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
+    EXPECT_FALSE(heroes.recover.contains(id));
+
+    me.outbox.clear();
+    sendHome(me, false, false);
+    std::set<uint8_t> home, described;
+    for (const std::string& bytes : me.outbox) {
+        const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+        if (m.id() == 1559)
+            for (auto list = m.as<MSG_RESP_HEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                home.insert(uint8_t(hero.id));
+        if (m.id() == 1560)
+            for (auto list = m.as<MSG_RESP_EXTENDHEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                described.insert(hero.hero);
+    }
+    EXPECT_EQ(home.size(), heroes.crew.size());
+    EXPECT_EQ(described.size(), heroes.crew.size());
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
