@@ -82,7 +82,7 @@ constexpr PaidKind kinds[] = {
     {PayRecovery, "Recovery", 1, Returns, 1601, 2103},
     {PayFriendDial, "Friends", 0, 0, 68, 34947, K::Rounds},
     {PayNobilityGift, "Nobility", 1, Returns, 68, 34989},
-    {PayLimitedHero, "Heroes", 0, 0, 68},
+    {PayLimitedHero, "Heroes", 0, Returns, 68},
     {PayTriggerGift, "Gifts", 2, Returns, 68, 1674, K::Price},
     {PayTriggerGiftPopup, "Gifts", 2, 0, 68, 1674, K::Price},
     {PayTalentFull, "Heroes", 1, Returns, 68, 36517},
