@@ -12,6 +12,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
@@ -630,6 +631,50 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->head.kind, video::Head::OfArena);
     EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, whatever_can_be_used_is_used) {
+    struct Use {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    };
+    enum {
+        ByRequest = 1,
+        PetGroup = 1,
+        NamePlate = 44,
+        Polish = 2029
+    };  // the plate has a request of its own
+    const auto use = [&](uint16_t item, int32_t target = -1) {
+        const int before = countOf(me, item);
+        put(me, item);
+        ask(2504, Use{.target = target, .count = 1, .items = {{item, 1}}});
+        return countOf(me, item) == before;
+    };
+    for (const auto& [id, item] : tables().items()) {
+        if (item->shop_unsing_limit != ByRequest || item->GroupType == PetGroup) continue;
+        if (id == NamePlate || id == Polish) continue;
+        EXPECT_TRUE(use(id)) << id;
+    }
+
+    constexpr uint16_t keepsake = 6731;
+    const size_t heroes = me.get<Heroes>().crew.size();
+    use(keepsake);
+    ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
+    EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
+
+    // One task of a board is done because a stamp says so, and no second one.
+    constexpr uint16_t aRaid = 10301, another = 10302;
+    EXPECT_TRUE(use(DoneStamp, aRaid));
+    EXPECT_FALSE(use(DoneStamp, another));
+    // Slips are for the pause.
+    EXPECT_FALSE(use(NewTaskSlip));
+    wait(8 * 3600 + 60);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
+    EXPECT_TRUE(use(DoneStamp, aRaid));
 }
 
 TEST_F(Valley, a_ticket_is_one_more_race) {
