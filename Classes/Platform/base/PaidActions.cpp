@@ -73,7 +73,7 @@ constexpr PaidKind kinds[] = {
     {PaySoulArmAttributeFull, "SoulArms", 0, Returns, 68, 117751, K::Price},
     {PaySoulArmAttributeMore, "SoulArms", 0, Returns, 68, 117752, K::Values, 1},
     {PayUnchartedForce, "Uncharted", 0, 0, 68, 122002},
-    {PaySlotCoins, "Activity", 1, 0, 68, 121003, K::Values},
+    {PaySlotCoins, "Activity", 1, Returns, 68, 121003, K::Values},
     {PayHeroFate, "HeroFate", 0, Returns},
     {PayMultiPveCard, "Coop", 0, Returns},
     {PayPedlarTwice, "Goblin", 2, K::Exactly, 68, 125011},
