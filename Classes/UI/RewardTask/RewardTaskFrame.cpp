@@ -306,7 +306,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const bool stamp = playerItemUse->CanUseItem(DoneStamp) > 0;
     // Grey, it still says why.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
-    m_info->SetText("NeedCanvas.Label", formatText(GetTextInfo(TextAtOnce), used, most));
+    m_info->SetText("NeedCanvas.Label", formatText("%s %d/%d", GetTextInfo(TextAtOnce), used, most));
 }
 
 void RewardTaskFrame::_getClick(D_Control*) {
