@@ -4,6 +4,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -306,7 +307,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const bool stamp = playerItemUse->CanUseItem(DoneStamp) > 0;
     // Grey, it still says why.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
-    m_info->SetText("NeedCanvas.Label", formatText("%s %d/%d", GetTextInfo(TextAtOnce), used, most));
+    m_info->SetText("NeedCanvas.Label", nameAndCount(GetTextInfo(TextAtOnce), used, most));
 }
 
 void RewardTaskFrame::_getClick(D_Control*) {
