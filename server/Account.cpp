@@ -15,7 +15,7 @@ struct MSG_REQUEST_RENAME {  // 1000, 1060
 };
 struct MSG_RESP_CREATEROLE {  // 1001
     MsgHead head;
-    uint8_t unused[16];
+    uint8_t unused[12], result, unused17[3];
     char name[32];
 };
 #pragma pack(push, 1)
@@ -30,11 +30,29 @@ struct MSG_RESP_ACTIVE {  // 1004
     uint32_t unused4, clock2, unused12, clock;
 };
 
+// In one house two may have the same name, but nobody takes that of a neighbour.
+bool isTaken(World& world, const std::string& name) {
+    for (const Written& neighbour : World::neighbours())
+        if (neighbour.name == name) return true;
+    for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id)
+        if (Account* villager = world.find(id); villager && villager->get<Profile>().name == name)
+            return true;
+    return false;
+}
+
 template <class Reply>
 void rename(Account& me, const MSG_REQUEST_RENAME& m) {
+    constexpr uint16_t namePlate = 44;  // the first name needs none
+    constexpr uint8_t taken = 4;
+    const std::string name = text(m.name);
     Reply reply{};
     reply.head = {sizeof reply, uint16_t(m.head.id + 1)};
-    setText(reply.name, me.get<Profile>().name = text(m.name));
+    if (isTaken(me.world, name))
+        reply.result = taken;
+    else if (std::is_same_v<Reply, MSG_RESP_RENAME> && !take(me, namePlate))
+        reply.result = 1;
+    else
+        setText(reply.name, me.get<Profile>().name = name);
     me.send(reply);
 }
 

@@ -142,6 +142,7 @@ void sendSeason(Account& me) {
     m.segment = contest.points;
     m.rank = rankOf(me);
     m.reward = contest.reward;
+    m.season = int32_t(week());
     const auto fill = [](Kind kind, uint16_t(&ids)[20], uint8_t& count) {
         const std::vector<uint16_t> offered = pool(kind);
         std::copy(offered.begin(), offered.end(), ids);

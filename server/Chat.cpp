@@ -1,5 +1,5 @@
-// What is said in the valley: to everybody, at the notice board, in a club, and between two. The neighbours
-// answer.
+// What is said in the valley: to everybody, at the notice board, in a club or a team, and between two. The
+// neighbours answer.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -9,6 +9,7 @@
 #include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
+#include "server/TeamRooms.h"
 
 namespace sample {
 
@@ -44,7 +45,7 @@ struct Talks {
     int64_t readWorld = 0, readBoard = 0;
     struct Reply {
         int64_t userId = 0;
-        int32_t club = 0;  // 0: to him alone
+        int32_t channel = Chat::Private;
         double when = 0;
     };
     std::vector<Reply> replies;
@@ -146,7 +147,24 @@ void sayInClub(Account& me, Chat m) {
         }
     const auto& members = club->members;
     const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
-    if (first >= FirstNeighbour) me.get<Talks>().replies.push_back({first, club->id, now() + seconds(3)});
+    if (first >= FirstNeighbour)
+        me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
+}
+
+TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
+
+// Where a team gathers, everybody hears it, and whoever has said it, too.
+void sayInRoom(Account& me, const Chat& m) {
+    const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
+    if (!room) return;
+    MSG_REQUEST_SOCIAL_CHAT_CS said{m, heroIn(me, m)};
+    said.head = {sizeof said, 1123};
+    tellRoom(me.world, *room, said);
+    for (const TeamRoom::Seat& seat : room->seats) {
+        if (seat.userId < FirstNeighbour) continue;
+        me.get<Talks>().replies.push_back({seat.userId, m.channel, now() + seconds(2)});
+        break;
+    }
 }
 
 void sayTo(Account& me, const Chat& m) {
@@ -155,7 +173,7 @@ void sayTo(Account& me, const Chat& m) {
     show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
     other->send(m);
     if (isAtHome(*other) && other->userId >= FirstNeighbour)
-        me.get<Talks>().replies.push_back({other->userId, 0, now() + seconds(2)});
+        me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
 }
 
 // Costs the club something, and everybody reads it.
@@ -181,6 +199,8 @@ void say(Account& me, const Chat& request) {  // 1121
         case Chat::OwnGuild: return sayInClub(me, m);
         case Chat::Private: return sayTo(me, m);
         case Chat::GuildSeeksMembers: return callForMembers(me, m);
+        case Chat::TeamDungeon:
+        case Chat::TeamDefend: return sayInRoom(me, m);
         default: return;
     }
 }
@@ -207,10 +227,19 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& m) {  // 1048
         return other && m.number == m.count && m.channel == VoiceChannel::Private && userId >= FirstNeighbour;
     };
     if (m.channel == VoiceChannel::Private && hears(m.target))
-        me.get<Talks>().replies.push_back({m.target, 0, now() + seconds(2)});
+        me.get<Talks>().replies.push_back({m.target, Chat::Private, now() + seconds(2)});
     const Club* club = m.channel == VoiceChannel::OwnGuild ? clubOf(me) : nullptr;
     if (club)
         for (const ClubMember& member : club->members) hears(member.userId);
+}
+
+// The speaker has heard himself already.
+void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
+    const TeamRoom* room = teamRoomOf(me, m.channel == VoiceChannel::TeamDefend);
+    if (!room) return;
+    MSG_REQUEST_VOICECHATEX heard = m;
+    heard.head.id = 1053;
+    tellRoom(me.world, *room, heard, me.userId);
 }
 
 // --- What the neighbours say
@@ -221,15 +250,24 @@ void chatter(Account& me) {
         if (reply.when > now()) return false;
         Account* other = me.world.find(reply.userId);
         if (!other) return true;
+        const bool inRoom = reply.channel == Chat::TeamDungeon || reply.channel == Chat::TeamDefend;
+        TeamRoom* room = inRoom ? teamRoomOf(me, reply.channel == Chat::TeamDefend) : nullptr;
+        if (inRoom && (!room || room->fights || !room->find(reply.userId))) return true;
         Chat m{};
         m.head = {sizeof m, 1121};
         m.sender = reply.userId;
         m.target = me.userId;
         m.guild = -1;
-        m.channel = reply.club ? Chat::OwnGuild : Chat::Private;
+        m.channel = uint8_t(reply.channel);
         setText(m.name, other->get<Profile>().name);
         setText(m.text, answers[talks.spoken++ % std::size(answers)]);
-        me.send(m);
+        if (!room) {
+            me.send(m);
+            return true;
+        }
+        MSG_REQUEST_SOCIAL_CHAT_CS said{m, {}};
+        said.head = {sizeof said, 1123};
+        tellRoom(me.world, *room, said);
         return true;
     });
     Walls& walls = me.world.commons().get<Walls>();
@@ -246,6 +284,7 @@ void chatter(Account& me) {
 void InstallChat() {
     on(1013, read);
     on(1048, speak);
+    on(1052, speakInRoom);
     on(1121, say);
     eachStep(chatter);
     atLogin([](Account& me) { me.get<Talks>() = {.spoken = me.get<Talks>().spoken}; });

@@ -128,7 +128,7 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
 
     for (const Goods cost : exchange->costs) take(me, {cost.type, cost.id, cost.amount * m.count});
     for (uint32_t hero : heroes) {
-        std::erase_if(me.get<Heroes>().crew, [hero](const Hero& h) { return h.id == hero; });
+        letGo(me, hero);
         reply.heroes[reply.heroCount++] = hero;
     }
     for (const Goods reward : exchange->rewards)

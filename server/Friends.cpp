@@ -166,6 +166,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
     if (blocks) {
         add(mine.blocked, request.userId);
         for (auto* list : {&mine.friends, &mine.applicants}) erase(*list, request.userId);
+        erase(other->get<Friends>().friends, me.userId);
     } else {
         erase(mine.blocked, request.userId);
     }

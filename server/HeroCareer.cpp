@@ -49,8 +49,10 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     if (known > 0 && each > 0) put(me, tables().expBackItem(), int((known + each - 1) / each));
     hero->kind = row->NextId;
     hero->exp = 0;
-    for (uint8_t id : family) reply.heroes[reply.count++] = id;
-    std::erase_if(heroes.crew, [&](const Hero& other) { return std::ranges::count(family, other.id); });
+    for (uint8_t id : family) {
+        reply.heroes[reply.count++] = id;
+        letGo(me, id);
+    }
     reply.result = 0;
     me.send(reply);
 }

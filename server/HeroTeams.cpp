@@ -1,6 +1,7 @@
 // The line-up that a player has told the server, and the one for the uncharted lands.
 #include "Classes/Net/HeroTeamRecords.h"
 
+#include <algorithm>
 #include <array>
 
 #include "server/Feature.h"
@@ -58,12 +59,14 @@ void sendHeroExtras(Account& me) {
     const HeroTeams& teams = me.get<HeroTeams>();
     MSG_RESP_EXTENDHEROINFOEX extras{};
     extras.head = {sizeof extras, 1560};
-    extras.withLineups = 1;
     extras.userId = me.userId;
     for (const Hero& hero : me.get<Heroes>().crew) {
-        if (extras.count == std::size(extras.heroes)) break;
+        if (extras.count == std::size(extras.heroes)) {  // more follow
+            me.send(extras);
+            extras.count = 0;
+        }
         auto& entry = extras.heroes[extras.count++];
-        entry.hero = hero.id;
+        entry = {.hero = hero.id};
         entry.fallen = isDownInLeague(me, hero.id);
         const Letters letters = lettersOf(me, hero.id);
         entry.inscriptionLevel = letters.level;
@@ -71,12 +74,18 @@ void sendHeroExtras(Account& me) {
         for (size_t i = 0; i < teams.home.size(); ++i)
             if (teams.home[i] == hero.id) entry.lineup = uint8_t(i + 1);
     }
+    extras.withLineups = 1;
     me.send(extras);
 }
 
 const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
 
 void InstallHeroTeams() {
+    whenGone([](Account& me, uint8_t hero) {
+        HeroTeams& teams = me.get<HeroTeams>();
+        std::ranges::replace(teams.home, hero, uint8_t(0));
+        std::ranges::replace(teams.uncharted, hero, uint8_t(0));
+    });
     on(1526, setHome);
     on(3805, setUncharted);
     atLogin(greet);

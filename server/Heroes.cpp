@@ -95,18 +95,23 @@ uint32_t mostExp(uint16_t kind) {
     return row ? tables().GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
 }
 
+// As many messages as it takes.
 void sendHeroes(Account& owner, Account& reader) {
     HeroInfo m{{0, 1559}, 0, 0, owner.userId, 0, {}};
+    const auto send = [&] {
+        m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
+        reader.send(m);
+        m.count = 0;
+    };
     Heroes& heroes = owner.get<Heroes>();
     for (const Hero& hero : heroes.crew) {
-        if (size_t(m.count) == std::size(m.heroes)) break;
+        if (size_t(m.count) == std::size(m.heroes)) send();
         const auto bed = heroes.recover.find(hero.id);
         m.heroes[m.count] = hero;
         m.heroes[m.count++].reviveTime =
             uint16_t(bed == heroes.recover.end() ? 0 : secondsUntil(bed->second));
     }
-    m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
-    reader.send(m);
+    send();
 }
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
@@ -292,9 +297,8 @@ void teach(Account& me, const Message& message) {  // 1506
     m.skillExp = pupil->skillExp;
     m.kind = pupil->kind;
     m.hero = id;
-    std::erase_if(heroes.crew, [&](const Hero& hero) {
-        return hero.id != id && std::find(m.teachers, m.teachers + m.count, hero.id) != m.teachers + m.count;
-    });
+    for (uint32_t i = 0; i < m.count; ++i)
+        if (m.teachers[i] != id) letGo(me, m.teachers[i]);
     me.send(m);
     did(me, Deed::Lesson);
 }
@@ -324,8 +328,7 @@ void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a 
 }
 
 void addPlace(Account& me, const MsgHead&) {  // 1512
-    if (!pay(me, Sparks, prices().TakeHeroCash)) return;
-    me.send(Places{{sizeof(Places), 1513}, ++me.get<Heroes>().places});
+    if (pay(me, Sparks, prices().TakeHeroCash)) addPlaces(me, 1);
 }
 
 void learnSecondTalent(Account& me, const Message& m) {  // 1557
@@ -380,6 +383,29 @@ const Hero& takeIn(Account& me, uint16_t kind) {
     while (heroes.find(id)) ++id;
     did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
+}
+
+void addPlaces(Account& me, int count) {
+    uint8_t& places = me.get<Heroes>().places;
+    places = uint8_t(places + count);
+    me.send(Places{{sizeof(Places), 1513}, places});
+}
+
+static std::vector<void (*)(Account&, uint8_t)>& forgetful() {
+    static std::vector<void (*)(Account&, uint8_t)> all;
+    return all;
+}
+
+void whenGone(void (*forget)(Account&, uint8_t)) { forgetful().push_back(forget); }
+
+void letGo(Account& me, uint32_t id) {
+    Heroes& heroes = me.get<Heroes>();
+    const Hero* hero = heroes.find(id);
+    if (!hero) return;
+    const uint8_t gone = hero->id;
+    heroes.recover.erase(gone);
+    std::erase_if(heroes.crew, [=](const Hero& other) { return other.id == gone; });
+    for (auto forget : forgetful()) forget(me, gone);
 }
 
 Heroes::Heroes(Account& owner) {

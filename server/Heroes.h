@@ -52,6 +52,10 @@ int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
+void addPlaces(Account& me, int count);  // for more of them
+// He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
+void letGo(Account& me, uint32_t id);
+void whenGone(void (*forget)(Account& me, uint8_t hero));
 // A hero in other clothes is of another kind, so much further on.
 constexpr uint16_t InClothes = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 + 1; }

@@ -118,6 +118,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
 
 void InstallLeague() {
     eachStep(wakeAtMidnight);
+    whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     on(1045, findOpponent);
     on(1675, reset);

@@ -248,7 +248,7 @@ void learnFromHeroes(Account& me, const Message& request) {  // 3410
         if (!kind) continue;
         learn(*pet, kind->Exp);
         m.heroes[m.count++] = id;
-        std::erase_if(heroes.crew, [=](const Hero& gone) { return gone.id == id; });
+        letGo(me, id);
     }
     m.result = !m.count;
     if (m.count) m.pet = *pet;

@@ -155,6 +155,7 @@ void InstallRunes() {
         spec.posyLevel = letters.level;
         spec.posys = letters.places;
     });
+    whenGone([](Account& me, uint8_t hero) { me.get<Writings>().byHero.erase(hero); });
     on(1529, inlay);
     on(1531, compose);
     on(1533, raiseLevel);

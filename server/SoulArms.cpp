@@ -157,8 +157,10 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     if (!fit || (base.count && !take(me, base.id, base.count))) return me.send(reply);
     if (m.replaced) take(me, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count);
     for (const ItemInfo& card : cards) take(me, card.id, card.count);
-    for (uint8_t id : people) reply.heroes[reply.count++] = id;
-    std::erase_if(heroes.crew, [&](const Hero& hero) { return std::ranges::count(people, hero.id); });
+    for (uint8_t id : people) {
+        reply.heroes[reply.count++] = id;
+        letGo(me, id);
+    }
     arms->advanced = 1;
     arms->refineCount = std::min(kind->AttributeNum, Refinings);
     drawValues(smithy, *arms, {}, 0);

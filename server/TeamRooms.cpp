@@ -189,7 +189,13 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     MSG_RESP_ROOM_USER left{{sizeof left, rulesOf(room).leaves}, 0, {}, userId};
     tellRoom(world, room, left);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
-    if (room.master == userId && !room.seats.empty()) room.master = room.seats.front().userId;
+    if (room.master != userId || room.seats.empty()) return;
+    // A player, if there is one: neighbours wait for somebody who says "now".
+    const auto next = std::ranges::find_if(
+        room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
+    room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
+    // Only the list of all who are there tells who leads.
+    if (room.game == TeamDungeons && !room.fights) rulesOf(room).arrived(world, room, room.master);
 }
 
 void leaveRoom(Account& me, TeamGame game) {

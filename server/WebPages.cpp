@@ -17,7 +17,10 @@ void InstallWebPages() {
         {"/help", "Help", "Tell us what went wrong, and what you did just before. A picture helps."},
         {"/forum", "Forum", "Nobody has written anything yet. The kettle is on."},
         {"/praise", "Thank you", "We are glad that you like it on your hill."},
-        {"/follow", "News", "The Apple Fair is open. Bring your tokens and a big basket!"},
+        {"/follow", "News",
+         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at "
+         "the "
+         "edge of your hill, bring your tokens and a big basket!"},
     };
     for (const Leaf& leaf : leaves)
         onPage(leaf.path, [&leaf](World&, std::map<std::string, std::string>&) {

@@ -6,11 +6,14 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -126,10 +129,14 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
 
     // Its button, which lets the player go on with an old client or after the maintenance.
     server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff," + CMD5::MDString("salt1001") +
-                    "</VEKIDWhiteList>";
+                    "</VEKIDWhiteList><VersionNum>" + PlatformImpl::getInstance()->GameVersion() +
+                    "</VersionNum>";
+    clientConfig().homePage = "https://example.org/heroes";
     game->SetConSrvStep(ConnectNone, true);
     game->ConnectLoginSrv();
     EXPECT_TRUE(inCity());
+    EXPECT_TRUE(IsHeroPropWebShowOpen());  // it has been written for this version
+    clientConfig().homePage.clear();
 }
 
 TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {

@@ -169,6 +169,19 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     engine::Time::setCalendar(now);
 }
 
+TEST_F(ChampionshipTest, another_season_on_the_same_ground_wants_another_lineup) {
+    openEditor();
+    placeHero(0, 2);
+    tap(editor, "CanvasCenter.CanvasSave");
+    MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
+    season.head = {sizeof season, 3651};
+    receive(season);
+    EXPECT_EQ(saved().count, 1);
+    season.season += 2;
+    receive(season);
+    EXPECT_EQ(saved().count, 0);
+}
+
 TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
     openEditor();
     const int count = int(playerChampionship->pool(Player_HeroChampionship::Heroes).size());

@@ -137,6 +137,24 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
     EXPECT_TRUE(playerHeroBattle->isBeaten(hero, false));
 }
 
+TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) {
+    MSG_RESP_HERO_INVADE_REWARD nothing{};
+    nothing.head = {sizeof nothing, 1850};
+    nothing.refused = 1;
+    server.answer(1849, [](const auto&) {});
+    invasion->Show();
+    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
+    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+    tap(offered->Data(0)->Find("CanvasItem"));
+    tap(invasion, Page1 + "ButtonStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
+    hold();
+    ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
+    receive(nothing);
+    tap(invaders, "ResultCanvas.BtnReturnHome");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     server.answer(1842, [](const auto&) {});
     invasion->Show();

@@ -147,10 +147,21 @@ TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
     read();
     touch(500, 400);  // the text
     read();
-    touch(500, 400);  // nothing to point at: over
-    EXPECT_FALSE(guide->IsShow());
+    touch(500, 400);  // nothing to point at
+    EXPECT_TRUE(guide->IsShow());
+    EXPECT_TRUE(until([&] { return !guide->IsShow(); }));
     EXPECT_FALSE(steps->IsRunning());
     EXPECT_EQ(reported(), everything);
+}
+
+TEST_F(GuidesTest, what_a_step_points_at_comes_late) {
+    GameFrame::Instance()->ShowControl("CanvasShop", false);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    read();
+    EXPECT_FALSE(PlayerGuide::Instance()->hasFocus());
+    GameFrame::Instance()->ShowControl("CanvasShop", true);
+    EXPECT_TRUE(until([] { return PlayerGuide::Instance()->hasFocus(); }));
+    EXPECT_EQ(guide->step(), 1);
 }
 
 TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {

@@ -7,6 +7,7 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -139,6 +140,13 @@ TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
     ASSERT_EQ(request.size(), 80u);
     EXPECT_STREQ(request.c_str() + 16, "Matilda");
     EXPECT_TRUE(until([this] { return player->GetName() == "Matilda"; }));
+
+    // That took her only Name Plate.
+    constexpr uint16_t plate = 44;
+    EXPECT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(plate) == 0; }));
+    window->ReqChangeName("Mattie");
+    for (int i = 0; i < 60; ++i) frame();
+    EXPECT_EQ(player->GetName(), "Matilda");
 }
 
 TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {

@@ -1,4 +1,5 @@
 // Team dungeons: a lobby that never gets stuck, a room that follows the servers' word, a battle, and boxes.
+#include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -10,10 +11,13 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
@@ -129,6 +133,22 @@ TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
     EXPECT_EQ(seen, "3s2s1s0s");
     screen->Update(1);
     EXPECT_FALSE(isShown("RoomCanvas.TimeCavas"));
+}
+
+TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
+    openRoom();
+    screen->Invite(2002);
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
+    ChatFrame* chat = ChatFrame::Instance();
+    AuthManager::Instance()->isBound = true;
+    chat->DoExpand(true);
+    control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_4")
+        ->SetText("Who goes first?");
+    tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasPrivateSend");
+    AuthManager::Instance()->isBound = false;
+    // He reads what he has said, and somebody answers.
+    D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
+    EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {

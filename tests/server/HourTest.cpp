@@ -6,29 +6,37 @@
 #include <cmath>
 #include <filesystem>
 #include <random>
+#include <set>
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
 #include "engine/base/Time.h"
@@ -529,6 +537,64 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
 }
 
+TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    Hill& hill = hillOf(world, club);
+    hill.nights.level = 1;
+    constexpr uint16_t porch = 7;
+    hill.guides.front().site = porch;
+    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
+    ask(3551, DomainLongRequest{.value = 1});
+    ASSERT_EQ(hill.nights.record, 1);
+    ask(1010, MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
+    const auto page = last<MSG_RESP_RANKINFO>(me, 1011);
+    const auto own =
+        std::ranges::find(page.entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
+    ASSERT_NE(own, std::end(page.entries));
+    // The last of them come after 50 seconds, and at dawn it is over.
+    EXPECT_GT(own->first, 50'000);
+    EXPECT_LE(own->first, 180'000);
+    EXPECT_NE(own->first, 61'000);
+}
+
+TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    for (int quarter = 0; quarter < 8; ++quarter) {
+        wait(15 * 60);
+        ask(3102);
+        const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me, 3103).guildScore;
+        ask(2206);
+        EXPECT_EQ(last<MSG_RESP_CONSORTIAMYSELF>(me, 2207).battleScore, int32_t(points));
+    }
+}
+
+// One hero who has come far takes what lies near; the castle in the middle wants more of them.
+TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto hero =
+        std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
+    ASSERT_NE(hero, me.get<Heroes>().crew.end());
+    ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero = hero->id;
+    lineup.heroes[0].cell = 5;
+    ask(3208, lineup);
+    enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
+    const auto march = [&](uint8_t target) {
+        ask(3210, MSG_REQUEST_TERRITORY{.second = target});
+        wait(11);
+        wait(51);
+        return last<TerritoryAnswer>(me, 3234).first;
+    };
+    march(ours);
+    EXPECT_EQ(march(fort), won);
+    EXPECT_EQ(march(castle), lost);
+}
+
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     constexpr uint16_t sacks = 5;
@@ -626,6 +692,50 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->head.kind, video::Head::OfArena);
     EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, whatever_can_be_used_is_used) {
+    struct Use {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    };
+    enum {
+        ByRequest = 1,
+        PetGroup = 1,
+        NamePlate = 44,
+        Polish = 2029
+    };  // the plate has a request of its own
+    const auto use = [&](uint16_t item, int32_t target = -1) {
+        const int before = countOf(me, item);
+        put(me, item);
+        ask(2504, Use{.target = target, .count = 1, .items = {{item, 1}}});
+        return countOf(me, item) == before;
+    };
+    for (const auto& [id, item] : tables().items()) {
+        if (item->shop_unsing_limit != ByRequest || item->GroupType == PetGroup) continue;
+        if (id == NamePlate || id == Polish) continue;
+        EXPECT_TRUE(use(id)) << id;
+    }
+
+    constexpr uint16_t keepsake = 6731;
+    const size_t heroes = me.get<Heroes>().crew.size();
+    use(keepsake);
+    ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
+    EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
+
+    // One task of a board is done because a stamp says so, and no second one.
+    constexpr uint16_t aRaid = 10301, another = 10302;
+    EXPECT_TRUE(use(DoneStamp, aRaid));
+    EXPECT_FALSE(use(DoneStamp, another));
+    // Slips are for the pause.
+    EXPECT_FALSE(use(NewTaskSlip));
+    wait(8 * 3600 + 60);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
+    EXPECT_TRUE(use(DoneStamp, aRaid));
 }
 
 TEST_F(Valley, a_ticket_is_one_more_race) {
@@ -920,6 +1030,50 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     guest.id = 200, guest.kind = teacher;
     me.get<Heroes>().crew.push_back(guest);
     EXPECT_EQ(power(), before);
+}
+
+TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
+    struct Swap {  // 1548
+        MsgHead head;
+        uint32_t sequence, asItems;
+        int32_t kind, count;
+    };
+    struct Lesson {  // 1506
+        MsgHead head;
+        uint32_t sequence, pupil, count, teachers[5];
+    };
+    constexpr uint8_t relic = 2;
+    Heroes& heroes = me.get<Heroes>();
+    purse[Keepsakes] = 1'000'000;
+    ask(1548, Swap{{}, 0, 0, 241, 1});
+    const uint8_t id = heroes.crew.back().id;
+    ask(2902, MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
+    takeToBed(me, *heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
+    ask(1506, Lesson{{}, 0, heroes.crew.front().id, 1, {id}});
+    ASSERT_FALSE(heroes.find(id));
+
+    ask(1548, Swap{{}, 0, 0, 241, 80});
+    ASSERT_TRUE(heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
+    EXPECT_FALSE(heroes.recover.contains(id));
+
+    me.outbox.clear();
+    sendHome(me, false, false);
+    std::set<uint8_t> home, described;
+    for (const std::string& bytes : me.outbox) {
+        const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+        if (m.id() == 1559)
+            for (auto list = m.as<MSG_RESP_HEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                home.insert(uint8_t(hero.id));
+        if (m.id() == 1560)
+            for (auto list = m.as<MSG_RESP_EXTENDHEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                described.insert(hero.hero);
+    }
+    EXPECT_EQ(home.size(), heroes.crew.size());
+    EXPECT_EQ(described.size(), heroes.crew.size());
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {

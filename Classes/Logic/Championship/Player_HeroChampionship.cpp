@@ -178,7 +178,10 @@ void InstallChampionship() {
 
     GameLogic::onMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
     auto& modes = CHeroTeamMgr::Instance()->modes;
-    modes.championshipVersion = [] { return int32_t(playerChampionship->info().map); };
+    modes.championshipVersion = [] {
+        const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
+        return info.season * 1000 + info.map;
+    };
     modes.editChampionship = [] { playerChampionship->GotoEdit(); };
 
     PaidActions::on(PayChampionshipAttempts, [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });

@@ -49,7 +49,7 @@ public:
 
     // --- What the modes behind the line-ups add. Each sets its own.
     struct Modes {
-        // The stage of the championship: period * 1000 + stage.
+        // Which championship it is: season * 1000 + ground.
         std::function<int32_t()> championshipVersion = [] { return 0; };
         std::function<void()> editChampionship;
         // Heroes of a friend at the sand table, whose line-up bytes say where they stand. Empty: he has none.

@@ -50,9 +50,11 @@ void ResetTapJoyStatus() {
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }
 
+// The page is written for one version of the game. Which one it is now, the service says.
 bool IsHeroPropWebShowOpen() {
+    const std::string& said = GameLogic::Instance()->serverConfig().heroPageVersion;
     return !clientConfig().homePage.empty() &&
-           buildText("heroPageVersion") == PlatformImpl::getInstance()->GameVersion();
+           (said.empty() ? buildText("heroPageVersion") : said) == PlatformImpl::getInstance()->GameVersion();
 }
 
 void GotoHeroPropWebShow() { PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().homePage); }

@@ -33,10 +33,10 @@ void RespCreateRole(const Message& message) {
         uint8_t spare17[3];
         char name[32];
     };
-    enum : uint8_t { Taken = 4, Forbidden = 5 };
+    enum : uint8_t { Taken = 4, TooLong = 5 };
     auto m = message.as<MSG_RESP_CREATEROLE>();
     if (m.result) {
-        const uint32_t why = m.result == Forbidden ? 553 : m.result == Taken ? 552 : 71;
+        const uint32_t why = m.result == TooLong ? 553 : m.result == Taken ? 552 : 71;
         return say(why);
     }
     setName(text(m.name));

@@ -13,7 +13,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {  // 3651
     uint8_t spare8[8];
     int32_t segment, rank;  // rank 0: none
     int32_t reward;         // waits to be taken
-    uint8_t spare28[4];
+    int32_t season;         // seasons are counted; grounds come back
     uint16_t heroes[20], talents[20], posys[20];
     uint32_t seasonSeconds;
     uint8_t phase, map;

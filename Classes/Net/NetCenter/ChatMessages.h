@@ -49,11 +49,10 @@ struct MSG_REQUEST_SOCIAL_CHAT {  // 1121, both ways
 };
 static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT) == 128 && offsetof(MSG_REQUEST_SOCIAL_CHAT, text) == 62);
 
-struct MSG_REQUEST_SOCIAL_CHAT_CS {  // 1123: in the room where a team gathers
-    MSG_REQUEST_SOCIAL_CHAT chat;
+struct MSG_REQUEST_SOCIAL_CHAT_CS : MSG_REQUEST_SOCIAL_CHAT {  // 1123: in the room where a team gathers
     SOCIAL_HEROINFO hero;
 };
-static_assert(offsetof(MSG_REQUEST_SOCIAL_CHAT_CS, hero) == 128);
+static_assert(sizeof(MSG_REQUEST_SOCIAL_CHAT_CS) == 200);
 
 // --- The world and the board, of which the client fetches the newest
 

@@ -106,7 +106,7 @@ void LuckMallFrame::showGoods() {
         showReward(cell, ::goodsOf(good.good));
         item->SetText("FormerPrice.Label", std::to_string(good.price));
         showGoodPrice(item->Find<D_Canvas>("Price"), good, priceOf(good, record.discount));
-        cell->SetGray(good.bought);
+        for (D_Canvas* part : {cell, item->Find<D_Canvas>("Price")}) part->SetGray(good.bought);
         item->SetTouchEnable(!good.bought);
     }
 }

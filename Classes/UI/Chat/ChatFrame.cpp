@@ -536,10 +536,10 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
 
 void ChatFrame::Server_RespRoomChat(const Message& message) {
     const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT_CS>();
-    if (!layout() || room() != m.chat.channel) return;
-    ChatLine line = lineOf(m.chat.sender, std::string(wholeText(text(m.chat.name))), m.chat.kind,
-                           std::string(wholeText(text(m.chat.text))));
-    if (m.chat.kind == ChatContent::Hero) line.bubble.hero = m.hero;
+    if (!layout() || room() != m.channel) return;
+    ChatLine line =
+        lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
+    if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
     m_lines[ChatRoom].add(std::move(line));
     count(ChatRoom, false);
 }

@@ -147,7 +147,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.act =
                         [] {
                             const Building* yard = houseOf(DrillYard);
-                            if (!yard || !playerTraining->CheckSpeedSoldier(yard->GetID()))
+                            if (!isTraining() || !playerTraining->CheckSpeedSoldier(yard->GetID()))
                                 return GuideTurn::end();
                             BarracksFrame::Instance()->_btnSpeedClick(nullptr);
                             return GuideTurn::show();
@@ -171,6 +171,12 @@ GuideBegin GuideFrameBarracks::begins() {
 
 void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
+    const Building* yard = houseOf(DrillYard);
+    // They may be ready before he has been shown how to hurry them.
+    if (m_step >= 4 && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
+        Screens::close("PayAlertFrame", false);
+        return Close(true);
+    }
     // The order has arrived.
     if (m_step == 4 && Screens::isShown(Yard) && isTraining()) goTo(control(Yard, YardSpeed)() ? 5 : 6);
     // Nobody is left alone with an open bill.

@@ -23,6 +23,7 @@ namespace {
 constexpr int TouchPriority = -222;
 constexpr int Hand = 20103;
 constexpr float FadeSeconds = 0.4f, ReadingSeconds = 1.1f;
+constexpr float TargetSeconds = 2;                      // what a step points at may come so much later
 constexpr float TouchMargin = 0.2f, SpotMargin = 0.5f;  // parts of the target's size
 constexpr float SideDistance = 150, MainHeight = 100, Above = 40, Below = 20;
 
@@ -188,8 +189,9 @@ void IGuideFrame::show(const GuideStep& step) {
     m_pointsIn = gameState();
     PlayerGuide::Instance()->setDimming(step.later == 0);
     if (step.target && !target) {
-        engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
-        return Close(true);
+        _closeAll();
+        m_seeks = TargetSeconds;
+        return lockTouch(m_seeks);
     }
     if (step.text)
         _setContentWithTextID(step.panel, step.text, target, step.hand, step.npc);
@@ -205,11 +207,22 @@ void IGuideFrame::show(const GuideStep& step) {
 void IGuideFrame::update(float dt) {
     m_touchLock = std::max(m_touchLock - dt, 0.f);
     if (m_wantsTarget) lookForTarget(dt);
+    if (m_seeks > 0) seekTarget(dt);
     if (m_peace > 0 && (m_peace -= dt) <= 0) show(m_steps[size_t(m_step - 1)]);
 }
 
 const GuideStep* IGuideFrame::shownStep() const {
     return m_step > 0 && m_step <= int(m_steps.size()) ? &m_steps[size_t(m_step - 1)] : nullptr;
+}
+
+// The server may not have answered yet, or the machine is slow. What doesn't come ends the guide.
+void IGuideFrame::seekTarget(float dt) {
+    m_seeks -= dt;
+    const GuideStep& step = *shownStep();
+    if (step.target()) return show(step);
+    if (m_seeks > 0) return;
+    engine::log("%s: nothing to point at in step %d", Guides::screenName(m_guide).c_str(), m_step - 1);
+    Close(true);
 }
 
 // Lists are built anew, windows close, houses are torn down. What can't be found any more isn't waited for:
@@ -255,7 +268,7 @@ void IGuideFrame::_closeAll() {
     m_touchLock = 0;
     m_target = nullptr;
     m_wantsTarget = false;
-    m_lost = m_peace = 0;
+    m_lost = m_peace = m_seeks = 0;
     m_shown = nullptr;
     if (!m_pFrame) return;
     m_background->removeChildren();

@@ -58,7 +58,7 @@ private:
     std::function<GuideTurn()> m_act;
 };
 
-// Looked up when its step comes. Null: it isn't there.
+// Looked up when its step comes. Null: it isn't there, and the guide ends unless it comes soon.
 using GuideTarget = std::function<engine::Node*()>;
 
 enum GUIDE_NPC_TYPE { GuideNpcAunt = 0, GuideNpcMayor = 1, GuideNpcSame = -1 };
@@ -140,6 +140,7 @@ private:
     void placeBeside(GuidePanel wanted, engine::Node* target);
     void addHand(engine::Point at);
     void lookForTarget(float dt);
+    void seekTarget(float dt);
     const GuideStep* shownStep() const;
 
     Guide m_guide;
@@ -153,5 +154,6 @@ private:
     int m_pointsIn = 0;          // the game state in which it points there
     float m_touchLock = 0;
     float m_peace = 0;  // seconds left of it
+    float m_seeks = 0;  // seconds left until what it wants to point at must be there
     int m_stays = 0;    // touches on a step that waits
 };

@@ -100,7 +100,12 @@ void HeroBattleWatchFrame::RespHeroBattleResult(const Message& message) {
 
 void HeroBattleWatchFrame::RespHeroBattleReward(const Message& message) {
     const auto m = message.as<MSG_RESP_HERO_INVADE_REWARD>();
-    if (!isNow() || status() != WatchWaitReward || m.refused) return;
+    if (!isNow() || status() != WatchWaitReward) return;
+    if (m.refused) {  // he had nothing with him, and is beaten all the same
+        showResult(true);
+        show(Box, false);
+        return finish();
+    }
     m_reward = m;
     SetStatus(WatchBattleDelay);
 }

@@ -65,10 +65,21 @@ void SandTableMonsterBattleReportFrame::_initData() {
     show("RewardCanvas", false);
     show("FailButtonCanvas", false);
     show("ExitBtn", true);
-    m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
+    shine();
     if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
     BattleNodes::celebrate(won, true);
     GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
+}
+
+// It comes back from the question whether to pay.
+void SandTableMonsterBattleReportFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!m_shine.isPlaying()) shine();
+}
+
+void SandTableMonsterBattleReportFrame::shine() {
+    const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
+    m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
 }
 
 // What he has left behind is found on the table.

@@ -14,6 +14,7 @@ public:
     }
 
     void Show(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
+    void ShowFrame() override;
 
 protected:
     void _initUI() override;
@@ -24,6 +25,7 @@ protected:
 
 private:
     using FormBase::Show;
+    void shine();
     void showBossResult();
     void showGuardsResult();
     void showRewards();

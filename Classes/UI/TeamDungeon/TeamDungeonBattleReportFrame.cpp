@@ -85,7 +85,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     setText("TitleLabel", won ? TextWon : TextLost);
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
-        setText("TipLabel", formatText(GetTextInfo(TextHeld), FormateTimeTrim(held)));
+        setText("TipLabel", formatText(GetTextInfo(TextHeld), held ? FormateTimeTrim(held) : secondsText(0)));
     } else {
         setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }

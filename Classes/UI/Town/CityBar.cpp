@@ -326,8 +326,24 @@ void CityBar::makeRoom() {
     ground->setVisible(!m_shown.empty());
 }
 
+// Side by side they have one size: that of the caption which needs the smallest.
+void CityBar::alignCaptions() {
+    std::vector<D_Label*> captions;
+    for (D_Control* button : controls(m_shown))
+        captions.push_back(dynamic_cast<D_Canvas*>(button)->Find<D_Label>("NameLabel"));
+    if (m_captionSize == 0 && !captions.empty()) m_captionSize = captions.front()->GetFontSize();
+    float fitting = m_captionSize;
+    for (D_Label* caption : captions) {
+        caption->SetFontSize(m_captionSize);
+        // A line of a bitmap font is as high as its letters are set.
+        if (caption->IsBmpFont()) fitting = std::min(fitting, caption->getFontContentSize().height);
+    }
+    for (D_Label* caption : captions) caption->SetFontSize(fitting);
+}
+
 void CityBar::layOut(bool animated) {
     makeRoom();
+    alignCaptions();
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
     glow();

@@ -83,6 +83,7 @@ private:
     bool wholeRow() const;  // a line of walls is selected
     void makeRoom();
     void layOut(bool animated);
+    void alignCaptions();
     void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
     void askDelete(const Building& building);
@@ -92,5 +93,6 @@ private:
     std::map<int, D_Control*> m_buttons;
     std::set<int> m_glowing;  // kinds
     Effects m_glow;
+    float m_captionSize = 0;  // as the layout has it
     std::vector<int> m_shown;
 };

@@ -64,11 +64,19 @@ void UNC_BattleReportFrame::_initData() {
     show("LostCanvas", !won);
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
-    m_shine.play(won ? Won : Lost, get("WinEffectCanvas"));
+    shine();
     BattleNodes::celebrate(won, true);
     if (won) showRewards();
     if (canPass) showPass();
 }
+
+// It comes back from the question whether to pay.
+void UNC_BattleReportFrame::ShowFrame() {
+    FormBase::ShowFrame();
+    if (!m_shine.isPlaying()) shine();
+}
+
+void UNC_BattleReportFrame::shine() { m_shine.play(m_result.won == 1 ? Won : Lost, get("WinEffectCanvas")); }
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);

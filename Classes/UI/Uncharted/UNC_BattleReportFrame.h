@@ -12,6 +12,7 @@ public:
     static UNC_BattleReportFrame* Instance() { return single<UNC_BattleReportFrame>(); }
 
     void Show(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result);
+    void ShowFrame() override;
 
 protected:
     void _initUI() override;
@@ -22,6 +23,7 @@ protected:
 
 private:
     using FormBase::Show;
+    void shine();
     void showRewards();
     void showPass();
     void pass();
