@@ -1,4 +1,5 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
@@ -11,6 +12,7 @@
 #include "server/Heroes.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
+#include "server/RewardTask.h"
 #include "server/SoulArms.h"
 
 namespace sample {
@@ -18,6 +20,7 @@ namespace sample {
 namespace {
 
 constexpr int FirstCells = 20;  // as many places again with each step
+constexpr int CallsHero = 101;  // a kind of thing: keepsakes, each of one hero
 
 struct BagSize {
     uint16_t bought = 0;
@@ -53,6 +56,7 @@ constexpr Again again[] = {{25, restOnMoor, 20},
                            {47, challengeBoss<WBLeader>, 1},
                            {49, raceAgain, 1},
                            {52, walkRoadAgain, 1},
+                           {HeroPlaceItem, addPlaces, 1},
                            {56, comeAgainAtNight, 1},
                            {57, letInvadeAgain, 1},
                            {92, playBestOfThreeAgain, 1},
@@ -118,6 +122,15 @@ void use(Account& me, const Message& message) {
     if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
+    if (const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+        row && row->ItemType == CallsHero && take(me, item.id, item.count))
+        return open(me, {item.id, {}, uint16_t(row->Data)}, item.count);
+    if ((item.id == DoneStamp || item.id == NewTaskSlip) && countOf(me, item.id)) {
+        if (!(item.id == DoneStamp ? stampTask(me, m.target) : endPause(me))) return;
+        said(me, {item.id, 1}, 0);
+        take(me, item.id);
+        return;
+    }
     // The game hears of the use before it hears what is left.
     const auto use = [&](const auto& kind) {
         if (kind.item != item.id || countOf(me, item.id) < item.count) return false;

@@ -292,7 +292,8 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
     record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
 }
 
-// Somebody of another club, a match for one of the best who guard.
+// Somebody of another club. Every second one is a match for the best of all who guard and beats the others;
+// the rest are matches for one of the best five.
 void sendThief(Account& me, const Club& club) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;
@@ -306,7 +307,7 @@ void sendThief(Account& me, const Club& club) {
     std::vector<int> levels{1};
     for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
     std::ranges::sort(levels, std::greater{});
-    const int match = levels[size_t(number) % std::min(levels.size(), best)];
+    const int match = levels[number % 2 ? 0 : size_t(number / 2) % std::min(levels.size(), best)];
     const double left = now() - number % 3 * 2 * Minute;
     flameOf(me.world, club.id)
         .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,

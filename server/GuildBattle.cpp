@@ -226,14 +226,28 @@ uint32_t pointsFor(uint32_t storage, int stars) {
 
 // --- The others
 
+// As the clubs' windows show it.
+void showSeason(World& world) {
+    auto clubs = std::vector<Club*>();
+    for (Club& club : world.commons().get<Clubs>().all) clubs.push_back(&club);
+    std::ranges::stable_sort(clubs, std::greater{}, [&](Club* club) { return pointsOf(world, *club); });
+    for (size_t i = 0; i < clubs.size(); ++i) {
+        GuildSeason& shown = clubs[i]->season;
+        shown.battleScore = int32_t(pointsOf(world, *clubs[i]));
+        shown.battleRank = shown.battleScore ? uint8_t(i + 1) : uint8_t(0);
+    }
+}
+
 // Whoever holds his town has earned something, too.
-void call(ClubSeason& now, int32_t club, int64_t guest, int64_t host, uint8_t destroyed, uint32_t points) {
+void call(World& world, int32_t club, int64_t guest, int64_t host, uint8_t destroyed, uint32_t points) {
     constexpr uint32_t forHolding = 20;
+    ClubSeason& now = season(world);
     const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
     now.points[guest] += points;
     now.points[host] += held;
     now.calls.push_back({club, guest, sample::now(), destroyed, held});
     if (now.calls.size() > 8 * MostReports) now.calls.erase(now.calls.begin());
+    showSeason(world);
 }
 
 // Every quarter of an hour somebody of some club is out with a pan on his head.
@@ -247,7 +261,7 @@ void raidEachOther(World& world, ClubSeason& now) {
     if (&guests == &hosts || guest.userId < FirstNeighbour) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
-    call(now, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, destroyed,
+    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, destroyed,
          pointsFor(600, stars));
 }
 
@@ -258,13 +272,6 @@ void endPeriod(World& world, ClubSeason& now) {
         ClubAttacks& mine = account->get<ClubAttacks>();
         mine.honor += now.points[userId] + pointsOf(world, *club) / 10;
         mine.score += now.points[userId] / 4 + 10;
-    }
-    auto clubs = std::vector<Club*>();
-    for (Club& club : world.commons().get<Clubs>().all) clubs.push_back(&club);
-    std::ranges::stable_sort(clubs, std::greater{}, [&](Club* club) { return pointsOf(world, *club); });
-    for (size_t i = 0; i < clubs.size(); ++i) {
-        clubs[i]->season.battleScore = int32_t(pointsOf(world, *clubs[i]));
-        clubs[i]->season.battleRank = clubs[i]->season.battleScore ? uint8_t(i + 1) : uint8_t(0);
     }
 }
 
@@ -279,6 +286,7 @@ void work(Account& me) {
             ++now.number;
             now.points.clear();
             now.calls.clear();
+            showSeason(me.world);
             now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
         }
     }
@@ -304,7 +312,8 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
             if (yard != -1) fall(me, yard, uint16_t(id));
         }
     }
-    if (theirs && now.runs) call(now, theirs->id, me.userId, enemy->userId, destroyed, uint32_t(m.points));
+    if (theirs && now.runs)
+        call(me.world, theirs->id, me.userId, enemy->userId, destroyed, uint32_t(m.points));
     raid.fallen.clear();
     return m;
 }

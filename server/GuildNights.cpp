@@ -25,6 +25,12 @@ constexpr int NightsAVideo = 1'000;
 StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 int64_t today() { return engine::Time::calendar() / 86'400; }
 
+// How long a club's best night took until the hill was quiet, in milliseconds.
+struct NightTimes {  // in World::commons()
+    std::map<int32_t, int32_t> byClub;
+    auto fields() { return std::tie(byClub); }
+};
+
 // What a player has been paid for.
 struct NightsPaid {
     int64_t day = -1;
@@ -101,6 +107,7 @@ struct Night : BattleOwner {
     AStarWalk walk;
     SceneBattleProcessor battle{gameTables(), walk, this};
     bool over = false;
+    int frames = 0;  // that it took
 
     Night(const MSG_RESP_GUILD_DEFEND_BUILD& b, const MSG_RESP_GUILD_DEFEND_HERO& g,
           const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& s, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& h)
@@ -143,7 +150,7 @@ struct Night : BattleOwner {
         battle.SetBattleBegin();
         const int all = battle.policy.GetBuildingNum(CampDefender);
         int standing = all;
-        for (int frame = 0; frame < LastFrame && !over && !battle.IsEnd(); ++frame) {
+        for (; frames < LastFrame && !over && !battle.IsEnd(); ++frames) {
             battle.Run();
             if (!battle.IsEnd()) standing = battle.policy.GetBuildingNum(CampDefender);
         }
@@ -222,7 +229,8 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     send(heroes);
     start.seed = uint32_t(now());
     auto result = reply<MSG_RESP_GUILD_DEFEND_RESULT>(3559);
-    result.win = Night(houses, guides, soldiers, heroes).isHeld(start.seed);
+    Night fought(houses, guides, soldiers, heroes);
+    result.win = fought.isHeld(start.seed);
     send(result);
     start.video = FirstVideo + uint32_t(club->id * NightsAVideo + night);
     send(start);
@@ -230,6 +238,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         nights.record = uint16_t(night);
         nights.level = uint16_t(night + 1);
         nights.time = int32_t(now() / 1000);
+        me.world.commons().get<NightTimes>().byClub[club->id] = fought.frames * 1'000 / 30;
         nights.video = start.video;
         nights.messages = VideoFileManager::packVideo(messages);
     }
@@ -258,12 +267,15 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
 
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all;
+    const auto& times = me.world.commons().get<NightTimes>().byClub;
     for (const Club& club : me.world.commons().get<Clubs>().all)
-        if (const int record = hillOf(me.world, club).nights.record)
+        if (const int record = hillOf(me.world, club).nights.record) {
+            const auto known = times.find(club.id);
             all.push_back({.userId = const_cast<Club&>(club).leader()->userId,
-                           .first = 60'000 + 1'000 * record,
+                           .first = known == times.end() ? 60'000 + 1'000 * record : known->second,
                            .second = record,
                            .secondCounts = true});
+        }
     return all;
 }
 

@@ -1,6 +1,7 @@
 // The line-up that a player has told the server, and the one for the uncharted lands.
 #include "Classes/Net/HeroTeamRecords.h"
 
+#include <algorithm>
 #include <array>
 
 #include "server/Feature.h"
@@ -80,6 +81,11 @@ void sendHeroExtras(Account& me) {
 const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
 
 void InstallHeroTeams() {
+    whenGone([](Account& me, uint8_t hero) {
+        HeroTeams& teams = me.get<HeroTeams>();
+        std::ranges::replace(teams.home, hero, uint8_t(0));
+        std::ranges::replace(teams.uncharted, hero, uint8_t(0));
+    });
     on(1526, setHome);
     on(3805, setUncharted);
     atLogin(greet);

@@ -328,8 +328,7 @@ void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a 
 }
 
 void addPlace(Account& me, const MsgHead&) {  // 1512
-    if (!pay(me, Sparks, prices().TakeHeroCash)) return;
-    me.send(Places{{sizeof(Places), 1513}, ++me.get<Heroes>().places});
+    if (pay(me, Sparks, prices().TakeHeroCash)) addPlaces(me, 1);
 }
 
 void learnSecondTalent(Account& me, const Message& m) {  // 1557
@@ -384,6 +383,12 @@ const Hero& takeIn(Account& me, uint16_t kind) {
     while (heroes.find(id)) ++id;
     did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
+}
+
+void addPlaces(Account& me, int count) {
+    uint8_t& places = me.get<Heroes>().places;
+    places = uint8_t(places + count);
+    me.send(Places{{sizeof(Places), 1513}, places});
 }
 
 static std::vector<void (*)(Account&, uint8_t)>& forgetful() {

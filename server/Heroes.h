@@ -52,6 +52,7 @@ int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
+void addPlaces(Account& me, int count);  // for more of them
 // He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
 void letGo(Account& me, uint32_t id);
 void whenGone(void (*forget)(Account& me, uint8_t hero));

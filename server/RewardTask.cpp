@@ -17,7 +17,7 @@ namespace {
 constexpr int16_t Running = 1, Pausing = 2;
 constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
 constexpr uint16_t BoardsOwnTask = 20101;
-constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 10602, 10801, 11101, 10102, 11002, 10302};
+constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 constexpr int steps[] = {3, 6, 10};                   // collected tasks that the board itself pays for
 constexpr int donations[] = {5'000, 20'000, 50'000};  // by the task's stars
 
@@ -31,8 +31,10 @@ struct Board {
     int16_t state = 0, quickFinishes = 0, refreshes = 0;
     double until = 0;
     std::vector<Task> tasks;
-    double nextDay = 0;  // when both are counted anew
-    auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay); }
+    uint8_t slips = 0;
+    double nextDay = 0;  // when these three are counted anew
+    uint8_t stamps = 0;  // on this board
+    auto fields() { return std::tie(state, quickFinishes, refreshes, until, tasks, nextDay, slips, stamps); }
     Task* find(uint16_t id) {
         for (Task& task : tasks)
             if (task.id == id) return &task;
@@ -54,6 +56,7 @@ void pinUp(Account& me) {
     Board& board = me.get<Board>();
     board.state = Running;
     board.until = now() + seconds(BoardHours * Hour);
+    board.stamps = 0;
     board.tasks.clear();
     for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({0, pinned[i]});
     board.tasks[0] = {1, pinned[0], 1, 0};  // one to begin with
@@ -203,7 +206,33 @@ void helpTasks(Account& me, int kind, int count) {
         if (task.id / 100 == kind) advance(me, task, uint32_t(count));
 }
 
+bool stampTask(Account& me, int id) {
+    constexpr int once = 1;
+    Board& board = me.get<Board>();
+    const Task* task = board.find(uint16_t(id));
+    const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(uint16_t(id));
+    if (board.state != Running || !task || task->done || !row || !row->UseCash || board.stamps >= once)
+        return false;
+    ++board.stamps;
+    finish(me, uint16_t(id));
+    return true;
+}
+
+bool endPause(Account& me) {
+    constexpr int aDay = 3;
+    Board& board = me.get<Board>();
+    if (board.state != Pausing || board.slips >= aDay) return false;
+    ++board.slips;
+    pinUp(me);
+    sendBoard(me);
+    return true;
+}
+
 void InstallRewardTask() {
+    inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
+        m.itemUseLimit = me.get<Board>().stamps;
+        m.itemUseTimes = me.get<Board>().slips;
+    });
     atLogin([](Account& me) {
         if (!me.get<Board>().state) pinUp(me);
         sendBoard(me);
@@ -212,6 +241,7 @@ void InstallRewardTask() {
         Board& board = me.get<Board>();
         if (board.state && now() >= board.nextDay) {
             board.nextDay = midnight();
+            board.slips = 0;
             if (std::exchange(board.quickFinishes, int16_t(0)) + std::exchange(board.refreshes, int16_t(0)))
                 sendBoard(me);
         }

@@ -1,6 +1,7 @@
 // The clubs' war for territory. Four clubs begin in the corners of a valley; the others take a fort now and
 // then, and what the player's line-ups meet is fought out within a minute.
 #include <algorithm>
+#include <cstring>
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
@@ -22,7 +23,7 @@ constexpr double lasts[] = {5 * Minute, 10 * Minute, Minute, 60 * Minute};
 struct Holding {
     int32_t holder = 0, attacker = 0;
     double began = 0;    // of the fight; 0: there is none
-    int64_t userId = 0;  // whose line-up attacks
+    int64_t userId = 0;  // whose line-up attacks; neighbours have one each
     uint8_t lineup = 0;
 };
 struct War {  // in World::commons()
@@ -80,6 +81,10 @@ const TerritoryFortInfo* rowOf(int fort) { return tables().GetTerritoryFortInfo(
 bool areLinked(int a, int b) {
     const TerritoryFortInfo* row = rowOf(a);
     return row && std::ranges::count(row->links, b, &TerritoryFortLinkInfo::FortId);
+}
+
+bool stands(const TerritoryLineup& lineup, int32_t fort) {
+    return lineup.count && !lineup.moveTime && lineup.fort == fort;
 }
 
 TerritoryFort stateOf(int32_t id, const Holding& fort) {
@@ -263,8 +268,7 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
     const Army& army = me.get<Army>();
     for (const auto& [id, fort] : war(me.world).forts) {
         int own = 0;
-        for (const TerritoryLineup& lineup : army.lineups)
-            own += lineup.count && !lineup.moveTime && lineup.fort == id;
+        for (const TerritoryLineup& lineup : army.lineups) own += stands(lineup, id);
         const TerritoryFortInfo* row = rowOf(id);
         m.forts[m.count++] = {uint8_t(id), uint8_t(fort.began > 0 ? 1 : 0),
                               uint8_t(fort.began > 0 || !own ? (row ? row->Capacity / 3 : 0) : own)};
@@ -273,7 +277,52 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
     me.send(m);
 }
 
+// --- Who fights
+
+using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which square
+Fighters fightersOf(Account& player, int index) {
+    Fighters found;
+    Heroes& heroes = player.get<Heroes>();
+    if (player.userId < FirstNeighbour) {
+        const TerritoryLineup& lineup = player.get<Army>().lineups[index];
+        for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
+            if (const Hero* hero = heroes.find(place.hero)) found.emplace_back(hero, place.cell);
+        return found;
+    }
+    constexpr size_t most = 3;
+    for (const Hero& hero : heroes.crew) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        if (kind && !kind->UnFight && found.size() < most)
+            found.emplace_back(&hero, uint8_t(found.size() + 1));
+    }
+    return found;
+}
+int64_t strengthOf(const Fighters& fighters) {
+    int64_t sum = 0;
+    for (const auto& [hero, square] : fighters) sum += 220 * levelOf(*hero);
+    return sum;
+}
+
+// Of the player's line-ups at a fort that others attack; none: its guards do.
+int defenderOf(Account& me, int32_t id, const Holding& fort) {
+    const Club* club = clubOf(me);
+    for (int i = 0; i < Lineups; ++i)
+        if (club && fort.holder == club->id && stands(me.get<Army>().lineups[i], id)) return i;
+    return -1;
+}
+
 // --- Battles to watch: two for each fort
+
+TerritoryBattleVideoEx::HeroEntry entryOf(const Fighters::value_type& fighter) {
+    const auto& [hero, square] = fighter;
+    TerritoryBattleVideoEx::HeroEntry entry{};
+    entry.heroId = hero->id;
+    entry.staticId = hero->kind;
+    entry.level = uint8_t(levelOf(*hero));
+    entry.skillLevel = 1;
+    entry.position = square;
+    return entry;
+}
 
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     const int id = request.first;
@@ -292,19 +341,21 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
         video.number = uint16_t(request.third + 1);
         video.seed = uint32_t(id * 977 + video.number);
         setText(video.attackerName, attacker->get<Profile>().name);
-        video.lineup = uint8_t(std::max(row->NpcLineup, 1));
         video.attackersLeft = 1;
         video.defendersLeft = uint8_t(3 - video.number);
-        const TerritoryLineup& lineup = attacker->get<Army>().lineups[fort.lineup];
-        for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
-            if (const Hero* hero = attacker->get<Heroes>().find(place.hero)) {
-                auto& entry = video.attackers[video.attackerCount++];
-                entry.heroId = hero->id;
-                entry.staticId = hero->kind;
-                entry.level = uint8_t(levelOf(*hero));
-                entry.skillLevel = 1;
-                entry.position = place.cell;
+        for (const auto& fighter : fightersOf(*attacker, fort.lineup))
+            video.attackers[video.attackerCount++] = entryOf(fighter);
+        if (const int own = defenderOf(me, id, fort); own >= 0) {
+            setText(video.defenderName, me.get<Profile>().name);
+            for (const auto& fighter : fightersOf(me, own)) {
+                const auto entry = entryOf(fighter);
+                const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
+                std::memcpy(video.defenders + at, &entry,
+                            std::min(sizeof entry, sizeof video.defenders - at));
             }
+        } else {
+            video.lineup = uint8_t(std::max(row->NpcLineup, 1));
+        }
     }
     me.send(m);
 }
@@ -321,29 +372,30 @@ void beginFight(Account& me, int index) {
     fort.lineup = uint8_t(index);
 }
 
-// Whoever comes with enough heroes takes it.
+// Whoever comes with enough heroes takes it. The line-up that loses goes home.
 void endFight(Account& me, int32_t id, Holding& fort) {
-    enum { lost = 0, won = 1 };
+    enum : uint8_t { lost = 0, won = 1, fell = 9 };
     Army& army = me.get<Army>();
-    TerritoryLineup& lineup = army.lineups[fort.lineup];
-    int64_t power = 0;
-    for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
-        if (const Hero* hero = me.get<Heroes>().find(place.hero)) power += 220 * levelOf(*hero);
     const TerritoryFortInfo* row = rowOf(id);
     const TerritoryNpcLineup* guards = tables().GetTerritoryNpcLineup(uint16_t(row ? row->NpcLineup : 0));
-    const bool wins = !guards || power >= guards->BattlePower;
+    Account* attacker = me.world.find(fort.userId);
+    const int defender = defenderOf(me, id, fort);
+    const int64_t held = defender >= 0 ? strengthOf(fightersOf(me, defender))
+                         : guards      ? guards->BattlePower
+                                       : 0;
+    const bool taken = attacker && strengthOf(fightersOf(*attacker, fort.lineup)) >= held;
+    const bool attacks = attacker == &me;
+    const int own = attacks ? fort.lineup : defender;
+    if (taken) fort.holder = fort.attacker;
+    if (taken && attacks) army.score += uint32_t(row ? row->Point : 0);
     fort.began = 0;
-    if (wins) {
-        fort.holder = fort.attacker;
-        army.score += uint32_t(row ? row->Point : 0);
-    } else {
-        lineup.count = 0;
-        lineup.fort = 0;
-    }
     fort.attacker = 0;
+    const bool wins = taken == attacks;
+    if (own >= 0 && !wins) army.lineups[own].count = army.lineups[own].fort = 0;
     tellFort(me, id);
-    tellLineup(me, fort.lineup);
-    refuse(me, 3234, fort.lineup, wins ? won : lost, wins ? 0 : 9);
+    if (own < 0) return;
+    tellLineup(me, own);
+    refuse(me, 3234, uint8_t(own), wins ? won : lost, wins ? 0 : fell);
 }
 
 void march(Account& me) {
@@ -360,25 +412,31 @@ void march(Account& me) {
         tellLineup(me, i);
     }
     for (auto& [id, fort] : now.forts)
-        if (fort.began > 0 && fort.userId == me.userId && sample::now() >= fort.began + FightFor)
-            endFight(me, id, fort);
+        if (fort.began > 0 && sample::now() >= fort.began + FightFor) endFight(me, id, fort);
 }
 
-// The others take what nobody holds, one after the other.
+// The others take what nobody holds, one after the other. Every fourth time they come for what is ours.
 void expand(Account& me) {
     War& now = war(me.world);
     if (sample::now() < now.nextMove) return;
     now.nextMove = sample::now() + 90 * Second;
     const auto guilds = fighters(me);
     if (guilds.size() < 2) return;
-    const int32_t club = guilds[1 + size_t(now.nextMove / Second) % (guilds.size() - 1)]->id;
+    const auto turn = size_t(now.nextMove / (90 * Second));
+    const Club& club = *guilds[1 + turn % (guilds.size() - 1)];
+    const bool comesForOurs = turn % 4 == 0;
     for (auto& [id, fort] : now.forts) {
-        if (fort.holder || fort.began > 0) continue;
-        const auto next = std::ranges::find_if(now.forts, [=, id = id](const auto& other) {
-            return other.second.holder == club && areLinked(other.first, id);
+        const TerritoryFortInfo* row = rowOf(id);
+        const bool wanted = comesForOurs ? fort.holder == guilds[0]->id && row && row->Point : !fort.holder;
+        if (!wanted || fort.began > 0) continue;
+        const auto next = std::ranges::find_if(now.forts, [&, id = id](const auto& other) {
+            return other.second.holder == club.id && areLinked(other.first, id);
         });
         if (next == now.forts.end()) continue;
-        fort.holder = club;
+        if (comesForOurs)
+            fort = {fort.holder, club.id, sample::now(), club.members[turn % club.members.size()].userId, 0};
+        else
+            fort.holder = club.id;
         return tellFort(me, id);
     }
 }

@@ -9,15 +9,17 @@ using engine::Point;
 namespace {
 
 struct Fight {
-    std::vector<const CBaseObject*> attackers;
+    std::vector<const CBaseObject*> attackers, defenders;
     std::vector<Point> houses;  // of those who defend themselves
-    bool fromAllSides = false;
+    bool fromAllSides = false, isRace = false;
 
     void add(const Region& region, const CBaseObject& unit) {
         if (unit.hp < 1) return;
         const bool walks = unit.is(UnitType::Hero) || unit.is(UnitType::Soldier);
-        if (unit.camp == CampAttacker && walks) attackers.push_back(&unit);
-        if (unit.camp != CampDefender || !unit.is(UnitType::Building)) return;
+        if (walks) (unit.camp == CampAttacker ? attackers : defenders).push_back(&unit);
+        if (!unit.is(UnitType::Building)) return;
+        if (unit.camp == CampAttacker) isRace = true;
+        if (unit.camp != CampDefender) return;
         const battle::Point house = region.stage.GetMapPositionByCell(unit.x, unit.y, true);
         houses.push_back({float(house.x), float(house.y)});
     }
@@ -25,11 +27,12 @@ struct Fight {
 
 Fight fightOf(Battle& battle) {
     Fight fight{.fromAllSides = gameState(battle.mode()).playerDefends};
-    for (const CBaseSoldier* unit : battle.policy.side(CampAttacker).heroes) fight.add(battle.region, *unit);
-    for (const CBaseSoldier* unit : battle.policy.side(CampAttacker).soldiers)
-        fight.add(battle.region, *unit);
-    for (const CBaseBuilding* unit : battle.policy.side(CampDefender).buildings)
-        fight.add(battle.region, *unit);
+    for (auto camp : {CampAttacker, CampDefender}) {
+        const auto& side = battle.policy.side(camp);
+        for (const CBaseSoldier* unit : side.heroes) fight.add(battle.region, *unit);
+        for (const CBaseSoldier* unit : side.soldiers) fight.add(battle.region, *unit);
+        for (const CBaseBuilding* unit : side.buildings) fight.add(battle.region, *unit);
+    }
     return fight;
 }
 
@@ -41,9 +44,11 @@ Fight fightOf(const GameBattlePlayer& replay) {
 
 Point placeOf(const CBaseObject* unit) { return {float(unit->x), float(unit->y)}; }
 
-// Nothing while nobody fights. Those who come from several sides are seen where they fight nearest to where the
-// player looks, or on their way. To the fight has come who is hurt, or near a house.
-std::optional<Point> placeOf(const Fight& fight, const engine::Rect& view) {
+// Nothing while nobody fights. In a race both sides attack: when one has fallen, the other goes on to its house.
+// Those who come from several sides are seen where they fight nearest to where the player looks, or on their
+// way. To the fight has come who is hurt, or near a house.
+std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
+    if (fight.attackers.empty() && fight.isRace) fight.attackers.swap(fight.defenders);
     if (fight.attackers.empty()) return {};
     const Point looksAt = view.origin + Point{view.size.width, view.size.height} * 0.5f;
     const float near = 0.2f * view.size.width;

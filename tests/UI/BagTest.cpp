@@ -69,6 +69,20 @@ TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
     EXPECT_FALSE(items->GetItemByID(Basket));
 }
 
+TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
+    auto* table = control<D_ListBox>(bag, "ItemListBox")->table();
+    const auto fromTop = [=] { return table->getContentOffset().y - table->minOffset().y; };
+    const int rows = control<D_ListBox>(bag, "ItemListBox")->Count();
+    ASSERT_EQ(fromTop(), 0);
+    struct {  // 2519
+        MsgHead head;
+        int32_t cells;
+    } more{{sizeof more, 2519}, 20};
+    receive(more);
+    EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), rows + 5);
+    EXPECT_EQ(fromTop(), 0);
+}
+
 TEST_F(BagTest, sells_as_many_as_are_chosen) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == BagOfCoins) touch(cell(i));

@@ -2,6 +2,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -163,6 +164,9 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
+    const std::string back = lobby + "BtnLastDungeonGroup";
+    if (isShown(back)) tap(screen, back);
+    seconds(2);
     openRoom();
     EXPECT_TRUE(rooms->isMaster());
     EXPECT_TRUE(screen->InviteEnable());
@@ -177,6 +181,9 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
     EXPECT_EQ(player->GetTeamDungeonEnterNum(), entries - 1);
     EXPECT_EQ(BattleFrame::Instance()->GetStatus(), BattleRuns);
+    ASSERT_FALSE(DungePlayer::Instance()->GetHeroList().empty());
+    for (auto [id, defender] : DungePlayer::Instance()->GetHeroList())
+        EXPECT_TRUE(defender->GetNode()) << "nobody sees who strikes";
 
     server.account().get<sample::Raid>().percent = 100;
     BattleFrame::Instance()->RequestFinishBattle();

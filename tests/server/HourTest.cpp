@@ -12,6 +12,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
@@ -25,14 +26,17 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
 #include "engine/base/Time.h"
@@ -533,6 +537,64 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
 }
 
+TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    Hill& hill = hillOf(world, club);
+    hill.nights.level = 1;
+    constexpr uint16_t porch = 7;
+    hill.guides.front().site = porch;
+    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
+    ask(3551, DomainLongRequest{.value = 1});
+    ASSERT_EQ(hill.nights.record, 1);
+    ask(1010, MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
+    const auto page = last<MSG_RESP_RANKINFO>(me, 1011);
+    const auto own =
+        std::ranges::find(page.entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
+    ASSERT_NE(own, std::end(page.entries));
+    // The last of them come after 50 seconds, and at dawn it is over.
+    EXPECT_GT(own->first, 50'000);
+    EXPECT_LE(own->first, 180'000);
+    EXPECT_NE(own->first, 61'000);
+}
+
+TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    for (int quarter = 0; quarter < 8; ++quarter) {
+        wait(15 * 60);
+        ask(3102);
+        const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me, 3103).guildScore;
+        ask(2206);
+        EXPECT_EQ(last<MSG_RESP_CONSORTIAMYSELF>(me, 2207).battleScore, int32_t(points));
+    }
+}
+
+// One hero who has come far takes what lies near; the castle in the middle wants more of them.
+TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto hero =
+        std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
+    ASSERT_NE(hero, me.get<Heroes>().crew.end());
+    ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero = hero->id;
+    lineup.heroes[0].cell = 5;
+    ask(3208, lineup);
+    enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
+    const auto march = [&](uint8_t target) {
+        ask(3210, MSG_REQUEST_TERRITORY{.second = target});
+        wait(11);
+        wait(51);
+        return last<TerritoryAnswer>(me, 3234).first;
+    };
+    march(ours);
+    EXPECT_EQ(march(fort), won);
+    EXPECT_EQ(march(castle), lost);
+}
+
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     constexpr uint16_t sacks = 5;
@@ -630,6 +692,50 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->head.kind, video::Head::OfArena);
     EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, whatever_can_be_used_is_used) {
+    struct Use {  // 2504
+        MsgHead head;
+        uint32_t sequence;
+        int32_t target, way;
+        uint16_t count;
+        ItemInfo items[5];
+        uint16_t spare;
+    };
+    enum {
+        ByRequest = 1,
+        PetGroup = 1,
+        NamePlate = 44,
+        Polish = 2029
+    };  // the plate has a request of its own
+    const auto use = [&](uint16_t item, int32_t target = -1) {
+        const int before = countOf(me, item);
+        put(me, item);
+        ask(2504, Use{.target = target, .count = 1, .items = {{item, 1}}});
+        return countOf(me, item) == before;
+    };
+    for (const auto& [id, item] : tables().items()) {
+        if (item->shop_unsing_limit != ByRequest || item->GroupType == PetGroup) continue;
+        if (id == NamePlate || id == Polish) continue;
+        EXPECT_TRUE(use(id)) << id;
+    }
+
+    constexpr uint16_t keepsake = 6731;
+    const size_t heroes = me.get<Heroes>().crew.size();
+    use(keepsake);
+    ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
+    EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
+
+    // One task of a board is done because a stamp says so, and no second one.
+    constexpr uint16_t aRaid = 10301, another = 10302;
+    EXPECT_TRUE(use(DoneStamp, aRaid));
+    EXPECT_FALSE(use(DoneStamp, another));
+    // Slips are for the pause.
+    EXPECT_FALSE(use(NewTaskSlip));
+    wait(8 * 3600 + 60);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
+    EXPECT_TRUE(use(DoneStamp, aRaid));
 }
 
 TEST_F(Valley, a_ticket_is_one_more_race) {

@@ -249,6 +249,8 @@ void CHeroTeamMgr::ForgetHero(int32_t hero) {
     std::replace(m_home.begin(), m_home.end(), hero, 0);
     for (Presets& presets : m_presets)
         for (HeroLineup& team : presets.teams) std::replace(team.begin(), team.end(), hero, 0);
+    for (auto& place : m_uncharted.places)
+        if (place.hero == hero) place.hero = 0;
 }
 
 void CHeroTeamMgr::Clear() {

@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
@@ -127,7 +128,7 @@ void BagFrame::newShow() {
     FormBase::Show();
     keepSelection();
     if (m_tab == BagNever) m_tab = BagAll;
-    if (m_list->Count()) m_place = m_list->GetViewOffset(), m_keepPlace = true;
+    m_keepPlace = true;
     updateTab();
     list();
     showNew();
@@ -138,12 +139,6 @@ void BagFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (IsShow()) newShow();
     showSorts(false);
-}
-
-void BagFrame::_doClose() {
-    m_place = m_list->GetViewOffset();
-    m_keepPlace = true;
-    FormBase::_doClose();
 }
 
 void BagFrame::UpdateGrid() {
@@ -252,7 +247,10 @@ void BagFrame::list() {
     const bool more = all && bag->GetItemGridNum() < CItemMgr::maxCells();
     const size_t rows = (m_items.size() + empty + more + CellsInRow - 1) / CellsInRow;
     if (!m_selected && !m_items.empty()) m_selected = m_items[0].id;
-    m_list->Build(int(rows), m_keepPlace, m_place);
+    if (m_keepPlace)
+        buildInPlace(m_list, int(rows));
+    else
+        m_list->Build(int(rows));
     for (size_t i = 0; i < rows * CellsInRow; ++i) {
         const std::string name = formatText("ListRow.CanvasItem_%d", int(i % CellsInRow) + 1);
         fillCell(m_list->Data(int(i / CellsInRow))->Find<D_ItemCanvas>(name), i, m_items, empty, more);

@@ -29,7 +29,6 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _doClose() override;
 
 private:
     // A sort of a kind's things, or all of them: kind x 1000.
@@ -64,5 +63,4 @@ private:
     uint16_t m_selected = 0;
     std::vector<ItemInfo> m_items;  // as they are listed
     bool m_keepPlace = false;
-    engine::Point m_place;
 };

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -83,11 +84,6 @@ void ConsortiaShopFrame::_initData() {
     showGoods();
 }
 
-void ConsortiaShopFrame::_doClose() {
-    m_place = get<D_ListBox>("ListBoxItem")->GetViewOffset();
-    FormBase::_doClose();
-}
-
 void ConsortiaShopFrame::RespGuildShopBuy() {
     if (!IsShow()) return;
     showHeld();
@@ -103,7 +99,7 @@ void ConsortiaShopFrame::showHeld() {
 void ConsortiaShopFrame::showGoods() {
     if (!GetConsortiaGoodInfo(m_good)) m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
     auto* list = get<D_ListBox>("ListBoxItem");
-    list->Build(int(goods().size() + Columns - 1) / Columns, true, m_place);
+    buildInPlace(list, int(goods().size() + Columns - 1) / Columns);
     auto good = goods().begin();
     for (int i = 0; i < list->Count() * Columns; ++i) {
         auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", i % Columns + 1));

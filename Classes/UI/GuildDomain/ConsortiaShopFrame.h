@@ -17,7 +17,6 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _doClose() override;
 
 private:
     void showHeld();
@@ -29,7 +28,6 @@ private:
     int most() const;
 
     uint16_t m_good = 0;  // chosen
-    engine::Point m_place;
     InnerPop m_pop;
     CountStepper m_count;
 };

@@ -365,10 +365,12 @@ void HeroFrame_Recruit::showPurse() {
 
 void HeroFrame_Recruit::Update() {
     if (!IsShow()) return;
-    if (m_view == RecruitMenu)
+    if (m_view == RecruitMenu) {
         showTimes();
-    else if (!m_asked.isTaken())
+        showPurse();  // cards that were bought come a moment later
+    } else if (!m_asked.isTaken()) {
         showButtons();
+    }
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
