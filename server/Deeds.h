@@ -22,7 +22,7 @@ enum class Deed : uint16_t {
     // These are numbered as the board's tasks.
     Stage = 101,
     Raid = 103,
-    NewHero = 106,
+    NewHero = 118,
     Spell = 107,
     Night = 108,
 };

@@ -215,6 +215,28 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     sendInfo(me);
 }
 
+// The partner's edition looks here for the friends of his network: the neighbours are all there.
+void rankFriends(Account& me, const Message& request) {  // 1026
+    constexpr size_t page = 8;
+    std::vector<Account*> all{&me};
+    for (const Written& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
+    std::ranges::stable_sort(all, std::greater{},
+                             [](Account* one) { return one->get<Profile>().battlePower(); });
+    MSG_RESP_FRIENDRANK m{{sizeof m, 1027}};
+    const size_t most = std::size(m.friends);
+    m.pages = uint8_t((all.size() + most - 1) / most);
+    m.page = std::min(number<uint8_t>(request, page), uint8_t(m.pages - 1));
+    m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
+    for (size_t i = m.page * most; i < all.size() && m.count < most; ++i) {
+        m.platforms[m.count] = 1;
+        auto& entry = m.friends[m.count++];
+        entry.userId = all[i]->userId;
+        entry.battlePower = int32_t(all[i]->get<Profile>().battlePower());
+        setText(entry.name, all[i]->get<Profile>().name);
+    }
+    me.send(m);
+}
+
 // Whom a friend has left on the green, to race against for fun.
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     enum : uint8_t { Stands, HasNobody };
@@ -384,6 +406,7 @@ int32_t placeInRaces(Account& me) {
 
 void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
+    on(1026, rankFriends);
     on(1750, answerInfo);
     on(1754, placeDefence);
     on(1760, setOut);

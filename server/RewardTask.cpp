@@ -17,7 +17,7 @@ namespace {
 constexpr int16_t Running = 1, Pausing = 2;
 constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
 constexpr uint16_t BoardsOwnTask = 20101;
-constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 10602, 10801, 11101, 10102, 11002, 10302};
+constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 constexpr int steps[] = {3, 6, 10};                   // collected tasks that the board itself pays for
 constexpr int donations[] = {5'000, 20'000, 50'000};  // by the task's stars
 

@@ -71,7 +71,7 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     pinUpNew();
     const int before = yards();
     Screens::show("RewardTaskFrame", {});
-    tap(board, "CanvasMain_1.Tasks.CanvasItem_10");
+    tap(board, "CanvasMain_1.Tasks.CanvasItem_9");
     tap(board, "CanvasMain_1.InfoCanvs.GoCanvas");
     DraughtFrame* helpers = DraughtFrame::Instance();
     ASSERT_TRUE(helpers->IsShow());
