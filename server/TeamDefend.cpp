@@ -149,13 +149,21 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
     tellRoom(world, room, introduce(world, own, 2704), userId);
 }
 
+bool hasHouse(const TeamDefendBuilding& plan) {
+    constexpr int wall = 4;
+    return std::ranges::any_of(Message::entries(plan.houses, plan.count), [](const auto& house) {
+        const T_BuildInfo* kind = tables().GetBuildInfo(house.kind);
+        return kind && kind->SubType != wall;
+    });
+}
+
 // Why not; 0: he may.
 uint8_t refusal(Account& me, uint16_t id) {
     enum : uint8_t { notOpen = 3, weak = 4, noPlan = 5, noTry = 6 };
     const T_TeamDefendInfo* stage = tables().GetTeamDefendInfo(id);
     if (!stage) return notOpen;
     if (int(me.get<Profile>().battlePower()) < stage->BattlePower) return weak;
-    if (!me.get<DefencePlan>().layout.count) return noPlan;
+    if (!hasHouse(me.get<DefencePlan>().layout)) return noPlan;
     return hasTry(me, TeamDefences) ? 0 : uint8_t(noTry);
 }
 
@@ -199,7 +207,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
 
 void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
     TeamRoom* room = roomOf(me, TeamDefences);
-    if (!room || !request.layout.count) return;
+    if (!room || !hasHouse(request.layout)) return;
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_CHANGE m{};
     m.head = {sizeof m, 2706};

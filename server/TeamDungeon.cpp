@@ -172,9 +172,10 @@ struct TeamFight {
     int32_t room = 0;  // 0: none
 };
 
+// Towns whose towers and heroes stand at the edges: nobody takes them alone from where no stone reaches.
 Stage townOf(uint16_t dungeon) {
     const int group = dungeon / 1000, number = dungeon % 10;
-    return Stage(group == 1 ? 2 * number : 200 + 2 * number);
+    return Stage(group == 1 ? 3 + number : 1200 + 2 * number);
 }
 
 // A board of six by six places lies over the ground of 84 by 84 cells.

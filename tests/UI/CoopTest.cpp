@@ -340,6 +340,35 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
               "( " + std::to_string(most - before - 1) + "/" + std::to_string(most) + " )");
 }
 
+TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
+    enterMainCity();
+    chooseHeroes(10);
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9;
+    const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
+    MSG_RESP_MPVE_PLACE_OBJECT coming{};
+    coming.head = {sizeof coming, 4127};
+    coming.count = 1;
+    coming.places[0].frame = uint16_t(kernel->GetCurrFPS() + 60);
+    coming.places[0].user = player->GetUserId();
+    coming.places[0].object = uint16_t(battle->ownHeroes().front()->GetID());
+    coming.places[0].x = coming.places[0].y = 2'000;
+    coming.places[0].kind = BattleOperationPlace::Hero;
+    receive(coming);
+    MSG_RESP_MPVE_STEP_NEXT released{};
+    released.head = {sizeof released, 4128};
+    released.frame = uint16_t(kernel->GetCurrFPS() + 600);
+    receive(released);
+    MSG_RESP_MPVE_BATTLE_END end{};
+    end.head = {sizeof end, 4129};
+    end.kind = 1;
+    receive(end);
+    EXPECT_TRUE(until([&] { return kernel->policy.GetObjectNum(CampAttacker) > 0; }));
+    server.links.clear();
+}
+
 TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
     enterMainCity();
     chooseHeroes(10);

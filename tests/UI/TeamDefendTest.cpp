@@ -119,6 +119,18 @@ TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_
     EXPECT_EQ(town->GetBuildingCount(), 0u);
 }
 
+TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
+    screen->ChangeTab(DefendEditor);
+    town->clearMap();
+    ASSERT_TRUE(lay(Wall, 1, 1));
+    ASSERT_TRUE(town->SaveMap());
+    screen->ChangeTab(DefendLobby);
+    tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
+    EXPECT_EQ(game->GetState(), StateTeamDefendGuard);  // where he can add something
+    frame(10);
+    EXPECT_EQ(server.count(2713), 0);
+}
+
 TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);

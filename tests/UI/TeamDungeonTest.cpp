@@ -2,6 +2,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Invitations.h"
@@ -9,8 +10,10 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -148,9 +151,22 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     // He reads what he has said, and somebody answers.
     D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
     EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
+
+    // The back key closes one thing after the other.
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(chat->IsExpanded());
+    Screens::show("InviteFriendFrame");
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(Screens::isShown("InviteFriendFrame"));
+    EXPECT_NE(rooms->room(), 0);
+    Stage::Instance()->keyBackClicked();
+    EXPECT_EQ(rooms->room(), 0);
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
+    const std::string back = lobby + "BtnLastDungeonGroup";
+    if (isShown(back)) tap(screen, back);
+    seconds(2);
     openRoom();
     EXPECT_TRUE(rooms->isMaster());
     EXPECT_TRUE(screen->InviteEnable());
@@ -165,6 +181,9 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
     EXPECT_EQ(player->GetTeamDungeonEnterNum(), entries - 1);
     EXPECT_EQ(BattleFrame::Instance()->GetStatus(), BattleRuns);
+    ASSERT_FALSE(DungePlayer::Instance()->GetHeroList().empty());
+    for (auto [id, defender] : DungePlayer::Instance()->GetHeroList())
+        EXPECT_TRUE(defender->GetNode()) << "nobody sees who strikes";
 
     server.account().get<sample::Raid>().percent = 100;
     BattleFrame::Instance()->RequestFinishBattle();

@@ -266,8 +266,14 @@ void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point a
 bool CoopBattle::decided() {
     if (isCleared()) return true;
     // The server has seen no more than this, or nobody else will come.
-    const bool stands = m_serverEnded && kernel().GetCurrFPS() >= m_released;
-    return stands || (!kernel().policy.GetObjectNum(CampAttacker) &&
+    const int frame = kernel().GetCurrFPS();
+    const bool stands = m_serverEnded && frame >= m_released;
+    // Who is behind the others has still to meet those who have come later.
+    const bool comes =
+        std::any_of(m_places.begin(), m_places.end(), [frame](const BattleOperationPlace& place) {
+            return place.kind == BattleOperationPlace::Hero && place.frame >= frame;
+        });
+    return stands || (!comes && !kernel().policy.GetObjectNum(CampAttacker) &&
                       (m_serverEnded || screen->IsMultiPveAllHeroDead()));
 }
 

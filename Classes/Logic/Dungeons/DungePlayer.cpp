@@ -1,6 +1,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -8,6 +9,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
+#include "engine/base/Random.h"
 
 namespace {
 
@@ -257,12 +259,25 @@ void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const Message& message) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) m_skins[entry.hero] = entry;
 }
 
+// Where porches aren't to be seen, their heroes are.
+void DungePlayer::showWithoutPorch(Hero& hero, const Building& porch) {
+    const IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
+    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    const int middle = porch.GetBuildInfo()->Lattice1 / 2;
+    if (map)
+        BattleNodes::add(
+            *map, hero,
+            kernel().region.stage.GetMapPositionByCell(porch.GetX() + middle, porch.GetY() + middle, true),
+            engine::randomInt() % 8);
+}
+
 void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building)>& push) {
     SceneBattleInterface::Instance()->ReSetTeamId(-1);
     for (auto [id, hero] : GetHeroList()) {
         Building* building = GetBuilding(hero->site);
         if (!building) continue;
         _bindHeroBase(building, hero);
+        if (building->is(0, 10) && !building->GetNode()) showWithoutPorch(*hero, *building);
         if (building->is(4, 6))
             defendPost(*building, *hero);
         else

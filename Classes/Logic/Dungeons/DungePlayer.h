@@ -110,6 +110,7 @@ private:
     void forgetPets();
     // The heroes take their places, and fight.
     void defend(const std::function<void(const Hero&, uint16_t building)>& push);
+    void showWithoutPorch(Hero& hero, const Building& porch);
     using Opponent::defend;
 
     // --- DungeonBattles.cpp

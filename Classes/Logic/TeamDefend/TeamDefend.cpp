@@ -38,6 +38,7 @@ enum : uint32_t {
     TextSavePlan = 34422,
     TextNoTry = 34423,
     TextWeak = 34549,
+    TextOnlyWalls = 992905,
 };
 constexpr int NoPlanAlert = 76;
 
@@ -156,8 +157,8 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     if (!stage || stage > LastOpen) return;
     m_stage = stage;
     const BuildingLayout* layout = plan(&m_plan);
-    if (!layout) {
-        say(TextNoPlan);
+    if (!layout || !hasHouse(*layout)) {
+        say(layout ? TextOnlyWalls : TextNoPlan);
         return news(RoomNews::NoTeam);
     }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
@@ -169,6 +170,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
     if (!GetMainPlayer()->CheckBattlePower(NeededPower)) return;
     const BuildingLayout* layout = plan(&m_plan);
     if (!layout) return Alerts::ask(NoPlanAlert);
+    if (!hasHouse(*layout)) return say(TextOnlyWalls);
     if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
@@ -191,6 +193,7 @@ void TeamDefend::changePlan() {
     const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
     if (!layout || layout->empty()) return say(TextNoPlan);
     m_plan = next;
+    if (!hasHouse(*layout)) return say(TextOnlyWalls);
     RequestTeamDefendChangeBuilding(MakeTeamDefendBuilding(*layout));
 }
 

@@ -27,6 +27,7 @@ struct TeamDefendPlayerInfo {
 
 // As the servers get it. What there is no room for stays at home, and so do heroes who are gone.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
+bool hasHouse(const BuildingLayout& layout);  // walls alone are lost before anybody comes
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is named
 

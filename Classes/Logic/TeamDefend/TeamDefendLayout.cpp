@@ -68,6 +68,13 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
     return record;
 }
 
+bool hasHouse(const BuildingLayout& layout) {
+    return std::any_of(layout.begin(), layout.end(), [](const auto& entry) {
+        const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(entry.second.building));
+        return kind && kind->SubType != Wall;
+    });
+}
+
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout) {
     int32_t power = 0;
     size_t porch = 0, tower = 0;

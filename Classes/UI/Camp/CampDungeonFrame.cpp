@@ -32,6 +32,7 @@ enum : uint32_t {
     TextInUse = 34622,
     TextShut = 117049,
     TextAgain = 125623,
+    TextBegin = 992203,
 };
 
 }  // namespace
@@ -64,6 +65,7 @@ void CampDungeonFrame::_initUI() {
 void CampDungeonFrame::_setText() {
     BaseFrame::_setText();
     setText("TeamCanvas.Label", TextTeams);
+    setText("FloorCanvas.Begin.Label", TextBegin);
     for (int team = 1; team <= 3; ++team)
         setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));
 }
@@ -121,6 +123,7 @@ void CampDungeonFrame::updateFloorInfo() {
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
+    show("FloorCanvas.Begin", current == 0);  // below the first one nobody sits
     setText("AttackBtn.Label", playerCamp->IsCampDungeonFirstAttack(current) ? TextAttack : TextAgain);
 }
 

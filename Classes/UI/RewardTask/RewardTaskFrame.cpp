@@ -3,6 +3,7 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -304,10 +305,12 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const bool gives = row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild;
     m_info->SetText("GoCanvas.Label", gives ? TextGive : TextGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();
-    const bool stamp = playerItemUse->CanUseItem(DoneStamp) > 0;
+    const int stamps = used >= most && row->UseCash ? playerItemUse->CanUseItem(DoneStamp) : 0;
+    const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;
     // Grey, it still says why.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
-    m_info->SetText("NeedCanvas.Label", nameAndCount(GetTextInfo(TextAtOnce), used, most));
+    m_info->SetText("NeedCanvas.Label", stamp ? nameAndCount(GetTextInfo(uint32_t(stamp->NameId)), stamps)
+                                              : nameAndCount(GetTextInfo(TextAtOnce), used, most));
 }
 
 void RewardTaskFrame::_getClick(D_Control*) {
