@@ -184,7 +184,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
         auto* former = front->Find<D_Label>("FormerCanvas.Label");
         former->SetText(std::to_string(product->pc_point));
         D_Control* line = front->Find("FormerCanvas.LineImage");
-        line->setAnchor({0, 0.5f});
+        line->setAnchor({IsArial() ? 1.f : 0.f, 0.5f});
         line->setScale(former->getFontContentSize().width / line->getContentSize().width, 1);
     }
     setPrice(front, "", storePrice(*product), true);
