@@ -393,11 +393,14 @@ bool isReportShown() {
            (payment->GetPayAction() == PaySandTableSnatch || payment->GetPayAction() == PayUnchartedForce);
 }
 
-// A panel at the side, a small window in a window, or the window itself. Battles have none that could wait.
-bool closeFront() {
+bool foldPanel() {
     const bool panelIsOut = Screens::isPanelOpen();
     if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
-    if (panelIsOut) return true;
+    return panelIsOut;
+}
+
+// A small window in a window, or the window itself. Battles have none that could wait.
+bool closeFront() {
     const int state = GameLogic::Instance()->GetState();
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
@@ -415,7 +418,7 @@ void Stage::keyBackClicked() {
     if (AlertFrame::Instance()->IsShow() || isReportShown() || any(hub.backKeyBlocks) ||
         (guide.IsRunning() && !guide.Pause()))
         return;
-    if (any(hub.backKeys) || closeFront()) return;
+    if (foldPanel() || any(hub.backKeys) || closeFront()) return;
     // The question takes the place of what stands there, and gives it back.
     ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

@@ -10,8 +10,10 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -149,6 +151,16 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     // He reads what he has said, and somebody answers.
     D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
     EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
+
+    // The back key closes one thing after the other.
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(chat->IsExpanded());
+    Screens::show("InviteFriendFrame");
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(Screens::isShown("InviteFriendFrame"));
+    EXPECT_NE(rooms->room(), 0);
+    Stage::Instance()->keyBackClicked();
+    EXPECT_EQ(rooms->room(), 0);
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {

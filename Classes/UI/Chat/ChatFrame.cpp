@@ -170,7 +170,10 @@ void ChatFrame::DoExpand(bool open, int tab) {
         if (open && tab) setTab(tab);
         return;
     }
-    if (open) Screens::foldPanels();
+    if (open) {
+        Screens::foldPanels();
+        Screens::close("InviteFriendFrame", true);  // it lies over a room, and would over the chat
+    }
     m_expanded = open;
     hideMenus();
     if (open) {

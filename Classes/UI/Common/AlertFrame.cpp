@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -62,10 +63,12 @@ void AlertFrame::Show(E_AlertType kind, const std::vector<int64_t>& values, Form
 void AlertFrame::show(E_AlertType kind, bool exclusive) {
     bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
-    ShadeFrame::Instance()->Close();
+    // A team waits in its room: who closes that has left it.
+    const bool roomStays = ITeamChat::shown();
+    if (!roomStays) ShadeFrame::Instance()->Close();
     City::foldMenus();
     if (!IsShow()) {
-        m_bMutex = exclusive;
+        m_bMutex = exclusive && !roomStays;
         FormBase::Show();
     }
     m_kind = kind;

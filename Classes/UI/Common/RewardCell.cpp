@@ -43,7 +43,9 @@ RewardPicture pictureOf(const Goods& reward) {
     if (!hero) return {"icon/bag/item0000.png", {}, {}};
     switch (reward.type) {
         case RewardHeroSoul: return {hero->Icon_s, "ui/res/hero_clip.png", {}};
-        case RewardPet: return {hero->Icon_s, "ui/res/Pet/add_item_ico_1.png", {}};
+        case RewardPet:
+            return {.icon = hero->Icon_s,
+                    .ground = formatText("ui/res/Pet/add_item_ico_%d.png", hero->Quality == 2 ? 2 : 1)};
         default:
             return {hero->Icon_s, hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
                     std::to_string(hero->Star)};
@@ -55,6 +57,8 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     cell->setVisible(true);
     cell->SetPicture("Icon", picture.icon);
     cell->Show("RuneBkg", picture.isRune);
+    cell->Show("PetBkg", !picture.ground.empty());
+    if (!picture.ground.empty()) cell->SetPicture("PetBkg", picture.ground);
     cell->Show("Mark", !picture.mark.empty());
     if (!picture.mark.empty()) cell->SetPicture("Mark", picture.mark);
     cell->Show("LvlImg", !picture.level.empty());

@@ -21,6 +21,7 @@ struct RewardPicture {
     std::string mark;   // in the corner: what part of a hero it is, or where an inscription goes
     std::string level;  // of an inscription or a rune; a hero's stars
     bool isRune = false;
+    std::string ground = {};  // behind a pet
 };
 RewardPicture pictureOf(const Goods& reward);
 

@@ -267,7 +267,7 @@ void FestivalFrame::bindHeroData(D_Canvas* card, size_t row, size_t place, const
     const Hero* hero = item.heroes[place] ? ownHero(item.heroes[place]) : nullptr;
     showFestivalHero(card, hero, wanted);
     card->Show("SelImg", hero);
-    card->Show("ChangeImg", open && FestivalHeroSelectFrame::hasFestivalHero(wanted));
+    card->Show("ChangeImg", open && !hero && FestivalHeroSelectFrame::hasFestivalHero(wanted));
     onTap(card, this, [this, wanted, place, exchange = item.exchange] {
         UIListItem* row = rowOf(exchange);
         if (!row) return;

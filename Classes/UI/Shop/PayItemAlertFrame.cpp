@@ -12,6 +12,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
+#include "Classes/UI/TeamRooms/ITeamChat.h"
 
 namespace {
 constexpr uint16_t Megaphone = 34;
@@ -28,6 +29,7 @@ void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     m_kind = kind;
     m_item = item->Id;
     m_caller = caller;
+    m_bMutex = !ITeamChat::shown();  // closed, it would leave its room
     if (kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }

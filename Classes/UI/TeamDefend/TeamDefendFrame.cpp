@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -224,7 +225,10 @@ void InstallTeamDefendScreens() {
         if (from == StateTeamDefendBattle) TeamDefendFrame::Instance()->ShowFrame();
     });
     StageHub::get().backKeys.push_back([] {
-        if (!TeamDefendFrame::Instance()->IsShow()) return false;
+        // What lies over it closes first.
+        const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+        if (!TeamDefendFrame::Instance()->IsShow() || (front && front != TeamDefendFrame::Instance()))
+            return false;
         TeamDefendFrame::Instance()->DoCloseClick();
         return true;
     });

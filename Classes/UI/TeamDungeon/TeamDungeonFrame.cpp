@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/SandTable/GuardCell.h"
@@ -356,7 +357,10 @@ void InstallTeamDungeonScreens() {
         if (from == StateTeamDungeon && to == StateMainCity) TeamDungeonFrame::Instance()->ShowFrameEx();
     });
     StageHub::get().backKeys.push_back([] {
-        if (!TeamDungeonFrame::Instance()->IsShow()) return false;
+        // What lies over it closes first.
+        const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+        if (!TeamDungeonFrame::Instance()->IsShow() || (front && front != TeamDungeonFrame::Instance()))
+            return false;
         TeamDungeonFrame::Instance()->DoCloseClick();
         return true;
     });

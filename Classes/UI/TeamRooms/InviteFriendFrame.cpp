@@ -9,12 +9,14 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr uint32_t TextTitle = 34290;
+constexpr uint32_t TextTitle = 34290, TextNoFriends = 34934;
 }
 
 InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, false) {
     Friends::onChange([this] {
-        if (IsShow()) m_friends.update(InviteList::friends());
+        if (!IsShow()) return;
+        m_friends.update(InviteList::friends());
+        show("Empty", playerFriends->list().empty());
     });
 }
 
@@ -30,11 +32,13 @@ void InviteFriendFrame::_initUI() {
 void InviteFriendFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
+    setText("Empty.Label", TextNoFriends);
 }
 
 void InviteFriendFrame::_initData() {
     FormBase::_initData();
     m_friends.show(InviteList::friends());
+    show("Empty", playerFriends->list().empty());
     m_friends.poll();
 }
 
