@@ -3,18 +3,14 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
-#include "Classes/Battle/GameBattles.h"
-#include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/Championship.h"
 #include "server/Feature.h"
 #include "server/Tasks.h"
+#include "server/UnseenFight.h"
 
 namespace sample {
 
@@ -23,7 +19,7 @@ namespace {
 constexpr int Day = 86'400, Week = 7 * Day;
 constexpr uint8_t Grounds[] = {16, 19};
 constexpr double Searching = 4;  // seconds
-constexpr int MostFrames = 5'400, Squares = 9;
+constexpr int MostSeconds = 180, Squares = 9;
 
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t groundNow() { return Grounds[size_t(week()) % std::size(Grounds)]; }
@@ -274,43 +270,19 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     me.send(m);
 }
 
-// Plays it to its end: above 0 when the attackers still stand, below 0 when the others do.
 int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
-    AStarWalk walk;
-    SceneBattleProcessor battle(gameTables(), walk);
-    SceneBattleInterface sides(battle);
-    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(match.map);
-    if (!ground) return 0;
-    battle.SetRandomSeed(match.seed);
-    battle.InitRegionInfo(*ground);
-    std::vector<::Hero*> made;
-    const auto enter = [&](const HeroChampionshipUserInfo& user, int mapSide, int64_t owner) {
-        std::vector<const ::Hero*> heroes;
-        sides.ReSetTeamId(owner);
-        for (const HeroSpec& spec : championshipFighters(user, match.map, mapSide, battle.region.stage)) {
-            ::Hero* hero = spec.make();
-            if (!hero) continue;
-            made.push_back(hero);
-            heroes.push_back(hero);
-            const battle::Point at{float(spec.x), float(spec.y)};
-            mapSide ? sides.PushAttackerHero(*hero, at, 6) : sides.PushDefenderHeroWithPos(*hero, at, 2);
-        }
-        sides.PushProtector(GameInstanceManager::GetProtectorData(heroes),
-                            mapSide ? CampAttacker : CampDefender, owner);
+    const auto side = [&match](const HeroChampionshipUserInfo& user, int mapSide) {
+        return [&match, &user, mapSide](const SceneStage& stage) {
+            return championshipFighters(user, match.map, mapSide, stage);
+        };
     };
-    enter(match.first, 0, 1);
-    enter(match.second, 1, 2);
-    battle.StartBattle(StateChampionship);
-    int attackers = 0, defenders = 0;
-    while (!battle.IsEnd() && battle.GetCurrFPS() < MostFrames) {
-        battle.Run();
-        if (battle.IsEnd()) break;
-        attackers = battle.policy.GetObjectNum(CampAttacker);
-        defenders = battle.policy.GetObjectNum(CampDefender);
-    }
-    if (!battle.IsEnd()) battle.EndBattle();
-    for (::Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
-    return attackers && defenders ? 0 : (attackers > 0) - (defenders > 0);
+    return UnseenFight{.mode = StateChampionship,
+                       .map = match.map,
+                       .seed = match.seed,
+                       .seconds = MostSeconds,
+                       .attackers = side(match.second, 1),
+                       .defenders = side(match.first, 0)}
+        .play();
 }
 
 void beginMatch(Account& me) {

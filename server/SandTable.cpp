@@ -605,7 +605,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
-    const Place at = placeOf(4, false);
+    const Place at = placeOf(3, false);  // in the middle, where nothing covers him
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
     battle.foes[1] = false;
     m.ownCount = sendLineup(me, m.own);

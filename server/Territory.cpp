@@ -4,11 +4,14 @@
 #include <cstring>
 #include <set>
 
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
+#include "server/UnseenFight.h"
 
 namespace sample {
 
@@ -16,7 +19,7 @@ namespace {
 
 constexpr double Second = 1'000, Minute = 60 * Second;
 constexpr int Lineups = 3, March = 10, Camps = 4, APage = 10;
-constexpr double FightFor = 50 * Second, SecondBattle = 20 * Second;
+constexpr double FightFor = 50 * Second;
 enum Phase : uint8_t { Waits, Enrols, Closed, Fights };
 constexpr double lasts[] = {5 * Minute, 10 * Minute, Minute, 60 * Minute};
 
@@ -227,7 +230,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     if (request.index >= Lineups || !clubOf(me)) return;
     TerritoryLineup& lineup = me.get<Army>().lineups[request.index];
     const Holding& there = war(me.world).forts[lineup.fort];
-    if (there.began > 0 && there.userId == me.userId) m.result = fights;
+    if (there.began > 0) m.result = fights;
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count))
         if (const Hero* hero = me.get<Heroes>().find(place.hero)) {
             m.heroes[m.count] = place;
@@ -297,11 +300,6 @@ Fighters fightersOf(Account& player, int index) {
     }
     return found;
 }
-int64_t strengthOf(const Fighters& fighters) {
-    int64_t sum = 0;
-    for (const auto& [hero, square] : fighters) sum += 220 * levelOf(*hero);
-    return sum;
-}
 
 // Of the player's line-ups at a fort that others attack; none: its guards do.
 int defenderOf(Account& me, int32_t id, const Holding& fort) {
@@ -311,17 +309,49 @@ int defenderOf(Account& me, int32_t id, const Holding& fort) {
     return -1;
 }
 
-// --- Battles to watch: two for each fort
+// --- Battles to watch
 
-TerritoryBattleVideoEx::HeroEntry entryOf(const Fighters::value_type& fighter) {
+// With what he has learned and wears.
+TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_type& fighter) {
     const auto& [hero, square] = fighter;
+    const HeroSpec spec = specOf(owner, *hero);
     TerritoryBattleVideoEx::HeroEntry entry{};
     entry.heroId = hero->id;
     entry.staticId = hero->kind;
-    entry.level = uint8_t(levelOf(*hero));
+    entry.level = uint8_t(spec.level);
     entry.skillLevel = 1;
+    entry.talentId = spec.talent;
+    entry.posys = spec.posys;
+    entry.posyLevel = spec.posyLevel;
     entry.position = square;
+    entry.fateLevel = spec.fateLevel;
+    entry.protectorLevel = spec.protectorLevel;
+    entry.peakLevel = spec.peakLevel;
+    entry.soulArms = spec.soulArms;
     return entry;
+}
+
+TerritoryBattleVideoEx battleAt(Account& me, int32_t id, const Holding& fort) {
+    TerritoryBattleVideoEx video{};
+    video.number = 1;
+    video.seed = uint32_t(int64_t(fort.began)) + uint32_t(id);
+    video.attackersLeft = video.defendersLeft = 1;  // those who fight are counted
+    if (Account* attacker = me.world.find(fort.userId)) {
+        setText(video.attackerName, attacker->get<Profile>().name);
+        for (const auto& fighter : fightersOf(*attacker, fort.lineup))
+            video.attackers[video.attackerCount++] = entryOf(*attacker, fighter);
+    }
+    if (const int own = defenderOf(me, id, fort); own >= 0) {
+        setText(video.defenderName, me.get<Profile>().name);
+        for (const auto& fighter : fightersOf(me, own)) {
+            const auto entry = entryOf(me, fighter);
+            const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
+            std::memcpy(video.defenders + at, &entry, std::min(sizeof entry, sizeof video.defenders - at));
+        }
+    } else if (const TerritoryFortInfo* row = rowOf(id)) {
+        video.lineup = uint8_t(std::max(row->NpcLineup, 1));
+    }
+    return video;
 }
 
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
@@ -332,31 +362,8 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     m.attacker = uint32_t(fort.attacker);
     m.defender = uint32_t(fort.holder);
     m.last = 1;
-    const int begun = fort.began <= 0 ? 0 : now() - fort.began < SecondBattle ? 1 : 2;
-    const TerritoryFortInfo* row = rowOf(id);
-    Account* attacker = me.world.find(fort.userId);
-    if (request.third < begun && row && attacker) {
-        TerritoryBattleVideoEx& video = m.video;
-        m.count = 1;
-        video.number = uint16_t(request.third + 1);
-        video.seed = uint32_t(id * 977 + video.number);
-        setText(video.attackerName, attacker->get<Profile>().name);
-        video.attackersLeft = 1;
-        video.defendersLeft = uint8_t(3 - video.number);
-        for (const auto& fighter : fightersOf(*attacker, fort.lineup))
-            video.attackers[video.attackerCount++] = entryOf(fighter);
-        if (const int own = defenderOf(me, id, fort); own >= 0) {
-            setText(video.defenderName, me.get<Profile>().name);
-            for (const auto& fighter : fightersOf(me, own)) {
-                const auto entry = entryOf(fighter);
-                const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
-                std::memcpy(video.defenders + at, &entry,
-                            std::min(sizeof entry, sizeof video.defenders - at));
-            }
-        } else {
-            video.lineup = uint8_t(std::max(row->NpcLineup, 1));
-        }
-    }
+    m.count = fort.began > 0 && !request.third;
+    if (m.count) m.video = battleAt(me, id, fort);
     me.send(m);
 }
 
@@ -372,19 +379,25 @@ void beginFight(Account& me, int index) {
     fort.lineup = uint8_t(index);
 }
 
-// Whoever comes with enough heroes takes it. The line-up that loses goes home.
+// It goes as those who watch have seen it. The line-up that loses goes home.
 void endFight(Account& me, int32_t id, Holding& fort) {
     enum : uint8_t { lost = 0, won = 1, fell = 9 };
+    constexpr int ground = 16;
     Army& army = me.get<Army>();
     const TerritoryFortInfo* row = rowOf(id);
-    const TerritoryNpcLineup* guards = tables().GetTerritoryNpcLineup(uint16_t(row ? row->NpcLineup : 0));
-    Account* attacker = me.world.find(fort.userId);
+    const TerritoryBattleVideoEx video = battleAt(me, id, fort);
+    const auto side = [&video](bool attack) {
+        return [&video, attack](const SceneStage& stage) { return territoryFighters(video, attack, stage); };
+    };
+    const bool taken = UnseenFight{.mode = StateTerritoryWatch,
+                                   .map = ground,
+                                   .seed = video.seed,
+                                   .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
+                                   .attackers = side(true),
+                                   .defenders = side(false)}
+                           .play() > 0;
     const int defender = defenderOf(me, id, fort);
-    const int64_t held = defender >= 0 ? strengthOf(fightersOf(me, defender))
-                         : guards      ? guards->BattlePower
-                                       : 0;
-    const bool taken = attacker && strengthOf(fightersOf(*attacker, fort.lineup)) >= held;
-    const bool attacks = attacker == &me;
+    const bool attacks = fort.userId == me.userId;
     const int own = attacks ? fort.lineup : defender;
     if (taken) fort.holder = fort.attacker;
     if (taken && attacks) army.score += uint32_t(row ? row->Point : 0);

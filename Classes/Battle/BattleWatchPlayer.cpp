@@ -25,9 +25,6 @@ void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre)
     const Point at = stage.GetMapPositionByCell(x, y, centre);
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
 }
-void placeAt(HeroSpec& hero, int x, int y, bool centre) {
-    placeAt(hero, SceneBattleProcessor::Instance()->region.stage, x, y, centre);
-}
 
 // Empty, and without the squares on which heroes are placed: here nobody places any.
 void clearGround(int map) {
@@ -166,11 +163,14 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     clearGround(Map);
     prepare(video.seed, Map);
 
-    for (size_t i = 0; i < std::min<size_t>(video.attackerCount, 6); ++i)
-        addFighter(video.attackers[i], true, skins ? skins->attackers[i] : nullptr);
-    if (video.lineup) addMonsters(video, skins ? skins->defenders : nullptr);
-    for (size_t i = 0; !video.lineup && i < std::min<size_t>(video.defenderCount, 6); ++i)
-        addFighter(video.defender(i), false, skins ? skins->defenders[i] : nullptr);
+    const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
+    for (bool attack : {true, false})
+        for (const HeroSpec& spec : territoryFighters(video, attack, stage, skins)) {
+            Hero* hero = spec.make();
+            if (!hero) continue;
+            (attack ? leftPower : rightPower) += hero->GetPower();
+            (attack ? m_left : m_right).push_back(hero);
+        }
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
     m_woundedSide = video.side;
@@ -189,48 +189,51 @@ void dress(HeroSpec& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const
     hero.peakLevel = entry.peakLevel;
 }
 
-bool placeAt(HeroSpec& hero, int position) {
+bool placeAt(HeroSpec& hero, const SceneStage& stage, int position) {
     const T_Positon* cell = territoryTables().GetTerritoryBattlePos(uint8_t(position));
-    if (cell) placeAt(hero, int(cell->PosX), int(cell->PosY), true);
+    if (cell) placeAt(hero, stage, int(cell->PosX), int(cell->PosY), true);
     return cell;
 }
 
-}  // namespace
-
-void BattleWatchPlayer::addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks,
-                                   const uint32_t* skin) {
-    constexpr int DefendersFrom = 10;
-    HeroSpec spec{.kind = entry.staticId,
-                  .id = entry.heroId,
-                  .level = entry.level,
-                  .skillLevel = entry.skillLevel,
-                  .talent = entry.talentId,
-                  .pet = {.kind = entry.pet, .id = entry.heroId, .level = entry.petLevel}};
-    if (!placeAt(spec, entry.position + (attacks ? 0 : DefendersFrom))) return;
-    dress(spec, entry, skin);
-    Hero* hero = spec.make();
-    if (!hero) return;
-    (attacks ? leftPower : rightPower) += hero->GetPower();
-    (attacks ? m_left : m_right).push_back(hero);
-}
-
-void BattleWatchPlayer::addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]) {
+std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const SceneStage& stage,
+                                 const uint32_t (*skins)[8]) {
+    std::vector<HeroSpec> monsters;
     const TerritoryNpcLineup* lineup = territoryTables().GetTerritoryNpcLineup(video.lineup);
-    if (!lineup) return;
-    for (size_t i = 0; i < lineup->heroes.size(); ++i) {
+    for (size_t i = 0; lineup && i < lineup->heroes.size(); ++i) {
         const TerritoryMonster& monster = lineup->heroes[i];
         HeroSpec spec{.kind = monster.hero,
                       .id = int32_t(i + 1),
                       .level = monster.level,
                       .skillLevel = monster.skillLevel,
                       .talent = monster.talent};
-        placeAt(spec, monster.position);
+        placeAt(spec, stage, monster.position);
         if (i < video.defenderCount) dress(spec, video.defender(i), skins && i < 6 ? skins[i] : nullptr);
-        Hero* hero = spec.make();
-        if (!hero) continue;
-        rightPower += hero->GetPower();
-        m_right.push_back(hero);
+        monsters.push_back(spec);
     }
+    return monsters;
+}
+
+}  // namespace
+
+std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
+                                        const SceneStage& stage,
+                                        const TerritoryBattleVideoHeroAddAttr* skins) {
+    constexpr int DefendersFrom = 10;
+    if (!attack && video.lineup) return monstersOf(video, stage, skins ? skins->defenders : nullptr);
+    std::vector<HeroSpec> fighters;
+    for (size_t i = 0; i < std::min<size_t>(attack ? video.attackerCount : video.defenderCount, 6); ++i) {
+        const auto entry = attack ? video.attackers[i] : video.defender(i);
+        HeroSpec spec{.kind = entry.staticId,
+                      .id = entry.heroId,
+                      .level = entry.level,
+                      .skillLevel = entry.skillLevel,
+                      .talent = entry.talentId,
+                      .pet = {.kind = entry.pet, .id = entry.heroId, .level = entry.petLevel}};
+        if (!placeAt(spec, stage, entry.position + (attack ? 0 : DefendersFrom))) continue;
+        dress(spec, entry, !skins ? nullptr : attack ? skins->attackers[i] : skins->defenders[i]);
+        fighters.push_back(spec);
+    }
+    return fighters;
 }
 
 void BattleWatchPlayer::DoTerritoryHeroEnter(int side) {

@@ -12,6 +12,10 @@
 // A side of a championship match, with everybody on his square of that ground.
 std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
                                            const SceneStage& stage);
+// Those of a recorded battle for the territory, attackers or defenders.
+std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
+                                        const SceneStage& stage,
+                                        const TerritoryBattleVideoHeroAddAttr* skins = nullptr);
 
 class BattleWatchPlayer : public PlayerBase {
 public:
@@ -40,8 +44,6 @@ public:
 
 private:
     using Heroes = std::vector<Hero*>;
-    void addFighter(const TerritoryBattleVideoEx::HeroEntry& entry, bool attacks, const uint32_t* skin);
-    void addMonsters(const TerritoryBattleVideoEx& video, const uint32_t (*skins)[8]);
     void enter(const Heroes& heroes, E_Game_Camp_State camp, int64_t owner);
     void prepare(uint32_t seed, int map);
     void forgetHeroes();

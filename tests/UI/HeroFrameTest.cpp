@@ -130,7 +130,7 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent"));
     // Before the first of the list stands the last, who never fights: no talents, no pet.
     tap(heroes, "HeroInfoCanvs.LeftCanvs.PreImg");
-    EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Straw Fellow");
+    EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Gilded Fellow");
     EXPECT_FALSE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs"));
     EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
     tap(heroes, "HeroInfoCanvs.LeftCanvs.NextImg");

@@ -1,0 +1,51 @@
+#include "server/UnseenFight.h"
+
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+
+namespace sample {
+
+int UnseenFight::play() const {
+    constexpr int right = 6, left = 2, frames = 30;
+    AStarWalk walk;
+    SceneBattleProcessor battle(gameTables(), walk);
+    SceneBattleInterface sides(battle);
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
+    if (!ground) return 0;
+    battle.SetRandomSeed(seed);
+    battle.InitRegionInfo(*ground);
+    std::vector<::Hero*> made;
+    const auto enter = [&](const Side& side, E_Game_Camp_State camp, int64_t owner) {
+        std::vector<const ::Hero*> heroes;
+        sides.ReSetTeamId(owner);
+        for (const HeroSpec& spec : side(battle.region.stage)) {
+            ::Hero* hero = spec.make();
+            if (!hero) continue;
+            made.push_back(hero);
+            heroes.push_back(hero);
+            const battle::Point at{float(spec.x), float(spec.y)};
+            camp == CampAttacker ? sides.PushAttackerHero(*hero, at, right)
+                                 : sides.PushDefenderHeroWithPos(*hero, at, left);
+        }
+        sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), camp, owner);
+    };
+    enter(defenders, CampDefender, 1);
+    enter(attackers, CampAttacker, 2);
+    battle.StartBattle(mode);
+    int standing = 0, others = 0;
+    while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * frames) {
+        battle.Run();
+        if (battle.IsEnd()) break;
+        standing = battle.policy.GetObjectNum(CampAttacker);
+        others = battle.policy.GetObjectNum(CampDefender);
+    }
+    if (!battle.IsEnd()) battle.EndBattle();
+    for (::Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
+    return standing && others ? 0 : (standing > 0) - (others > 0);
+}
+
+}  // namespace sample
