@@ -3,12 +3,15 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "engine/base/FormatText.h"
 
 PerAccount<Player_Racing> playerRacing{PlayerHub::Clear::Racing};
 
@@ -28,10 +31,10 @@ int Player_Racing::opensIn() {
 }
 
 bool Player::CheckRacingTime(bool show) const {
-    constexpr uint32_t closed = 110073;
-    const bool runs = !Player_Racing::opensIn();
-    if (!runs && show) say(closed);
-    return runs;
+    constexpr uint32_t closed = 34856;
+    const int wait = Player_Racing::opensIn();
+    if (wait && show) say(engine::formatText(GetTextInfo(closed), FormateTime(wait, FormateMinutes, true)));
+    return !wait;
 }
 
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
