@@ -278,6 +278,12 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(next.goblins[i].kind, first.goblins[i + 1].kind);
     wait(12 * hour);
     EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
+
+    // The game would send a beginner away from them.
+    Account& newcomer = *world.find(Newcomer);
+    newcomer.online = true;
+    sendHome(newcomer, false, false);
+    EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer, 1342).count, 0);
 }
 
 TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
