@@ -40,9 +40,12 @@ void comeAndGo(Account& me) {
         pedlars.nextCome = 0;
     }
     if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + Hour, midnight());
+    // Nobody comes to whom the game wouldn't let him speak.
+    constexpr uint32_t firstPower = 7'000;
+    const bool come = me.get<Profile>().battlePower() >= firstPower;
     MSG_RESP_GOBLIN_EVENT_INFO m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
     for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
-        m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
+        if (come || !isFree(pedlar)) m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
     me.send(m);
 }
 

@@ -268,6 +268,7 @@ void begin(Account& me, const MSG_REQUEST_PLAIN&) {  // 1762
     Races& races = me.get<Races>();
     if (!races.against || !races.left) return;
     if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    races.rivals.clear();  // after this race there are others
     me.send(answer(1763, 0));
     sendTries(me);
 }
@@ -287,18 +288,29 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
     report(defender, attacker, false, -climbs);
 }
 
-void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
+void end(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
     if (!against) return;
-    const bool won = request.result == 1;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
     settle(me, *me.world.find(against), won, races.report, now());
     races.rivals.clear();
     did(me, Deed::Race);
+}
+
+void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
+    if (!me.get<Races>().against) return;
+    const bool won = request.result == 1;
+    end(me, won);
     me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
     if (won) dropFestivalItem(me);
+}
+
+// Whoever has gone in the middle of a race has lost it, as if he had left by the button.
+void breakOff(Account& me) {
+    Races& races = me.get<Races>();
+    races.rivals.empty() ? end(me, false) : void(races.against = 0);
 }
 
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
@@ -417,6 +429,7 @@ void InstallRacing() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });
+    whileAway(breakOff);
     whileAway(beChallenged);
     atLogin(sendDefence);
     atLogin([](Account& me) {

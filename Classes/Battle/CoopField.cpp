@@ -138,7 +138,10 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
     m_sides.ReSetTeamId(place.user);
     CBaseSoldier* unit = m_sides.AddMonsterAttackHero(*hero, at);
     // Whoever comes along from the round before is as tired as he was.
-    if (unit && !m_battle.GetCurrFPS() && place.hp > 0) unit->hp = place.hp;
+    if (unit && !m_battle.GetCurrFPS() && place.hp > 0) {
+        unit->hp = place.hp;
+        m_battle.tell(battle::HealthChanges{*unit});
+    }
     return unit;
 }
 

@@ -288,7 +288,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     EXPECT_FALSE(playerItemShops->GetShopItems(10));
     EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 30);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
-    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->count, 3);
+    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->price, 120);
     EXPECT_EQ(GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
     EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
 

@@ -8,6 +8,9 @@
 #include <set>
 
 #include "Classes/Auth/VekUms.h"
+#include "Classes/Battle/CoopField.h"
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -16,6 +19,7 @@
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -367,6 +371,36 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     receive(end);
     EXPECT_TRUE(until([&] { return kernel->policy.GetObjectNum(CampAttacker) > 0; }));
     server.links.clear();
+}
+
+TEST_F(CoopTest, who_comes_along_from_the_round_before_is_seen_as_tired_as_he_is) {
+    struct : CoopStage {
+        Hero* make(const HeroSpec& spec) override { return hero = spec.make(); }
+        Hero* hero = nullptr;
+    } stage;
+    struct : BattleView {
+        void on(const battle::HealthChanges& e) override { hp = e.unit.hp; }
+        int64_t hp = 0;
+    } seen;
+    AStarWalk walk;
+    SceneBattleProcessor kernel{gameTables(), walk};
+    SceneBattleInterface sides{kernel};
+    CoopField round{kernel, sides, stage};
+    round.begin({}, true);
+    kernel.StartBattle(StateCoopRoom);
+    kernel.views.add(&seen);
+    CoopTeams teams;
+    teams.heroes.push_back({.owner = 1, .id = 1, .kind = 211, .level = 20});
+    BattleOperationPlace place{};
+    place.user = 1;
+    place.hp = 5;
+    place.object = 1;
+    place.x = place.y = 2'000;
+    place.kind = BattleOperationPlace::Hero;
+    round.apply(place, teams);
+    EXPECT_EQ(seen.hp, 5);
+    kernel.EndBattle();
+    GameObjectManager::Instance()->DestoryObject(stage.hero);
 }
 
 TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {

@@ -424,6 +424,22 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_FALSE(player->GetPickedObject());
 }
 
+TEST_F(FirstHourTest, soldiers_may_be_ready_before_he_hurries_them) {
+    const double wait = std::exchange(sample::longestWait, 2.);
+    steps->ResetAll();
+    steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
+    steps->FinishGuide(Guide::HeroSite);  // without a porch
+    while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    ASSERT_TRUE(steps->IsRunning(Guide::Barracks));
+    const IGuideFrame* guide = Guides::get(Guide::Barracks);
+    const auto pointsAtBill = [&] { return guide->step() == 7; };
+    for (int taps = 0; taps < 12 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
+    EXPECT_TRUE(pointsAtBill());
+    EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // nobody has paid
+    EXPECT_FALSE(Screens::isShown("PayAlertFrame"));
+    sample::longestWait = wait;
+}
+
 // One feature after the other shows itself, and he follows wherever he is led.
 struct Tour : FollowerTest {
     explicit Tour(int64_t who) : FollowerTest(who) {}

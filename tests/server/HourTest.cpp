@@ -278,6 +278,12 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(next.goblins[i].kind, first.goblins[i + 1].kind);
     wait(12 * hour);
     EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
+
+    // The game would send a beginner away from them.
+    Account& newcomer = *world.find(Newcomer);
+    newcomer.online = true;
+    sendHome(newcomer, false, false);
+    EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer, 1342).count, 0);
 }
 
 TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
@@ -695,11 +701,13 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     me.outbox = said;
     EXPECT_EQ(last<MSG_RESP_ROOM_ENTRIES>(me, 2633).left, tables().teamDungeonLimits().number);
     me.outbox = said;
-    const RacingReward* daily = tables().GetRacingAward(last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753).rank);
-    ASSERT_TRUE(daily);
+    const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753).rank;
+    const RacingReward* daily = tables().GetRacingAward(place);
+    const RacingEachPrize* lost = tables().GetRacingEachPrize(place);  // he went in the middle of a race
+    ASSERT_TRUE(daily && lost);
     const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
-    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count);
+    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + lost->values[2]);
 }
 
 TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {

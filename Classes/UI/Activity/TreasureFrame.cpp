@@ -1,5 +1,6 @@
 #include "Classes/UI/Activity/TreasureFrame.h"
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Own.h"
@@ -118,7 +119,7 @@ void TreasureFrame::Server_RespAcTreasureBegin(const Message& message) {
     const Info record = info();
     GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),
                                       .after = [] { TreasureFrame::Instance()->ShowFrame(); },
-                                      .more = ten ? "x10" : "x1",
+                                      .more = timesText(ten ? 10 : 1),
                                       .price = ten ? record.priceOfTen : record.price,
                                       .again = [record, ten] { return drawAgain(record, ten ? 10 : 1); }});
     Close();

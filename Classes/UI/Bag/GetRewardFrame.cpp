@@ -24,6 +24,7 @@
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
@@ -130,7 +131,7 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
     const auto m = message.as<MSG_RESP_ITEMLOTTERY>();
     const bool ten = m.draws > 1;
     Won won{.after = backToItemShop,
-            .more = ten ? "x10" : "x1",
+            .more = timesText(ten ? 10 : 1),
             .price = itemTables().drawPrice(ten),
             .again = [ten] { return drawAgain(ten); }};
     for (ItemInfo item : Message::entries(m.items, m.count))
@@ -278,7 +279,10 @@ void GetRewardFrame::offerMore() {
     show("AgainBtn", again);
     enable("AgainBtn", true);
     if (!again) return;
-    setText("AgainBtn.Label", m_won.price ? nameAndCount(m_won.more, m_won.price) : m_won.more);
+    show("AgainBtn.Buy", m_won.price);
+    setText("AgainBtn.Label", m_won.price ? "" : m_won.more);
+    setText("AgainBtn.Buy.Label", m_won.more);
+    showPrice(get<D_Canvas>("AgainBtn.Buy.Price"), {RewardCredits, 0, m_won.price});
 }
 
 void GetRewardFrame::ResetBuyBtn() {

@@ -159,6 +159,7 @@ void BattleFrame::InitBattleHero(const std::vector<Hero*>& heroes) {
     m_soldierList->RemoveAll();
     m_heroesLeft.clear();
     m_choice = {};
+    show("CanvasSoldier", !heroes.empty());
     _initBattleHero(heroes);
     _fillListBoxSoldier();
 }

@@ -174,7 +174,7 @@ void GuideFrameBarracks::CheckStep() {
     const Building* yard = houseOf(DrillYard);
     // They may be ready before he has been shown how to hurry them.
     if (m_step >= 4 && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
-        Screens::close("PayAlertFrame", false);
+        for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
         return Close(true);
     }
     // The order has arrived.

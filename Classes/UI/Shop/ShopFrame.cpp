@@ -14,6 +14,8 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -214,7 +216,7 @@ D_Canvas* ShopFrame::cardOf(int index) const {
     return m_cards->Data(index / InRow)->Find<D_Canvas>(index % InRow ? "Card_2" : "Card_1");
 }
 
-// The next place on the shelf, with nothing on it yet.
+// The next place on the shelf, with nothing on it yet: the card may have stood on another one.
 D_Canvas* ShopFrame::addCard() {
     if (m_count % InRow == 0) m_cards->Append()->Find("Card_2")->setVisible(false);
     D_Canvas* card = cardOf(m_count++);
@@ -227,6 +229,10 @@ D_Canvas* ShopFrame::addCard() {
         card->Show(std::string("Front.") + part, false);
     for (const char* label : {"NameLabel", "NumLabel", "TipLabel", "ReasonLabel", "SparksLabel"})
         card->SetText(std::string("Front.") + label, "");
+    constexpr float behindPicture = 48;
+    placeFromStart(card->Find("Front.Price.Num"), behindPicture);
+    card->Find<D_Label>("Front.TipLabel")->SetColor(White);
+    card->Find("Front.ImageBkg")->SetGray(false);
     return card;
 }
 

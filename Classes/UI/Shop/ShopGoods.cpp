@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -68,7 +69,10 @@ void setPrice(D_Canvas* front, const std::string& picture, const std::string& pr
     front->Show("Price.Icon", !picture.empty());
     if (!picture.empty()) front->SetPicture("Price.Icon", picture);
     front->SetText("Price.Num", price);
-    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : TooDear);
+    auto* number = front->Find<D_Label>("Price.Num");
+    number->SetColor(enough ? Affordable : TooDear);
+    constexpr float inTheMiddle = 31;
+    if (picture.empty()) placeFromStart(number, inTheMiddle);
 }
 
 void showPicture(D_Canvas* front, const std::string& picture) {
@@ -180,7 +184,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
         auto* former = front->Find<D_Label>("FormerCanvas.Label");
         former->SetText(std::to_string(product->pc_point));
         D_Control* line = front->Find("FormerCanvas.LineImage");
-        line->setAnchor({0, 0.5f});
+        line->setAnchor({IsArial() ? 1.f : 0.f, 0.5f});
         line->setScale(former->getFontContentSize().width / line->getContentSize().width, 1);
     }
     setPrice(front, "", storePrice(*product), true);
