@@ -601,6 +601,21 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(march(castle), lost);
 }
 
+TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto isRefused = [&] {
+        ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+        return last<MSG_RESP_TERRITORY_ENTER>(me, 3205).result;
+    };
+    for (const bool comesHome : {false, true}) {
+        for (int minute = 0; minute < 20 && isRefused(); ++minute) wait(60);
+        if (comesHome) sendHome(me, false, false);
+        wait(61 * 60);
+        EXPECT_EQ(heard(3225), !comesHome);
+    }
+}
+
 TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
