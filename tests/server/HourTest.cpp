@@ -67,8 +67,12 @@ struct Valley : testing::Test {
     Valley() {
         engine::hostFolders(shippedAssets(), testing::TempDir());
         engine::Time::step(0);
-        engine::Time::setCalendar(testMoment());  // others have waited for the evening
-        engine::Time::step(700);                  // nobody starts a server on the stroke of a second
+        engine::Time::setCalendar(testMoment());
+        // Others have waited for the evening, by the servers' own clock, too. And nobody starts a server on the
+        // stroke of a second.
+        constexpr double noon = 12 * 3'600'000;
+        engine::Time::step(midnight() - now() + noon + 700);
+        engine::Time::setCalendar(testMoment());
         installFeatures();
         longestWait = 1e9;
         me.online = true;
