@@ -525,6 +525,8 @@ void InstallTerritory() {
     for (uint16_t heard : {3123, 3237})
         on(
             heard, +[](Account&, const MsgHead&) {});
+    // Whoever comes home stands in his town, wherever his game was stopped.
+    whileAway([](Account& me) { me.get<Army>().isThere = false; });
     eachStep(work);
 }
 

@@ -200,6 +200,12 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     for (auto [id, defender] : DungePlayer::Instance()->GetHeroList())
         EXPECT_TRUE(defender->GetNode()) << "nobody sees who strikes";
 
+    auto* first = control<D_ListBox>(BattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier")
+                      ->Data(0)
+                      ->Find<D_Canvas>("ItemCanvas");
+    player->BattleLosingHero(uint16_t(first->getTag()));
+    EXPECT_TRUE(first->Find("ImgDead")->IsVisibleEx());
+
     server.account().get<sample::Raid>().percent = 100;
     BattleFrame::Instance()->RequestFinishBattle();
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
