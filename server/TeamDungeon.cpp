@@ -172,10 +172,11 @@ struct TeamFight {
     int32_t room = 0;  // 0: none
 };
 
-// Towns whose towers and heroes stand at the edges: nobody takes them alone from where no stone reaches.
+// Towns on the Fog Road whose towers and heroes stand at the edges: nobody takes them alone from where no
+// stone reaches.
 Stage townOf(uint16_t dungeon) {
-    const int group = dungeon / 1000, number = dungeon % 10;
-    return Stage(group == 1 ? 3 + number : 1200 + 2 * number);
+    constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
+    return Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1]);
 }
 
 // A board of six by six places lies over the ground of 84 by 84 cells.

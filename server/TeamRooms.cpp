@@ -194,8 +194,10 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     const auto next = std::ranges::find_if(
         room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
     room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
-    // Only the list of all who are there tells who leads.
-    if (room.game == TeamDungeons && !room.fights) rulesOf(room).arrived(world, room, room.master);
+    if (room.fights) return;
+    // Who leads is only told to whoever comes in: they all come in anew.
+    for (const TeamRoom::Seat& seat : std::vector(room.seats))
+        if (isPlaying(world, seat.userId)) rulesOf(room).arrived(world, room, seat.userId);
 }
 
 void leaveRoom(Account& me, TeamGame game) {

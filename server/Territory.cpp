@@ -428,7 +428,7 @@ void march(Account& me) {
         if (fort.began > 0 && sample::now() >= fort.began + FightFor) endFight(me, id, fort);
 }
 
-// The others take what nobody holds, one after the other. Every fourth time they come for what is ours.
+// The others take what nobody holds, one after the other. Every third time somebody comes for what is ours.
 void expand(Account& me) {
     War& now = war(me.world);
     if (sample::now() < now.nextMove) return;
@@ -436,20 +436,22 @@ void expand(Account& me) {
     const auto guilds = fighters(me);
     if (guilds.size() < 2) return;
     const auto turn = size_t(now.nextMove / (90 * Second));
-    const Club& club = *guilds[1 + turn % (guilds.size() - 1)];
-    const bool comesForOurs = turn % 4 == 0;
+    const int32_t own = guilds[0]->id, expands = guilds[1 + turn % (guilds.size() - 1)]->id;
+    const bool comesForOurs = turn % 3 == 0;
     for (auto& [id, fort] : now.forts) {
         const TerritoryFortInfo* row = rowOf(id);
-        const bool wanted = comesForOurs ? fort.holder == guilds[0]->id && row && row->Point : !fort.holder;
+        const bool wanted = comesForOurs ? fort.holder == own && row && row->Point : !fort.holder;
         if (!wanted || fort.began > 0) continue;
-        const auto next = std::ranges::find_if(now.forts, [&, id = id](const auto& other) {
-            return other.second.holder == club.id && areLinked(other.first, id);
+        const auto beside = std::ranges::find_if(now.forts, [&, id = id](const auto& other) {
+            const int32_t holder = other.second.holder;
+            return (comesForOurs ? holder && holder != own : holder == expands) && areLinked(other.first, id);
         });
-        if (next == now.forts.end()) continue;
-        if (comesForOurs)
-            fort = {fort.holder, club.id, sample::now(), club.members[turn % club.members.size()].userId, 0};
-        else
-            fort.holder = club.id;
+        if (beside == now.forts.end()) continue;
+        const Club* club = me.world.commons().get<Clubs>().find(beside->second.holder);
+        if (!comesForOurs)
+            fort.holder = expands;
+        else if (club)
+            fort = {own, club->id, sample::now(), club->members[turn % club->members.size()].userId, 0};
         return tellFort(me, id);
     }
 }
@@ -523,6 +525,8 @@ void InstallTerritory() {
     for (uint16_t heard : {3123, 3237})
         on(
             heard, +[](Account&, const MsgHead&) {});
+    // Whoever comes home stands in his town, wherever his game was stopped.
+    whileAway([](Account& me) { me.get<Army>().isThere = false; });
     eachStep(work);
 }
 

@@ -386,6 +386,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return info.coins == coins + 10; }));
     EXPECT_LT(player->GetCredit(), sparks);
+    EXPECT_TRUE(game->IsShow());  // to pull the next lever
 }
 
 TEST_F(ActivityTest, presents_follow_each_other) {

@@ -1,6 +1,7 @@
 // What is paid for: the question, what the server hears, and what comes back afterwards.
 #include <set>
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
@@ -178,6 +179,8 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
         const PaidKind* kind = PaidActions::kind(action);
         ASSERT_TRUE(kind);
         EXPECT_EQ(kind->action, action);
+        // Only the text below has places for numbers.
+        EXPECT_EQ(GetTextInfo(kind->title).find('%'), std::string::npos) << action;
         EXPECT_EQ(rows.contains("paid action " + std::to_string(action)), !PaidActions::action(action).run);
     }
     for (const MissingRow& row : Ways::missing()) EXPECT_NE(row.row, "ShopFrame");

@@ -12,6 +12,7 @@
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "server/TeamRooms.h"
 #include "tests/support/Defeat.h"
 #include "tests/support/GameTest.h"
 
@@ -69,6 +70,20 @@ struct TeamDefendTest : GameTest {
     GuardTown* town = GuardTown::Instance();
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
 };
+
+TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
+    sample::Account& leader = *server.world.find(sample::Pim);
+    leader.online = true;
+    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDefences, 2001, true);
+    sample::joinRoom(server.world, room, player->GetUserId());
+    sample::joinRoom(server.world, room, sample::FirstNeighbour);
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
+    EXPECT_FALSE(rooms->isMaster());
+    sample::leaveRoom(leader, sample::TeamDefences);
+    leader.online = false;
+    EXPECT_TRUE(until([this] { return rooms->isMaster() && rooms->members().size() == 2; }));
+    EXPECT_TRUE(isShown("RoomCanvas.BottomCanvs.BeginBattleCanvs"));
+}
 
 TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
     savePlan();

@@ -21,6 +21,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Raid.h"
+#include "server/TeamRooms.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -124,6 +125,20 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_EQ(rooms->room(), 0);
 }
 
+TEST_F(TeamDungeonTest, who_is_left_behind_by_the_leader_leads_himself) {
+    sample::Account& leader = *server.world.find(sample::Pim);
+    leader.online = true;
+    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, 1001, true);
+    sample::joinRoom(server.world, room, player->GetUserId());
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
+    EXPECT_FALSE(rooms->isMaster());
+    sample::leaveRoom(leader, sample::TeamDungeons);
+    leader.online = false;
+    EXPECT_TRUE(until([this] { return rooms->isMaster(); }));
+    EXPECT_TRUE(isShown(bottom + "BeginBattleCanvs"));
+    EXPECT_EQ(rooms->members().size(), 1u);
+}
+
 TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
     receive(snapshot({{player->GetUserId(), 211}}));
     receive(MSG_RESP_ROOM_READY{{sizeof(MSG_RESP_ROOM_READY), 2622}, {}, 3});
@@ -184,6 +199,12 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     ASSERT_FALSE(DungePlayer::Instance()->GetHeroList().empty());
     for (auto [id, defender] : DungePlayer::Instance()->GetHeroList())
         EXPECT_TRUE(defender->GetNode()) << "nobody sees who strikes";
+
+    auto* first = control<D_ListBox>(BattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier")
+                      ->Data(0)
+                      ->Find<D_Canvas>("ItemCanvas");
+    player->BattleLosingHero(uint16_t(first->getTag()));
+    EXPECT_TRUE(first->Find("ImgDead")->IsVisibleEx());
 
     server.account().get<sample::Raid>().percent = 100;
     BattleFrame::Instance()->RequestFinishBattle();

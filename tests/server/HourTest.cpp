@@ -67,8 +67,12 @@ struct Valley : testing::Test {
     Valley() {
         engine::hostFolders(shippedAssets(), testing::TempDir());
         engine::Time::step(0);
-        engine::Time::setCalendar(testMoment());  // others have waited for the evening
-        engine::Time::step(700);                  // nobody starts a server on the stroke of a second
+        engine::Time::setCalendar(testMoment());
+        // Others have waited for the evening, by the servers' own clock, too. And nobody starts a server on the
+        // stroke of a second.
+        constexpr double noon = 12 * 3'600'000;
+        engine::Time::step(midnight() - now() + noon + 700);
+        engine::Time::setCalendar(testMoment());
         installFeatures();
         longestWait = 1e9;
         me.online = true;
@@ -599,6 +603,52 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     march(ours);
     EXPECT_EQ(march(fort), won);
     EXPECT_EQ(march(castle), lost);
+}
+
+TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto isRefused = [&] {
+        ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+        return last<MSG_RESP_TERRITORY_ENTER>(me, 3205).result;
+    };
+    for (const bool comesHome : {false, true}) {
+        for (int minute = 0; minute < 20 && isRefused(); ++minute) wait(60);
+        if (comesHome) sendHome(me, false, false);
+        wait(61 * 60);
+        EXPECT_EQ(heard(3225), !comesHome);
+    }
+}
+
+TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    constexpr uint8_t ours = 9, fell = 9;  // beside another club's camp
+    ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+    const auto station = [&](int level) {
+        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+        lineup.heroes[0].hero = std::ranges::find_if(me.get<Heroes>().crew, [=](const auto& h) {
+                                    return levelOf(h) == level;
+                                })->id;
+        lineup.heroes[0].cell = 5;
+        ask(3208, lineup);
+        ask(3210, MSG_REQUEST_TERRITORY{.second = ours});
+        wait(11);
+    };
+    // Until somebody has come for it.
+    const auto defence = [&] {
+        TerritoryAnswer report{};
+        for (int minute = 0; minute < 50 && report.head.id != 3234; ++minute) {
+            wait(60);
+            report = last<TerritoryAnswer>(me, 3234);
+        }
+        EXPECT_EQ(report.head.id, 3234);
+        return report;
+    };
+    station(200);
+    EXPECT_EQ(defence().first, 1);
+    station(1);
+    EXPECT_EQ(defence().second, fell);
 }
 
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {

@@ -24,6 +24,7 @@
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_UI.h"
@@ -274,7 +275,7 @@ void GetRewardFrame::offerMore() {
     D_Control* exit = get("ExitBtn");
     const float alone = (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
     exit->setVisible(true);
-    exit->setPositionX(again ? uiScaled(besideTheOther) : alone);
+    again ? placeFromStart(exit, besideTheOther) : exit->setPositionX(alone);
     setText("ExitBtn.Label", waits ? TextNext : TextOk);
     show("AgainBtn", again);
     enable("AgainBtn", true);

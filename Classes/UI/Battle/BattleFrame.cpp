@@ -372,6 +372,7 @@ void BattleFrame::FinishingAttack() {
     if (!IsShow()) return;
     CheckBattle(true);
     UpdateRob();
+    _updateBossCanvas();
     // The battle has ended by itself; nobody else ends it now.
     if (GetStatus() == BattleRuns) m_course.enter(BattleFinishes);
 }

@@ -480,11 +480,13 @@ void BattleFrame::showFallen(D_Canvas* item) {
 // He makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
-    const Hero* hero = LentHeroes::orOwn(id);
-    if (!item || !hero || !hero->GetHeroInfo()) return;
+    if (!item) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;
+    // In a team's battle the servers have numbered his heroes anew.
     if (look().beginsAtOnce || index == m_soldierList->Count() - 1) return showFallen(item);
+    const Hero* hero = LentHeroes::orOwn(id);
+    if (!hero || !hero->GetHeroInfo()) return;
     D_Canvas* chosen = m_choice.item;
     m_soldierList->Remove(index);
     // Fillers stand behind; the fallen take their places.

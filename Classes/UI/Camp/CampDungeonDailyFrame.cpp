@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
@@ -50,14 +51,15 @@ void CampDungeonDailyFrame::_initData() {
         // One or two stand in the middle.
         const float middle = (m_cells[0] + m_cells[2]) / 2, step = (m_cells[1] - m_cells[0]) / 2;
         const float x = gifts.size() == 1 ? middle : gifts.size() == 2 ? middle + (i ? step : -step) : m_cells[i];
-        cell->setPosition(x, cell->getPosition().y);
+        cell->setPositionX(restingX(cell, x));
         if (i < gifts.size()) showCampGift(cell, goodsOf(gifts[i]), this);
     }
     std::vector<ItemInfo> cards;
     CItemMgr::Instance()->GetItemByItemType(Multiplies, cards);
     show(buttons[1], !cards.empty());
     D_Control* plain = get(buttons[0]);
-    plain->setPosition(cards.empty() ? (m_buttons[0] + m_buttons[1]) / 2 : m_buttons[0], plain->getPosition().y);
+    const float x = cards.empty() ? (m_buttons[0] + m_buttons[1]) / 2 : m_buttons[0];
+    plain->setPositionX(restingX(plain, x));
     if (cards.empty()) return;
     if (const T_ItemInfo* card = itemTables().GetItemDBInfo(cards.front().id))
         setPicture("CanvasReceive.MulripleBtn.CostCanvas.ItemImg", card->IconPath);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
@@ -205,7 +206,8 @@ void PetGetFrame::_updateBottomBtns() {
     for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, true);
     show("BottomCanvas.ContinueBtn", more);
     show("BottomCanvas.ExitBtn", true);
-    get("BottomCanvas.ExitBtn")->setPosition(more ? m_exitAt : (m_exitAt + m_continueAt) * 0.5f);
+    D_Control* exit = get("BottomCanvas.ExitBtn");
+    exit->setPositionX(restingX(exit, more ? m_exitAt.x : (m_exitAt.x + m_continueAt.x) / 2));
 }
 
 void PetGetFrame::continueClick() {

@@ -333,10 +333,9 @@ Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const auto spot = [&](int i) {
         return grid.GetMapPositionByCell(0, square.x + i % square.side, square.y + i / square.side, true);
     };
-    const int cells = std::max(square.side * square.side, 1);
+    const int cells = std::max(square.side * square.side, 1), middle = square.side / 2 * (square.side + 1);
     for (int i = 0; i < cells; ++i) {
-        // From the middle on.
-        const int cell = (cells / 2 + i) % cells;
+        const int cell = (middle + i) % cells;
         if (std::ranges::none_of(m_line, [&](const auto& other) {
                 const INode* node = other.second.figure->GetNode();
                 return node && node->getPosition() == spot(cell);

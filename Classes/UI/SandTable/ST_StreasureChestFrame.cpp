@@ -64,6 +64,13 @@ void ST_StreasureChestFrame::_initData() {
     Update();
 }
 
+// It comes back from the warning of a full bag.
+void ST_StreasureChestFrame::ShowFrame() {
+    if (IsShow()) return;
+    FormBase::ShowFrame();
+    for (int box = 0; IsShow() && box < Boxes; ++box) showBox(box);
+}
+
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
     setText("ButtomCanvas.EssenceCanvas.Label",

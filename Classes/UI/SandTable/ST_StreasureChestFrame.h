@@ -17,6 +17,7 @@ public:
     void BuyItem(int box);
     // The player's ink has changed.
     void showInk();
+    void ShowFrame() override;
 
 protected:
     void _initUI() override;

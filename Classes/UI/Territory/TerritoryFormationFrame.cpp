@@ -27,6 +27,7 @@ enum : uint32_t {
     TextFull = 60311,
     TextIsFighting = 101024,
     TextNobody = 992751,
+    TextFallen = 992758,
 };
 enum Side { Own = 0, Theirs = 1 };
 constexpr int FacesThem = 7;  // up right
@@ -174,7 +175,8 @@ void TerritoryFormationFrame::showHeroes() {
         const T_HeroInfo* kind = entry.second->GetHeroInfo();
         return kind && !kind->UnFight && !isEligible(*entry.second);
     });
-    show("CanvasHero.LabelOthers", !cells.empty() && othersStay);
+    show("CanvasHero.LabelOthers", !cells.empty() && (othersStay || !dead.empty()));
+    setText("CanvasHero.LabelOthers", dead.empty() ? TextNobody : TextFallen);
     for (D_Canvas* cell : cells) {
         const auto id = uint32_t(cell->getTag());
         const Hero* hero = ownHero(id);

@@ -16,6 +16,7 @@
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
@@ -203,7 +204,8 @@ void WishingWellFrame::showBottom() {
             continue;
         }
         // Three stand in the middle.
-        get(cell)->setPosition(count == 3 ? (m_wishPlaces[i] + m_wishPlaces[i + 3]) * 0.5f : m_wishPlaces[i]);
+        const Point place = count == 3 ? (m_wishPlaces[i] + m_wishPlaces[i + 3]) * 0.5f : m_wishPlaces[i];
+        get(cell)->setPosition(restingX(get(cell), place.x), place.y);
         showWish(cell, wish->mark);
     }
     for (int i = 0; i < Extras; ++i) {
