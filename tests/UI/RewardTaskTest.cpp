@@ -8,6 +8,7 @@
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
@@ -76,9 +77,13 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     DraughtFrame* helpers = DraughtFrame::Instance();
     ASSERT_TRUE(helpers->IsShow());
     auto* offer = control<D_ListBox>(helpers, "CanvasSoldier.ListBoxSoldier");
+    const auto offered = [=] { return offer->Data(0)->Find<D_Label>("ItemCanvas.LabelNum")->GetText(); };
     for (int i = 0; i < 3; ++i) tap(offer->Data(0)->Find("ItemCanvas"));
+    const std::string rest = offered();
     tap(helpers, "DonateCanvs");
+    EXPECT_EQ(offered(), rest) << "who is on his way can't be sent twice";
     ASSERT_TRUE(until([&] { return task(hands).done; }));
+    EXPECT_EQ(offered(), rest);
     EXPECT_EQ(yards(), before - 3);
     tap(helpers, "CloseImg");
     EXPECT_TRUE(board->IsShow());

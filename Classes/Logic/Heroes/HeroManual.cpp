@@ -32,6 +32,12 @@ bool ownsFamily(int mark) {
 
 // --- Heroes
 
+std::string exchangeQuestion(int64_t hero) {
+    constexpr uint32_t question = 34057;
+    const T_HeroInfo* info = heroTables().GetHeroInfo(uint16_t(hero));
+    return engine::formatText(GetTextInfo(question), info ? GetTextInfo(uint32_t(info->NameID)) : "");
+}
+
 bool UI_HeroManualInfo::canBeExchanged() const { return entry && entry->ExchangeNum; }
 bool UI_HeroManualInfo::IsEnough() const { return canBeExchanged() && chips >= entry->ExchangeNum; }
 
@@ -161,6 +167,7 @@ void InstallHeroManual() {
         HeroNews::dressedAnew();
     });
     // Each brings the manual back.
+    Alerts::text(84, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
     Alerts::ok(84, [](const AlertArgs& a) {
         RequestHeroManualExchange(uint16_t(a[0]));
         return true;

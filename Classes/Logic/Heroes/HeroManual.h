@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 struct MSG_RESP_HEROSKIN_TEMP;
@@ -23,6 +24,7 @@ struct UI_HeroManualInfo {
 // Those whom the player can have at once first. Quality -1: all.
 std::vector<UI_HeroManualInfo> heroManual(int quality = -1);
 bool canExchangeAnyHero();
+std::string exchangeQuestion(int64_t hero);  // by kind
 const T_HeroInfo* GetHeroInfoFromHeroManualByMark(int mark);
 
 struct UI_HeroSkinInfo {

@@ -4,6 +4,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -276,5 +277,6 @@ void InstallHeroRecruits() {
     HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), open(LimitedTab)});
     HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), open(LotteryTab)});
     PaidActions::on(PayHeroFromChips,
-                    [=](const PaidArgs& a) { recruits->CreateHeroByHeroClip(uint16_t(a[0])); });
+                    {.run = [=](const PaidArgs& a) { recruits->CreateHeroByHeroClip(uint16_t(a[0])); },
+                     .question = [](const PaidArgs& a) { return exchangeQuestion(a[0]); }});
 }

@@ -231,6 +231,7 @@ static void DonateSoldierTask(const Message& message) {
     const auto m = message.as<MSG_RESP_DONATESOLDIERTASK>();
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
+        SoldierNews::helping(gone.soldier, gone.count);
         report(gone.barracks);
     }
 }

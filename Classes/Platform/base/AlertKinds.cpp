@@ -91,7 +91,7 @@ constexpr AlertKind kinds[] = {
     {81, "WorldBoss", 110065},
     {82, "WorldBoss", 110063, K::CloseButton},
     {83, "WorldBoss", 110123},
-    {84, "Heroes", 34057, 0, K::Said, 34056},
+    {84, "Heroes", 34057, 0, K::Computed, 34056},
     {85, "Pets", 113059},
     {86, "Pets", 113060},
     {87, "Pets", 1821},

@@ -79,8 +79,8 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
     for (int i = 0; i < 3; ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
         const auto at = size_t(i);
-        get(roundImage(i))
-            ->setPositionX(three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2);
+        const float place = three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2;
+        get(roundImage(i))->setPositionX(restingX(get(roundImage(i)), place));
     }
     show(roundImage(2), three);
 }

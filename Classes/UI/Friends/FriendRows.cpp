@@ -1,4 +1,6 @@
 // The lists of the friends' window: whom the player talks to, his friends with their hearts, and the blocked.
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -160,15 +162,26 @@ void InvitationNotifysFrame::collectHeart(int64_t userId) {
     showFriends();
 }
 
+static bool allHaveHearts() {
+    const auto& users = playerFriends->list();
+    return std::all_of(users.begin(), users.end(), [](const auto& user) {
+        return playerFriendLove->GetFrdSendLoveStatus(user.userId) == FriendStatus::HasSent;
+    });
+}
+
 void InvitationNotifysFrame::sendToAll() {
     constexpr float pause = 1;
     if (playerFriends->list().empty()) return say(TextNoFriends);
     if (!FriendLove::CheckFLNeedNobility()) return;
+    if (allHaveHearts()) return say(TextSentAlready);
     if (const uint32_t why = enough()) say(why);
     constexpr const char* button = "CanvasFriend.BottomCanvas.CanvasOptAll";
     enable(button, false);
-    get(button)->run(
-        Sequence::create(Delay::create(pause), Call::create(bind(this, [=, this] { enable(button); }))));
+    const auto again = [=, this] {
+        enable(button);
+        showPoints();
+    };
+    get(button)->run(Sequence::create(Delay::create(pause), Call::create(bind(this, again))));
     playerFriendLove->MyRequestFriendLoveOperate(-1, FriendLoveOperate::SendToAll);
 }
 
@@ -184,6 +197,8 @@ void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m
 void InvitationNotifysFrame::showPoints() {
     setText("CanvasFriend.BottomCanvas.LabelNum",
             formatText("%d/%d", playerFriendLove->dial().points, FriendLove::GetFLMaxNum()));
+    D_Control* all = get("CanvasFriend.BottomCanvas.CanvasOptAll");
+    all->SetGray(!all->IsTouchEnable() || allHaveHearts());
 }
 
 void InvitationNotifysFrame::flyHearts(int count) {

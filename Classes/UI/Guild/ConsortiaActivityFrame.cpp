@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -130,7 +131,7 @@ void ConsortiaActivityFrame::showState() {
         if (i >= m_buttons.size()) continue;
         setText(button + ".Label", m_buttons[i].text);
         get(button)->SetGray(m_buttons[i].grey);
-        get(button)->setPositionX(firstX + m_buttonPitch * float(i));
+        get(button)->setPositionX(restingX(get(button), firstX + m_buttonPitch * float(i)));
     }
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -174,7 +175,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
         if (const T_SkillInfo* skill = skillOf(before[i]))
             talent.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
         const Size size = talent.flying->getContentSize(), there = other.flying->getContentSize();
-        const Point to{other.home.x + (there.width - size.width) / 2,
+        const Point to{restingX(other.flying, other.home.x) + (there.width - size.width) / 2,
                        other.home.y + (there.height - size.height) / 2};
         FiniteAction* flight = i == 0 ? fly(*talent.flying, to, 5, 60, there.width / size.width)
                                       : fly(*talent.flying, to, -5, -120, there.width / size.width);
@@ -200,7 +201,7 @@ void HeroTalentPanel::_resetSkillActionCanvas() {
         flying->stopActions();
         flying->setVisible(false);
         flying->setScale(1);
-        flying->setPosition(m_slots[i].home);
+        flying->setPosition(restingX(flying, m_slots[i].home.x), m_slots[i].home.y);
         m_slots[i].slot->setVisible(i == 0 || precious);
     }
 }

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -154,14 +155,14 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     onIcon("DailyRewardCanvas", [=] { details->ShowDailyRewrd(index); });
 
     float x = row->Find("FeatureCanvas1")->getPosition().x;
-    const float gap = uiScaled(32);
+    const float gap = uiScaled(32), onwards = IsArial() ? -1.f : 1.f;
     for (size_t k = 0; k < 2; ++k) {
         const std::string canvas = formatText("FeatureCanvas%d", int(k + 1));
         row->Show(canvas, k < rank.features.size());
         if (k >= rank.features.size()) continue;
         row->SetPicture(canvas + ".Icon", rank.features[k].ComIcon);
         onIcon(canvas, [=] { details->ShowFeatureIntro(index, int(k)); });
-        x += row->Find(canvas)->getContentSize().width + gap;
+        x += onwards * (row->Find(canvas)->getContentSize().width + gap);
     }
 
     D_Control* gift = row->Find("GiftCanvas");

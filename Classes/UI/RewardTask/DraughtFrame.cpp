@@ -1,5 +1,6 @@
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "Classes/Data/EventTables.h"
@@ -47,6 +48,7 @@ void DraughtFrame::GoShow(uint16_t task) {
     m_needed = onBoard ? rewardTasks->needed(*row) : unknownNeed;
     m_progress = onBoard ? int(known.progress) : unknownProgress;
     m_picked.clear();
+    m_leaving.clear();
     Show();
 }
 
@@ -80,7 +82,13 @@ int DraughtFrame::trained(uint16_t soldier) const {
     int total = 0;
     for (const auto& [barracks, soldiers] : GetMainPlayer()->GetTrainedSoldiers())
         if (auto found = soldiers.find(soldier); found != soldiers.end()) total += found->second;
-    return total;
+    const auto leaving = m_leaving.find(soldier);
+    return leaving == m_leaving.end() ? total : std::max(total - leaving->second, 0);
+}
+
+void DraughtFrame::haveLeft(uint16_t soldier, int count) {
+    m_leaving[soldier] = std::max(m_leaving[soldier] - count, 0);
+    Refresh();
 }
 
 int DraughtFrame::worth(uint16_t soldier) const {
@@ -176,6 +184,7 @@ void DraughtFrame::donate() {
     if (soldiers.empty()) return say(TextNothing);
     RequestDonatesoldiertask(m_task, soldiers);
     m_progress += picked();
+    for (auto [soldier, count] : m_picked) m_leaving[soldier] += count;
     m_picked.clear();
     Refresh();
 }

@@ -15,6 +15,8 @@ public:
 
     void GoShow(uint16_t task);
     void Refresh();
+    // The server has taken them out of their yards.
+    void haveLeft(uint16_t soldier, int count);
 
 protected:
     void _initUI() override;
@@ -24,7 +26,7 @@ protected:
 
 private:
     using FormBase::Show;
-    int trained(uint16_t soldier) const;
+    int trained(uint16_t soldier) const;  // without those who are leaving
     int worth(uint16_t soldier) const;  // of one
     int picked() const;                 // what all of them are worth
     int32_t roomiestBarracks() const;
@@ -37,6 +39,6 @@ private:
     uint16_t m_task = 0;
     int m_needed = 0, m_progress = 0;
     std::vector<uint16_t> m_kinds;
-    std::map<uint16_t, int> m_picked;
+    std::map<uint16_t, int> m_picked, m_leaving;  // m_leaving: sent, and not yet answered
     D_ListBox *m_offer = nullptr, *m_choice = nullptr;
 };

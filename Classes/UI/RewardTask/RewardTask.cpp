@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Logic/Town/SoldierNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
@@ -108,6 +109,8 @@ void InstallRewardTasks() {
     Screens::add("RewardTaskFrame", [] { return RewardTaskFrame::Instance(); });
     Screens::add("RewardAlertFrame", [] { return RewardAlertFrame::Instance(); });
     Screens::add("DraughtFrame", [] { return DraughtFrame::Instance(); });
+    SoldierNews::helping.listen(
+        [](uint16_t soldier, int count) { DraughtFrame::Instance()->haveLeft(soldier, count); });
     PlayerHub::on(PlayerHub::Tick::RewardTask, [](float seconds) {
         rewardTasks->update(seconds);
         NoticeBrandEffect();  // the hill may be another since

@@ -1,6 +1,7 @@
 #include "Classes/UI/SandTable/LineupTabs.h"
 
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -32,7 +33,8 @@ void LineupTabs::refresh() {
         label->SetText(std::to_string(team));
         label->SetColor(chosen ? Chosen : Other);
         label->setScale(chosen ? 1.1f : 1);
-        label->setPosition(chosen ? m_rests + m_lift : m_rests);
+        const engine::Point place = chosen ? m_rests + m_lift : m_rests;
+        label->setPosition(restingX(label, place.x), place.y);
     }
 }
 

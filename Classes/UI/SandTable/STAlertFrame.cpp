@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -153,7 +154,7 @@ void STAlertFrame::showRise() {
         slot->setVisible(i < count);
         if (i >= count) continue;
         const float left = m_slots[i], right = m_slots[std::min<size_t>(i + 1, 2)];
-        slot->setPositionX(count == 1 ? m_slots[1] : count == 2 ? (left + right) / 2 : left);
+        slot->setPositionX(restingX(slot, count == 1 ? m_slots[1] : count == 2 ? (left + right) / 2 : left));
         if (const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cells[i]))
             showFieldPicture(slot, *plot, 1, FieldSize);
     }
@@ -218,11 +219,13 @@ void STAlertFrame::showReward() {
         reward(i ? "ResCanvas2" : "ResCanvas1",
                i < m_result.resourceCount ? goodsOf(m_result.resources[i]) : Goods());
     const float* x = m_rewards;
-    for (size_t i = 0; i < shown.size(); ++i)
-        get(shown[i])->setPositionX(shown.size() == 1   ? x[1]
-                                    : shown.size() == 3 ? x[i]
-                                    : i == 0            ? x[0] * 2 / 3 + x[1] / 3
-                                                        : x[1] / 3 + x[2] * 2 / 3);
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const float place = shown.size() == 1   ? x[1]
+                            : shown.size() == 3 ? x[i]
+                            : i == 0            ? x[0] * 2 / 3 + x[1] / 3
+                                                : x[1] / 3 + x[2] * 2 / 3;
+        get(shown[i])->setPositionX(restingX(get(shown[i]), place));
+    }
 }
 
 // --- Ways out

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
@@ -166,7 +167,7 @@ void STMainFrame::showProgress() {
         auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
         label->stopActions();
         label->setVisible(true);
-        label->setPosition(m_gainFrom);
+        label->setPosition(restingX(label, m_gainFrom.x), m_gainFrom.y);
         label->SetText(formatText("+%d", gain));
         label->run(MoveBy::create(seconds, {0, uiScaled(20)}));
         label->FadeOut(1);
