@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -373,6 +374,10 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     ASSERT_TRUE(carrier->hallow);
     Player_Res::Instance()->recycled = cost;  // says the login
     const int64_t thanks = player->GetMeritWealth();
+    const uint8_t before = player->GetHallow()[0];
+    HeroHallows::requestLevelUp(before);  // what this costs comes back, too
+    ASSERT_TRUE(until([&] { return player->GetHallow()[0] != before; }));
+    EXPECT_EQ(player->GetMeritWealth() + Player_Res::Instance()->recycled, thanks + cost);
     BaseFrame* recycling = Screens::get("HallowResRecycleFrame");
     recycling->Show();
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");

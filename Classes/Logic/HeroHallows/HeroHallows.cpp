@@ -5,6 +5,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -46,6 +47,8 @@ void grown(const Message& message) {
     std::vector<uint8_t> equipment = HeroHallows::owned();
     std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
     keep(equipment);
+    // The server says at login only what comes back for them.
+    Player_Res::Instance()->recycled += uint32_t(before->Merit);
     HeroHallows::raised(before->NextId);
 }
 
