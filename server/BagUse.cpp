@@ -2,6 +2,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "server/Activity.h"
 #include "server/Championship.h"
@@ -104,22 +105,13 @@ void said(Account& me, ItemInfo item, uint8_t result) {
 }
 
 void use(Account& me, const Message& message) {
-    struct MSG_REQUEST_USEITEM {  // 2504
-        MsgHead head;
-        uint32_t sequence;
-        int32_t target, way;
-        uint16_t count;
-        ItemInfo items[5];
-        uint16_t spare;
-    };
-    enum { One = 0, Several = 3, Gifts = 5 };
     const auto m = message.as<MSG_REQUEST_USEITEM>();
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
     if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, message);
     if (m.way == FeedSoulArms) return useForSoulArms(me, message);
-    if (m.way == One && polish(me, item.id)) return;
-    if (m.way != One && m.way != Several && m.way != Gifts) return learnFromThings(me, message);
+    if (m.way == UseOne && polish(me, item.id)) return;
+    if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, message);
     for (const Parcel& parcel : parcels)
         if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
     if (const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
@@ -134,7 +126,7 @@ void use(Account& me, const Message& message) {
     // The game hears of the use before it hears what is left.
     const auto use = [&](const auto& kind) {
         if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
-        said(me, item, m.way == Several ? 3 : 0);
+        said(me, item, m.way == UseSeveral ? 3 : 0);
         return take(me, item.id, item.count);
     };
     for (const Worth& worth : worths)

@@ -39,7 +39,12 @@ struct Smithy {
         auto found = std::ranges::find(arms, id, &SoulArmsInfoNode::id);
         return found == arms.end() ? nullptr : &*found;
     }
-    uint32_t draw(uint32_t of) { return (drawn++ * 2654435761u >> 8) % of; }
+    // Two in a row have nothing to do with each other, whatever they are drawn of.
+    uint32_t draw(uint32_t of) {
+        uint32_t bits = ++drawn * 2654435761u;
+        bits = (bits ^ bits >> 15) * 2246822519u;
+        return (bits ^ bits >> 13) % of;
+    }
 };
 
 struct SmithsDay {

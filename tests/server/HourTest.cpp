@@ -22,6 +22,7 @@
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -384,14 +385,6 @@ TEST_F(Valley, things_are_worth_what_they_say) {
     ask(1608, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
 
-    struct Use {  // 2504
-        MsgHead head;
-        uint32_t sequence;
-        int32_t target, way;
-        uint16_t count;
-        ItemInfo items[5];
-        uint16_t spare;
-    };
     struct Drawn {  // 1521
         MsgHead head;
         uint32_t result, hero;
@@ -399,7 +392,7 @@ TEST_F(Valley, things_are_worth_what_they_say) {
     };
     put(me, strongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {
-        ask(2504, Use{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
+        ask(2504, MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
         EXPECT_GE(last<Drawn>(me, 1521).talent % 10, 3);
     }
 }
@@ -753,14 +746,6 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
 }
 
 TEST_F(Valley, whatever_can_be_used_is_used) {
-    struct Use {  // 2504
-        MsgHead head;
-        uint32_t sequence;
-        int32_t target, way;
-        uint16_t count;
-        ItemInfo items[5];
-        uint16_t spare;
-    };
     enum {
         ByRequest = 1,
         PetGroup = 1,
@@ -770,7 +755,7 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     const auto use = [&](uint16_t item, int32_t target = -1) {
         const int before = countOf(me, item);
         put(me, item);
-        ask(2504, Use{.target = target, .count = 1, .items = {{item, 1}}});
+        ask(2504, MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {{item, 1}}});
         return countOf(me, item) == before;
     };
     for (const auto& [id, item] : tables().items()) {
@@ -804,15 +789,7 @@ TEST_F(Valley, a_ticket_is_one_more_race) {
     ask(1762);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 4u);
     put(me, ticket);
-    struct {  // 2504
-        MsgHead head;
-        uint32_t sequence;
-        int32_t target, way;
-        uint16_t count;
-        ItemInfo items[5];
-        uint16_t spare;
-    } use{.count = 1, .items = {{ticket, 1}}};
-    ask(2504, use);
+    ask(2504, MSG_REQUEST_USEITEM{.count = 1, .items = {{ticket, 1}}});
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
 }
 

@@ -1,22 +1,9 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 
-#include "Classes/Data/Goods.h"
-#include "Classes/Net/Message.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
-
-struct MSG_REQUEST_USEITEM {  // 2504
-    MsgHead head;
-    uint32_t sequence;
-    int32_t target;
-    int32_t way;
-    uint16_t count;
-    ItemInfo items[5];
-    uint16_t spare;
-};
-static_assert(sizeof(MSG_REQUEST_USEITEM) == 40);
 
 struct MSG_REQUEST_SELLITEM {  // 2505
     MsgHead head;

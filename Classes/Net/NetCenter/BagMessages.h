@@ -4,9 +4,20 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
 
 // How an item is used. Heroes, pets and soul arms have further ways.
 enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
+
+struct MSG_REQUEST_USEITEM {  // 2504
+    MsgHead head;
+    uint32_t sequence;
+    int32_t target, way;
+    uint16_t count;
+    ItemInfo items[5];
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_USEITEM) == 40);
 
 // What the target means depends on the way. At most five kinds of items; nothing is sent without any.
 void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);

@@ -25,10 +25,14 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
     number->SetText(std::to_string(amount));
     more->SetText(added > 0 ? engine::formatText("+%d", int(added)) : "");
     const float middle = (canvas->getContentSize().width - number->getContentSize().width) / 2;
-    const float half = canvas->getContentSize().width / 2;
-    const float beside = IsArial() ? half : half - number->getContentSize().width;
-    number->SetHorizontalAlignment(added <= 0 ? AlignCenter : IsArial() ? AlignLeft : AlignRight);
-    number->setPosition(added > 0 ? beside : middle, number->getPositionY());
+    // The offers' own layouts don't turn for readers from right to left, so both are placed here.
+    const float half = canvas->getContentSize().width / 2, gap = uiScaled(2);
+    const D_TextAlignmentH first = IsArial() ? AlignLeft : AlignRight,
+                           second = IsArial() ? AlignRight : AlignLeft;
+    number->SetHorizontalAlignment(added > 0 ? first : AlignCenter);
+    number->setPositionX(added <= 0 ? middle : IsArial() ? half : half - number->getContentSize().width);
+    more->SetHorizontalAlignment(second);
+    more->setPositionX(IsArial() ? half - gap - more->getContentSize().width : half + gap);
 }
 
 // Two things lie apart on both sides of where a single one would be.

@@ -4,6 +4,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -140,8 +141,10 @@ void GuildPosts::showTip(D_Control* beside) {
     tip->SetText("WealthLabel", std::to_string(m_spent));
     tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
-    const engine::Point place = tip->GetCanvas()->toLocal(beside->toWorld({0, size.height / 2}));
-    tip->setPosition(place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
+    // Towards the middle of the window, whichever way it is read.
+    const float edge = IsArial() ? size.width : 0;
+    const engine::Point place = tip->GetCanvas()->toLocal(beside->toWorld({edge, size.height / 2}));
+    tip->setPosition(IsArial() ? place.x : place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
     m_tip.show();
 }
 
