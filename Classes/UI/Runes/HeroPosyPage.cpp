@@ -193,6 +193,14 @@ void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
     panel->SetText("TipLabel", tip);
 }
 
+// Who has begun to raise it learns how far he has to go.
+static std::string lockedTip(const Hero& hero) {
+    constexpr uint16_t lowest = 1;
+    const T_InscriptionLvlInfo* opens =
+        levelOf(hero) ? gearTables().GetInscriptionLvlInfoByLvlMax(lowest) : nullptr;
+    return opens ? formatText(GetTextInfo(TextNeedsLevel), int(opens->Lvl)) : GetTextInfo(TextLocked);
+}
+
 void HeroPosyPage::showLines(bool locked) {
     const Hero& hero = *this->hero();
     const bool hasLines = hero.HasPosys() == WholeVerse;
@@ -214,10 +222,9 @@ void HeroPosyPage::showLines(bool locked) {
     const T_EquipmentLvlInfo* lowest = hasLines ? hero.GetEquipmentLvlInfoAdd() : nullptr;
     const bool whole = lowest && std::ranges::count(hero.GetPosys(), 0) == 0;
     showSums(attack, hp,
-             whole ? teaches(*lowest)
-                   : GetTextInfo(locked                         ? TextLocked
-                                 : hero.HasPosys() == WholeRune ? TextHasRune
-                                                                : TextNothing));
+             whole    ? teaches(*lowest)
+             : locked ? lockedTip(hero)
+                      : GetTextInfo(hero.HasPosys() == WholeRune ? TextHasRune : TextNothing));
 }
 
 void HeroPosyPage::showRune(bool locked) {
@@ -234,10 +241,9 @@ void HeroPosyPage::showRune(bool locked) {
     cell->Show("LvlImg", row);
     cell->SetText("LvlLabel", row ? std::to_string(row->Lvl) : "");
     showSums(row ? row->Attack : 0, row ? row->Hp : 0,
-             row ? teaches(*row)
-                 : GetTextInfo(locked                          ? TextLocked
-                               : hero.HasPosys() == WholeVerse ? TextHasRune
-                                                               : TextNothing));
+             row      ? teaches(*row)
+             : locked ? lockedTip(hero)
+                      : GetTextInfo(hero.HasPosys() == WholeVerse ? TextHasRune : TextNothing));
 }
 
 uint16_t HeroPosyPage::itemIn(int slot) const {
