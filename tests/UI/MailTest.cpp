@@ -226,6 +226,9 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), glasses + 3);
     EXPECT_EQ(mail.goodsCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
+    refused.result = 0;
+    receive(refused);  // a second tap has found nothing left
+    EXPECT_EQ(control<D_ListBox>(unpacked, "CanvasMain.RewardListBox")->Count(), 1);
 
     // Five in a row, each drawn after its kind.
     std::vector<MailReward> rewards(12, {3, 0, 7, 0});

@@ -148,6 +148,7 @@ void Mail::Server_RespAutoEmailGoods(const Message& message) {
     for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
     refreshBadge();
     const auto rewards = Message::entries(m.rewards, m.rewardCount);
+    if (rewards.empty()) return;  // a second tap doesn't hide what the first one has brought
     for (const MailReward& reward : rewards) checkLimitedRecruit(reward.id);
     unpacked({rewards.begin(), rewards.end()});
 }
