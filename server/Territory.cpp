@@ -48,6 +48,12 @@ struct Army {  // a player's
     bool isThere = false;  // on the map
 };
 
+struct Fallen {  // a player's heroes, in this round of the war
+    int32_t round = 0;
+    std::vector<uint8_t> heroes;
+    auto fields() { return std::tie(round, heroes); }
+};
+
 War& war(World& world) { return world.commons().get<War>(); }
 std::vector<Club>& clubs(World& world) { return world.commons().get<Clubs>().all; }
 
@@ -88,6 +94,17 @@ bool areLinked(int a, int b) {
 
 bool stands(const TerritoryLineup& lineup, int32_t fort) {
     return lineup.count && !lineup.moveTime && lineup.fort == fort;
+}
+
+// The war has three rounds, and with the next one everybody is well again.
+std::vector<uint8_t>& fallenOf(Account& me) {
+    constexpr int rounds = 3;
+    const War& now = war(me.world);
+    const double left = std::max(now.ends - sample::now(), 0.);
+    const int32_t round = now.turn * rounds + int32_t((lasts[Fights] - left) * rounds / lasts[Fights]);
+    Fallen& fallen = me.get<Fallen>();
+    if (std::exchange(fallen.round, round) != round) fallen.heroes.clear();
+    return fallen.heroes;
 }
 
 TerritoryFort stateOf(int32_t id, const Holding& fort) {
@@ -217,6 +234,8 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
         army.lineups[i].index = uint8_t(i);
         lineups.lineups[lineups.count++] = army.lineups[i];
     }
+    for (uint8_t hero : fallenOf(me))
+        if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
     me.send(lineups);
     me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me, 3239));
 }
@@ -232,7 +251,8 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     const Holding& there = war(me.world).forts[lineup.fort];
     if (there.began > 0) m.result = fights;
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count))
-        if (const Hero* hero = me.get<Heroes>().find(place.hero)) {
+        if (const Hero* hero = me.get<Heroes>().find(place.hero);
+            hero && !std::ranges::count(fallenOf(me), hero->id)) {
             m.heroes[m.count] = place;
             m.heroes[m.count++].kind = hero->kind;
         }
@@ -404,7 +424,10 @@ void endFight(Account& me, int32_t id, Holding& fort) {
     fort.began = 0;
     fort.attacker = 0;
     const bool wins = taken == attacks;
-    if (own >= 0 && !wins) army.lineups[own].count = army.lineups[own].fort = 0;
+    if (own >= 0 && !wins) {
+        for (const auto& [hero, square] : fightersOf(me, own)) fallenOf(me).push_back(hero->id);
+        army.lineups[own].count = army.lineups[own].fort = 0;
+    }
     tellFort(me, id);
     if (own < 0) return;
     tellLineup(me, own);

@@ -596,6 +596,18 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     march(ours);
     EXPECT_EQ(march(fort), won);
     EXPECT_EQ(march(castle), lost);
+
+    // He is down, whoever leaves the map and comes back, until the next round begins.
+    const auto fallen = [&] {
+        ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+        const auto m = last<MSG_RESP_TERRITORY_LINEUP>(me, 3206);
+        return m.deadCount ? m.dead[0] : 0;
+    };
+    EXPECT_EQ(fallen(), hero->id);
+    ask(3208, lineup);
+    EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me, 3209).result, 0);
+    wait(20 * 60);
+    EXPECT_EQ(fallen(), 0);
 }
 
 TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
