@@ -105,7 +105,9 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
-    constexpr LeaguePrize comfort{.honor = 10, .points = 5};
+    // Whoever has lost is comforted as far as he has come.
+    const int percent = m.result & 0x7f;
+    const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
     const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;

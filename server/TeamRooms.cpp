@@ -129,8 +129,7 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
     }
     won.open = 0;
     if (won.item) put(me, won.item, won.count);
-    if (m.second && !stage->rewards.empty() && pay(me, Sparks, stage->DoubleCash))
-        put(me, stage->rewards.back().id, int(stage->rewards.back().count));
+    if (m.second && won.item && pay(me, Sparks, stage->DoubleCash)) put(me, won.item, won.count);
     me.send(answer);
 }
 

@@ -839,6 +839,13 @@ TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_
     }
 }
 
+TEST_F(Valley, the_league_comforts_whoever_has_tried) {
+    MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = 45};
+    for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
+    EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
+    EXPECT_GT(lost.honor, 0);
+}
+
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     constexpr uint8_t hero = 1;
     for (int search = 0; search < 2; ++search) ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = 1});

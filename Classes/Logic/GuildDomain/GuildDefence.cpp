@@ -11,6 +11,8 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -176,6 +178,8 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     }
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
+    if (auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle)))
+        scene->HideDefenseView(2, false);  // nobody is placed here
     BattleNodes::nightFalls();
     GameAIManager::Instance()->setCurrHome(this);
 }
