@@ -703,6 +703,23 @@ TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
     EXPECT_GT(midnight(), end);
 }
 
+TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
+    constexpr uint16_t dungeon = 1001;
+    purse[Sparks] = 10'000;
+    for (int run = 0; run < 8; ++run) {  // each prize is drawn
+        openRoom(me, TeamDungeons, dungeon, true);
+        finishTogether(me, TeamDungeons, true);
+        const auto won = last<MSG_RESP_ROOM_RESULT>(me, 2630);
+        ASSERT_EQ(won.count, 1);
+        if (won.isFirst) ask(2642, MSG_REQUEST_ROOM_REWARD{});
+        const auto item = uint16_t(won.rewards[0].item);
+        const int before = countOf(me, item), sparks = purse[Sparks];
+        ask(2642, MSG_REQUEST_ROOM_REWARD{.ordinary = 1, .second = 1});
+        EXPECT_EQ(countOf(me, item), before + 2 * won.rewards[0].count);
+        EXPECT_LT(purse[Sparks], sparks);
+    }
+}
+
 TEST_F(Valley, contests_go_on_while_nobody_plays) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;
