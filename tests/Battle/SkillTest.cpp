@@ -223,7 +223,8 @@ TEST_F(SkillTest, a_strip_lies_before_its_caster) {
     for (const battle::Point outside : {battle::Point{1500, 0}, battle::Point{300, 300}}) {
         CBaseSoldier& unit = defender(dummy(), {10, 10});
         battle.policy.AddBattleHero(unit);
-        unit.hp = unit.maxHp = 100, unit.setPosition({float(caster->x) + outside.x, float(caster->y) + outside.y});
+        unit.hp = unit.maxHp = 100,
+        unit.setPosition({float(caster->x) + outside.x, float(caster->y) + outside.y});
     }
     const T_SkillInfo row{.Cast_Type = 3,
                           .Cast_Range = 8,

@@ -98,7 +98,8 @@ Shipment::Shipment(const fs::path& source) {
     templates.file = [=, this](const std::string& path, std::string text) {
         add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
-    std::map<std::pair<std::string, std::string>, std::string> additions;  // by the file and the element in it
+    std::map<std::pair<std::string, std::string>, std::string>
+        additions;  // by the file and the element in it
     templates.addition = [&](const std::string& path, const std::string& inside,
                              const std::string& elements) {
         // <Add to="text/en">: what a thing is called stands beside the thing.
