@@ -18,15 +18,15 @@ void InstallWebPages() {
         {"/forum", "Forum", "Nobody has written anything yet. The kettle is on."},
         {"/praise", "Thank you", "We are glad that you like it on your hill."},
         {"/follow", "News",
-         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at "
-         "the "
+         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at the "
          "edge of your hill, bring your tokens and a big basket!"},
     };
     for (const Leaf& leaf : leaves)
         onPage(leaf.path, [&leaf](World&, std::map<std::string, std::string>&) {
-            return std::string("<!doctype html><meta charset=utf-8><title>Fogwick: ") + leaf.title +
-                   "</title><body style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
-                   leaf.title + "</h1><p>" + leaf.text + "</p>";
+            return pageInWords(
+                std::string("<!doctype html><meta charset=utf-8><title>") + leaf.title +
+                "</title><body dir=auto style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
+                leaf.title + "</h1><p>" + leaf.text + "</p>");
         });
 }
 
