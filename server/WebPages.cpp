@@ -18,7 +18,8 @@ void InstallWebPages() {
         {"/forum", "Forum", "Nobody has written anything yet. The kettle is on."},
         {"/praise", "Thank you", "We are glad that you like it on your hill."},
         {"/follow", "News",
-         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at the "
+         "The Apple Fair stays for three days, rests for three and comes back. Whenever its tent stands at "
+         "the "
          "edge of your hill, bring your tokens and a big basket!"},
     };
     for (const Leaf& leaf : leaves)
