@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f;
+constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
 enum : uint32_t { TextPrepare = 1501, TextBattle = 1502, TextEnd = 1504 };
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
@@ -23,6 +23,8 @@ WatchFrame::WatchFrame(std::string layout, E_Game_State state)
                  .tip = TextBattle,
                  .fights = true,
                  .then = [this] { RequestFinishBattle(); }},
+                {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
+                {.id = WatchWaitReward, .seconds = Patience, .timed = false},
                 {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
                 {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
                WholeSeconds),
@@ -36,9 +38,12 @@ void WatchFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
-        if (status() != WatchPrepare && status() != WatchBattle) return;
+        const bool waits = status() == WatchWaitingStatus || status() == WatchWaitReward;
+        const bool fights = status() == WatchPrepare || status() == WatchBattle;
+        // An answer that takes so long doesn't come any more.
+        if (!fights && (!waits || m_course.left() > 0)) return;
         SceneBattleProcessor::Instance()->EndBattle();
-        EndBattle(true);
+        EndBattle(fights);
     });
 }
 
