@@ -258,9 +258,7 @@ void InstallMail() {
     on(1117, sendParcels);
     on(1132, takeAll);
     atLogin(sendNews);
-    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.goodsMails = uint8_t(parcelsOf(owner).size());
-    });
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.goodsMails = uint8_t(parcelsOf(owner).size()); });
 }
 
 }  // namespace sample

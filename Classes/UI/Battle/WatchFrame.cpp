@@ -17,17 +17,18 @@ int stateNow() { return GameLogic::Instance()->GetState(); }
 
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
     : PlayerInfoFrame(std::move(layout)),
-      m_course({{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
-                {.id = WatchBattle,
-                 .seconds = BattleSeconds,
-                 .tip = TextBattle,
-                 .fights = true,
-                 .then = [this] { RequestFinishBattle(); }},
-                {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
-                {.id = WatchWaitReward, .seconds = Patience, .timed = false},
-                {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
-                {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
-               WholeSeconds),
+      m_course(
+          {{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
+           {.id = WatchBattle,
+            .seconds = BattleSeconds,
+            .tip = TextBattle,
+            .fights = true,
+            .then = [this] { RequestFinishBattle(); }},
+           {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
+           {.id = WatchWaitReward, .seconds = Patience, .timed = false},
+           {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
+           {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
+          WholeSeconds),
       m_state(state) {
     m_course.fast = true;
     BattleHub::get().screens.push_back(this);
