@@ -161,12 +161,17 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
     EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    // What calls stands first: at the edge, or in the row above where there are many.
+    // What calls stands first: at the edge, or in the row above where there are many. When three others call
+    // already, it is as quiet as the rest.
     const auto place = [this](const std::string& icon) {
         const auto* there = control<D_Control>(city, icon);
         return std::pair(there->getPositionY(), there->getPositionX());
     };
-    EXPECT_GT(place("TeaCanvas"), place("BreadCanvas"));
+    const auto isLoud = [this](const std::string& icon) {
+        return control<D_Control>(city, icon + ".Img")->getScale() == 1;
+    };
+    EXPECT_FALSE(isLoud("BreadCanvas"));
+    EXPECT_EQ(place("TeaCanvas") > place("BreadCanvas"), isLoud("TeaCanvas"));
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;

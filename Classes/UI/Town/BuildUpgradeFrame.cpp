@@ -70,6 +70,10 @@ enum : uint32_t {
     TextLearn = 992900,
 };
 
+std::string heldOf(const Building& building, const T_BuildLvlInfo& now) {
+    return formatText("%d/%d", std::max(int(building.GetStored()), 0), now.Resources_Stored);
+}
+
 std::string difference(int next, int now, const char* format = "+%d") {
     return next == now ? "" : formatText(format, next - now);
 }
@@ -184,6 +188,13 @@ void BuildUpgradeFrame::ReflashBuildSkin() {
     if (IsShow() && m_tab == TabSkins) m_skins.refresh();
 }
 
+void BuildUpgradeFrame::RefreshHeld(const Building* house) {
+    const T_BuildLvlInfo* now = house->GetBuildLvlInfo();
+    if (!IsShow() || m_tab != TabValues || m_upgrade || house != building() || !now) return;
+    if (now->Resources_Stored > 0 && m_values->Count())
+        m_values->Data(0)->Find<D_Label>("ItemValueLabel")->SetText(heldOf(*house, *now));
+}
+
 void BuildUpgradeFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
     if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->RefreshTipBtn(false);
@@ -284,9 +295,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                                 {&T_BuildLvlInfo::Defense_Hp, TextHitPoints},
                                 {&T_BuildLvlInfo::Defense_Attack, TextAttack}};
     if (now.Resources_Stored > 0)
-        addValueRow(m_values, TextHolds,
-                    next ? std::to_string(now.Resources_Stored)
-                         : formatText("%d/%d", std::max(int(building.GetStored()), 0), now.Resources_Stored),
+        addValueRow(m_values, TextHolds, next ? std::to_string(now.Resources_Stored) : heldOf(building, now),
                     next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -316,8 +317,11 @@ void CityBar::makeRoom() {
     const float whole = float(m_canvas->Width()), button = float(m_buttons[BtnInfo]->Width()) * 1.05f;
     const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin),
                 left = (whole - width) / 2;
-    const bool fits = left >= shop->getPositionX() + float(shop->Width()) &&
-                      left + width <= attack->getPositionX() + uiScaled(2 * margin);
+    const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
+    const float shopMargin = 0, attackMargin = uiScaled(2 * margin);
+    const bool fits =
+        left + (IsArial() ? attackMargin : shopMargin) >= before->getPositionX() + float(before->Width()) &&
+        left + width <= behind->getPositionX() + (IsArial() ? shopMargin : attackMargin);
     const float y = fits ? 0 : float(attack->Height());
     m_canvas->setPositionY(y);
     title->setPositionY(y + uiScaled(titleAbove));
