@@ -13,10 +13,12 @@ D_CustomCache::Register::Register(const std::string& file, Creator creator) {
 }
 
 D_Custom* D_CustomCache::GetCustom(const std::string& file, D_Frame* frame, int width, int height) {
-    CustomKey key{file, width, height};
+    if (file.empty() || !frame) return nullptr;
+    // The same part looks another way where layouts are read from right to left: those have a folder of their own.
+    const std::string& layout = frame->GetFile();
+    CustomKey key{layout.substr(0, layout.rfind('/') + 1) + file, width, height};
     auto at = m_templates.find(key);
     if (at == m_templates.end()) {
-        if (file.empty() || !frame) return nullptr;
         engine::Ptr<D_Custom> custom = GetCustomForList(file, width, height);
         LayoutLoader(*frame).addFile(*custom, file, true);
         at = m_templates.insert_or_assign(key, custom).first;

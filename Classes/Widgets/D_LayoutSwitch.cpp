@@ -21,7 +21,8 @@ void turn(D_Control* control, D_Control* variant) {
 
 void place(D_Control* control, D_Control* variant) {
     control->setPosition(variant->getPosition());
-    control->geometry.offset = 0;
+    control->geometry = variant->geometry;
+    if (const Rect touch = variant->getRectTouch(); touch.size.width != 0) control->setRectTouch(touch);
     control->copyRotation(variant);
     turn<D_Progress>(control, variant);
     turn<D_ProgressEx>(control, variant);
@@ -52,12 +53,20 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         }
         place(control, variant);
         bool container = control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
-        if (variant->GetType() == CtrlCanvas && container)
+        if ((variant->GetType() == CtrlCanvas || variant->GetType() == CtrlCustom) && container)
             apply(static_cast<D_Canvas&>(*control), static_cast<D_Canvas&>(*variant));
     }
 }
 
 }  // namespace
+
+D_Frame* D_LayoutSwitch::CreateFrame(const std::string& file) {
+    const std::string& folder = D_UI::Instance()->GetLayoutFolder();
+    const bool turned = IsArial() && exists(folder + "arab/" + file);
+    D_Frame* frame = D_UI::Instance()->LoadFrame(folder + (turned ? "arab/" : "") + file);
+    if (frame) frame->m_rightToLeft = turned;
+    return frame;
+}
 
 void D_LayoutSwitch::SwitchLayout(const std::string& file, D_Frame* frame) {
     if (!frame || frame->m_rightToLeft == IsArial()) return;

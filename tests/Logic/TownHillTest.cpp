@@ -4,9 +4,11 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "tests/support/GameTest.h"
 
@@ -72,6 +74,26 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     mill->SetWorkTime(-60);
     home->SetBuildingGainres(mill);
     EXPECT_FALSE(shows(mill, Tip::Gather));
+}
+
+TEST_F(HomeHillTest, a_press_fills_before_the_players_eyes) {
+    Building* press = the(Press);
+    const auto room = float(press->GetBuildLvlInfo()->Resources_Stored);
+    press->SetStored(room * 0.495f);
+    home->UpdateCapacity(press);
+    const int before = press->GetNode()->GetStatus();
+    BuildUpgradeFrame::Instance()->Show(press, false);
+    const auto held = [] {
+        return BuildUpgradeFrame::Instance()
+            ->get<D_ListBox>("CanvasMain.InfoListBox")
+            ->Data(0)
+            ->Find<D_Label>("ItemValueLabel")
+            ->GetText();
+    };
+    const std::string first = held();
+    for (int i = 0; i < 100 && press->GetStored() < room / 2; ++i) press->Update(5);
+    EXPECT_EQ(press->GetNode()->GetStatus(), before + 1);
+    EXPECT_NE(held(), first);
 }
 
 TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {

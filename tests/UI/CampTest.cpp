@@ -6,6 +6,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -120,6 +121,21 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
+}
+
+TEST_F(CampTest, gifts_wait_for_room) {
+    constexpr uint16_t coins = 1;
+    const CampGift gift{coins, 0, 1'000};
+    playerCamp->SetDailyReward(1, &gift);
+    player->SetMoney(player->GetMaxMoney() - 1'000);
+    EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
+    player->SetMoney(player->GetMaxMoney());
+    EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
+    // A floor gives ribbons to whoever is there for the first time.
+    player->SetHonorPoint(int(GetPlayerRes(4).cap));
+    playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
+    frame(10);
+    EXPECT_EQ(server.count(1816), 0);
 }
 
 TEST_F(CampTest, the_back_key_leads_out_step_by_step) {

@@ -175,7 +175,7 @@ public:
     }
 
 private:
-    const std::string m_file = testing::TempDir() + "second-device" + std::to_string(getpid());
+    const std::string m_file = testing::TempDir() + "second-device";
     pid_t m_process = 0;
     int m_line = -1;
 };

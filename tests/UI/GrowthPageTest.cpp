@@ -1,8 +1,10 @@
 // Advice on how to become stronger, and where it leads.
 #include "Classes/UI/Activity/GrowthPage.h"
 
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -36,6 +38,16 @@ TEST_F(GrowthPageTest, tries_are_counted_down) {
     ASSERT_TRUE(entry(teamDungeons));
     EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), "5");
     EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->isVisible());
+}
+
+// The same list stands in the help, with the same buttons.
+TEST_F(GrowthPageTest, the_help_leads_wherever_it_does) {
+    player->SetBattlePower(50'000);
+    for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes())
+        for (const T_GuideHelpInfo& entry : group.entries)
+            if (Ways::isOpen(Door::Growth, int(entry.CommentID))) {
+                EXPECT_TRUE(Ways::isOpen(Door::Help, int(entry.CommentID))) << entry.CommentID;
+            }
 }
 
 TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {

@@ -11,6 +11,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/League/LeagueFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "tests/support/GameTest.h"
@@ -138,7 +139,12 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
     EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")
                   ->IsTouchEnable(),
               false);
-    League::ResetLeagueHeroDeathState();
+    // With a new beginning they do.
+    receive(MSG_RESP_LEAGUE_RESET{{sizeof(MSG_RESP_LEAGUE_RESET), 1676}, 0});
+    tap(screen, "BackImg");
+    tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
+    auto* heroes = control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox");
+    EXPECT_FALSE(heroes->Data(0)->Find<D_Image>("HeroCanvs.IconImg")->IsGray());
 }
 
 }  // namespace

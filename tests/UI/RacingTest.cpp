@@ -203,8 +203,12 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
     const int minute = int(player->GetServerTime() % 86'400 / 60), opens = (minute + 125) % 1'440;
     times.StartingTime = (minute + 1'439) % 1'440;
     times.EndTime = opens;
-    for (auto [door, number] : {std::pair(Door::HouseMain, 8), {Door::RewardTask, 117}, {Door::SevenDays, 8},
-                                {Door::FreeLottery, 5}, {Door::Growth, 10011}}) {
+    for (auto [door, number] : {std::pair(Door::HouseMain, 8),
+                                {Door::RewardTask, 117},
+                                {Door::SevenDays, 8},
+                                {Door::FreeLottery, 5},
+                                {Door::Growth, 10011},
+                                {Door::Help, 10011}}) {
         EXPECT_FALSE(Ways::go(door, number)) << number;
         EXPECT_EQ(alert(), 103) << number;
         EXPECT_NE(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText().find("2h"),

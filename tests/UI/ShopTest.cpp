@@ -62,6 +62,30 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
 
+TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    const uint8_t language = g_Lang;
+    const auto distance = [&](uint8_t in) {
+        g_Lang = in;
+        shop->Show(ShopStores);
+        tap(card(2));
+        const auto at = [&](const char* part) {
+            return control<D_Control>(question, std::string("CanvasMain.SubMitCanvas.") + part)
+                ->getPosition()
+                .x;
+        };
+        const float way = at("NumLabel") - at("ProduceImage");
+        question->Close();
+        return way;
+    };
+    // Also when he chooses another one while he plays.
+    const float way = distance(language);
+    EXPECT_GT(way, 0);
+    EXPECT_LT(distance(15), 0);
+    EXPECT_EQ(distance(language), way);
+    g_IsFontTTF = false;
+}
+
 TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
     shop->Show(ShopStores);
     EXPECT_TRUE(card(0)->Find("ItemImage")->isVisible());

@@ -273,9 +273,15 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     EXPECT_EQ(war.GetLineupStatus(0), War::Stands);
     EXPECT_TRUE(map->IsShow());
 
-    // Whoever is called home from there leaves nobody behind.
+    // Whoever falls waits behind all others.
+    const int first = war.GetTerritoryLineup(0)->heroes[0].hero;
+    MSG_RESP_TERRITORY_UPDATE_LINEUP fallen{};
+    fallen.head = {sizeof fallen, 3213};
+    receive(fallen);
     war.GotoTerritoryFormation();
     ASSERT_TRUE(until([=] { return formation->IsShow(); }));
+    EXPECT_EQ(heroes->Data(heroes->Count() - 1)->Find("HeroCanvs")->getTag(), first);
+    // Whoever is called home from there leaves nobody behind.
     game->SetGameState(StateMainCity);
     formation->Close();
     EXPECT_FALSE(formation->IsShow());

@@ -126,6 +126,7 @@ TEST_F(LayoutTest, a_missing_control_has_a_stand_in) {
 TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
     D_UI::Instance()->SetLayoutFolder("ui/");
     D_Frame* frame = open("turned.xml");
+    auto* mark = frame->GetControl("Part.Mark");
     auto* text = static_cast<D_Label*>(frame->GetControl("Panel.Text"));
     auto* list = static_cast<D_ListBox*>(frame->GetControl("List"));
     list->Append();
@@ -137,13 +138,21 @@ TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
     EXPECT_EQ(text->getPosition().x, 10);
     switchTo(15);
     EXPECT_EQ(text->getPosition().x, 140);
+    EXPECT_EQ(mark->getPosition().x, 55);
     EXPECT_EQ(text->GetHorizontalAlignment(), AlignRight);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 140);
     // The way back counts also when another language came between.
     g_Lang = 2;
     switchTo(3);
     EXPECT_EQ(text->getPosition().x, 10);
+    EXPECT_EQ(mark->getPosition().x, 5);
     EXPECT_EQ(list->Data(0)->GetControl("Text")->getPosition().x, 10);
+
+    // Whoever makes a screen never sees it the other way round.
+    g_Lang = 15;
+    m_frame.reset(D_LayoutSwitch::CreateFrame("turned.xml"));
+    EXPECT_EQ(m_frame->GetControl("Panel.Text")->getPosition().x, 140);
+    EXPECT_EQ(m_frame->GetControl("Part.Mark")->getPosition().x, 55);
     g_Lang = 0;
 }
 

@@ -14,7 +14,7 @@
 namespace {
 
 struct HostTest : EngineTest {
-    std::string folder = testing::TempDir() + "host-" + std::to_string(getpid());
+    std::string folder = testing::TempDir() + "host";
     ~HostTest() override { std::filesystem::remove_all(folder); }
 };
 

@@ -2,6 +2,7 @@
 
 #include <tinyxml2.h>
 
+#include <cstdio>
 #include <string_view>
 
 namespace {
@@ -25,11 +26,15 @@ void rename(Element& element, const char* from, const char* to) {
     element.SetAttribute(to, value.c_str());
 }
 
-// What stands inside is placed by the game, so that a change of direction may not name it.
-bool movesAlone(Element& element) {
-    if (attribute(element, "Mirror") != "outside") return false;
-    element.DeleteChildren();
-    return true;
+// Where a finger may tap: a part of the element, or more than it.
+void mirrorTouch(Element& element) {
+    int x, y, width, height;
+    if (std::sscanf(std::string(attribute(element, "RectTouch")).c_str(), "%d,%d,%d,%d", &x, &y, &width,
+                    &height) != 4)
+        return;
+    const std::string rest =
+        "," + std::to_string(y) + "," + std::to_string(width) + "," + std::to_string(height);
+    element.SetAttribute("RectTouch", (std::to_string(element.IntAttribute("W") - x - width) + rest).c_str());
 }
 
 // A number of two colours, "3/5", stands in two labels that meet. It is read from left to right everywhere.
@@ -68,6 +73,7 @@ void mirrorChildren(Element& element) {
 
 void mirror(Element& element) {
     if (attribute(element, "Mirror") == "0") return;
+    if (attribute(element, "Mirror") == "inside") return mirrorChildren(element);
     constexpr int horizontally = 1;
     if (element.Attribute("Right")) {
         element.DeleteAttribute("X");
@@ -80,6 +86,7 @@ void mirror(Element& element) {
         rename(element, "X", "Right");
     }
     if (pointsSomewhere(element)) element.SetAttribute("Rotation", 180);
+    if (attribute(element, "Mirror") == "picture") element.SetAttribute("RotationY", 180);
     if (std::string_view(element.Name()) == "ListBox")
         element.SetAttribute("HFillOrder", 1 - element.IntAttribute("HFillOrder"));
     if (std::string_view(element.Name()).starts_with("Progress")) {
@@ -90,7 +97,12 @@ void mirror(Element& element) {
     }
     if (element.Attribute("TextAlignment"))
         element.SetAttribute("TextAlignment", 2 - element.IntAttribute("TextAlignment"));
-    if (!movesAlone(element)) mirrorChildren(element);
+    if (element.Attribute("W")) mirrorTouch(element);
+    // The camera's hole stays on its side of the telephone.
+    enum { Nowhere, OnTheLeft, OnTheRight };
+    if (const int cutout = element.IntAttribute("Ipx"); cutout == OnTheLeft || cutout == OnTheRight)
+        element.SetAttribute("Ipx", OnTheLeft + OnTheRight - cutout);
+    mirrorChildren(element);
 }
 
 void turnBack(Element& element);
@@ -102,7 +114,8 @@ void turnBack(Element& element) {
     // A whole turn: none at all would leave the arrow as it is.
     if (pointsSomewhere(element) && attribute(element, "Mirror") != "0")
         element.SetAttribute("Rotation", 360);
-    if (!movesAlone(element)) turnChildrenBack(element);
+    if (attribute(element, "Mirror") == "picture") element.SetAttribute("RotationY", 360);
+    turnChildrenBack(element);
 }
 
 std::string changed(const std::string& layout, void (*change)(Element&)) {

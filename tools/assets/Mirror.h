@@ -4,7 +4,8 @@
 #include <string>
 
 // What keeps a distance from one side keeps it from the other, and arrows point the other way. Elements with
-// Mirror="0" stay as they are; those with Mirror="outside" move, and the game places what is in them.
+// Mirror="0" stay as they are; those with Mirror="inside" stay on their side, and what is in them turns;
+// of those with Mirror="picture" the picture is seen from behind, too.
 // Two labels that meet, the first ending where the second begins, are one number: they move, and keep their order.
 std::string mirrored(const std::string& layout);
 

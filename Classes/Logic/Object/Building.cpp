@@ -11,8 +11,7 @@
 namespace {
 constexpr float StepSeconds = 5;
 constexpr float StepsPerHour = 720;
-constexpr float CollectableShare = 0.2f;
-constexpr int VisiblePercent = 20;
+constexpr int CollectablePercent = 20;
 }  // namespace
 
 Building* Building::of(const INode* node) {
@@ -89,14 +88,12 @@ void Building::produce(float dt) {
     m_clock += dt;
     if (m_clock < StepSeconds) return;
     m_clock -= StepSeconds;
-    const int before = fillPercent();
     const float capacity = float(m_levelRow->Resources_Stored);
     m_stored += float(m_levelRow->Resource_Productivity) / StepsPerHour * growth();
     if (m_stored > capacity) {
         m_stored = capacity;
         m_clock = 0;
     }
-    if (m_stored >= CollectableShare * capacity) m_collectable = true;
-    // Its picture has only a few fillings.
-    if (is(0, 5) && std::abs(fillPercent() - before) > VisiblePercent) refilled(this);
+    if (fillPercent() >= CollectablePercent) m_collectable = true;
+    refilled(this);
 }

@@ -119,7 +119,8 @@ void BaseScene::UdataBuildingCapacity(Building* building) {
     const bool showsFill = building->is(0, 5) || building->is(0, 6) || building->is(0, 7);
     if (!node || !level || !showsFill || level->Resources_Stored <= 0) return;
     const int percent = int(int64_t(building->GetStored()) * 100 / level->Resources_Stored);
-    node->Play(percent < 20 ? 0 : percent < 50 ? 1 : percent < 80 ? 2 : 3);
+    const int look = percent < 20 ? 0 : percent < 50 ? 1 : percent < 80 ? 2 : 3;
+    if (node->GetStatus() != look) node->Play(look);
 }
 
 void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) {

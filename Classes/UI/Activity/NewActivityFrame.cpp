@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -183,7 +184,7 @@ void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
         auto* control = static_cast<D_Canvas*>(m_buttons[i]);
         control->setVisible(true);
         control->setScale(scale);
-        control->setPositionX(x);
+        control->setPositionX(xFromStart(control, x));
         control->SetText(
             "Label", button.ButtonNameId ? GetTextInfo(uint32_t(button.ButtonNameId)) : button.ButtonName);
         control->RemoveAllEvent();

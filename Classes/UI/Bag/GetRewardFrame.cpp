@@ -189,7 +189,7 @@ void GetRewardFrame::_initUI() {
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
-        m_homes.push_back(m_cells[i]->getPosition());
+        m_homes.push_back(m_cells[i]);
     }
 }
 
@@ -247,7 +247,7 @@ void GetRewardFrame::_launch(float) {
     D_Canvas* cell = m_cells[i];
     showReward(cell, reward, this);
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
-    const Point home = (m_homes[place.a] + m_homes[place.b]) * 0.5f;
+    const Point home = (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});

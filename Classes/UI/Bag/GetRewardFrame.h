@@ -11,6 +11,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class Message;
 
@@ -63,7 +64,7 @@ private:
     size_t m_launched = 0;
     int m_idle = 0;  // ticks since the last one flew
     std::vector<D_Canvas*> m_cells;
-    std::vector<engine::Point> m_homes;
+    std::vector<RestingPlace> m_homes;
     Effects m_shine;
     D_Canvas *m_area = nullptr, *m_box = nullptr;
 };

@@ -92,11 +92,11 @@ void BaseFrame::Show() {
     if (manager->IsClosingAll()) return;
     manager->AppendShowFrame(this);
     _init();
-    ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     if (m_nLang != g_Lang || m_bFontTTF != g_IsFontTTF) {
         _reflashFont();
         _setText();
     }
+    ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     attach();
     if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;

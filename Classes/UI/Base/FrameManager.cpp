@@ -9,6 +9,7 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 
@@ -64,13 +65,13 @@ FrameManager* FrameManager::Instance() {
 
 // --- Layouts
 
+const std::string& FrameManager::folder() const { return D_UI::Instance()->GetLayoutFolder(); }
+
 void FrameManager::Init() {
     Size window = D_UI::Instance()->GetScreenSize();
     _loadFitInfo(int(window.width + 0.5f), int(window.height + 0.5f));
     D_UI::Instance()->screenOffsetChanged = [this](int left, int right) { ScreenOffsetChanged(left, right); };
 }
-
-const std::string& FrameManager::folder() const { return D_UI::Instance()->GetLayoutFolder(); }
 
 bool FrameManager::_loadFitInfo(int width, int height) {
     auto document = Tinyxml_loader::LoadTiXmlCodument("ui/ui_fit.xml");
@@ -87,9 +88,7 @@ bool FrameManager::_loadFitInfo(int width, int height) {
     return true;
 }
 
-D_Frame* FrameManager::CreateFrame(const std::string& layout) {
-    return D_UI::Instance()->LoadFrame(folder() + layout);
-}
+D_Frame* FrameManager::CreateFrame(const std::string& layout) { return D_LayoutSwitch::CreateFrame(layout); }
 
 // --- Shown screens
 

@@ -5,6 +5,8 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 
+using namespace engine;
+
 void placeBehind(D_Control* before, D_Control* control, float gap) {
     auto* text = dynamic_cast<D_Label*>(before);
     const float room = before->getContentSize().width;
@@ -23,13 +25,20 @@ void placeBefore(D_Label* text, D_Control* control, float distance) {
 }
 
 void placeFromStart(D_Control* control, float distance) {
-    if (!control->GetCanvas()) return;  // a stand-in
-    const float left = uiScaled(distance);
-    const float rest = control->GetCanvas()->getContentSize().width - control->getContentSize().width;
-    control->setPositionX(IsArial() ? rest - left : left);
+    control->setPositionX(xFromStart(control, uiScaled(distance)));
 }
 
-float restingX(const D_Control* control, float remembered) {
-    if (!IsArial() || !control->GetCanvas()) return remembered;
-    return control->GetCanvas()->getContentSize().width - control->getContentSize().width - remembered;
+float xFromStart(const D_Control* control, float distance) {
+    if (!IsArial() || !control->GetCanvas()) return distance;  // without a canvas: a stand-in
+    return control->GetCanvas()->getContentSize().width - control->getContentSize().width - distance;
 }
+
+float onwards(float way) { return IsArial() ? -way : way; }
+
+RestingPlace::RestingPlace(const D_Control* control)
+    : m_place(control->getPosition()), m_otherX(m_place.x), m_rightToLeft(IsArial()) {
+    if (control->GetCanvas())
+        m_otherX = control->GetCanvas()->getContentSize().width - control->getContentSize().width - m_place.x;
+}
+
+Point RestingPlace::at() const { return {m_rightToLeft == IsArial() ? m_place.x : m_otherX, m_place.y}; }

@@ -188,7 +188,14 @@ constexpr Way ways[] = {
     {Door::Bag, 86, "ShopFrame", {.kind = 165}},
 
     // --- The guide
-    {Door::Help, 10011, "", {.closes = true, .building = ContestGreen, .without = NeedsGreen}},
+    {Door::Help,
+     10011,
+     "RacingFrame",
+     {.closes = true,
+      .building = ContestGreen,
+      .without = NeedsGreen,
+      .feature = FeatureRacing,
+      .also = racesRun}},
     {Door::Help, 31358, "HeroFrame"},
     {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
     {Door::Help, 31360, "HeroTalentRefreshFrame"},
@@ -377,7 +384,8 @@ constexpr Way ways[] = {
 const Way* find(Door door, int number) {
     for (const Way& way : ways)
         if (way.door == door && way.number == number) return &way;
-    return nullptr;
+    // The guide leads to whatever makes the player stronger, too.
+    return door == Door::Help ? find(Door::Growth, number) : nullptr;
 }
 
 std::map<std::string, std::function<bool(const ScreenTarget&)>>& places() {

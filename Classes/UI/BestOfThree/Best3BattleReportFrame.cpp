@@ -33,7 +33,7 @@ FiniteAction* pulse(Node* node) {
 
 void Best3BattleReportFrame::_initUI() {
     FormBase::_initUI();
-    for (int i = 0; i < 3; ++i) m_places[size_t(i)] = get(roundImage(i))->getPosition().x;
+    for (int i = 0; i < 3; ++i) m_places[size_t(i)] = get(roundImage(i));
     onClick("ExitBtn", [this] { leave(); });
 }
 
@@ -79,8 +79,9 @@ void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& resu
     for (int i = 0; i < 3; ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
         const auto at = size_t(i);
-        const float place = three || i == 2 ? m_places[at] : (m_places[at] + m_places[at + 1]) / 2;
-        get(roundImage(i))->setPositionX(restingX(get(roundImage(i)), place));
+        get(roundImage(i))
+            ->setPositionX(three || i == 2 ? m_places[at].x()
+                                           : (m_places[at].x() + m_places[at + 1].x()) / 2);
     }
     show(roundImage(2), three);
 }

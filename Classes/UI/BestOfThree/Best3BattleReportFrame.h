@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class Best3BattleReportFrame : public FormBase {
 public:
@@ -25,6 +26,6 @@ private:
     void showLevel(uint32_t before, uint32_t after);
     void leave();
 
-    std::array<float, 3> m_places{};  // of the rounds, as they are laid out
+    std::array<RestingPlace, 3> m_places;  // of the rounds, as they are laid out
     Effects m_result, m_levels;
 };

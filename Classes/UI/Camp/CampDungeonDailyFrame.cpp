@@ -24,8 +24,8 @@ std::string cellName(size_t i) { return engine::formatText("CanvasReceive.Reward
 
 void CampDungeonDailyFrame::_initUI() {
     FormBase::_initUI();
-    for (size_t i = 0; i < std::size(m_cells); ++i) m_cells[i] = get(cellName(i))->getPosition().x;
-    for (size_t i = 0; i < std::size(m_buttons); ++i) m_buttons[i] = get(buttons[i])->getPosition().x;
+    for (size_t i = 0; i < std::size(m_cells); ++i) m_cells[i] = get(cellName(i));
+    for (size_t i = 0; i < std::size(m_buttons); ++i) m_buttons[i] = get(buttons[i]);
     onClick("CanvasFrame", [this] { Close(); }, Silent);
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
@@ -49,17 +49,18 @@ void CampDungeonDailyFrame::_initData() {
         auto* cell = get<D_Canvas>(cellName(i));
         cell->setVisible(i < gifts.size());
         // One or two stand in the middle.
-        const float middle = (m_cells[0] + m_cells[2]) / 2, step = (m_cells[1] - m_cells[0]) / 2;
-        const float x = gifts.size() == 1 ? middle : gifts.size() == 2 ? middle + (i ? step : -step) : m_cells[i];
-        cell->setPositionX(restingX(cell, x));
+        const float middle = (m_cells[0].x() + m_cells[2].x()) / 2,
+                    step = (m_cells[1].x() - m_cells[0].x()) / 2;
+        cell->setPositionX(gifts.size() == 1   ? middle
+                           : gifts.size() == 2 ? middle + (i ? step : -step)
+                                               : m_cells[i].x());
         if (i < gifts.size()) showCampGift(cell, goodsOf(gifts[i]), this);
     }
     std::vector<ItemInfo> cards;
     CItemMgr::Instance()->GetItemByItemType(Multiplies, cards);
     show(buttons[1], !cards.empty());
-    D_Control* plain = get(buttons[0]);
-    const float x = cards.empty() ? (m_buttons[0] + m_buttons[1]) / 2 : m_buttons[0];
-    plain->setPositionX(restingX(plain, x));
+    get(buttons[0])
+        ->setPositionX(cards.empty() ? (m_buttons[0].x() + m_buttons[1].x()) / 2 : m_buttons[0].x());
     if (cards.empty()) return;
     if (const T_ItemInfo* card = itemTables().GetItemDBInfo(cards.front().id))
         setPicture("CanvasReceive.MulripleBtn.CostCanvas.ItemImg", card->IconPath);

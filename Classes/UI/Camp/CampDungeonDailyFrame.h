@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class CampDungeonDailyFrame : public FormBase {
 public:
@@ -16,5 +17,5 @@ protected:
 private:
     void collect(int card);
 
-    float m_cells[4] = {}, m_buttons[2] = {};  // where they stand in the layout
+    RestingPlace m_cells[4], m_buttons[2];  // where they stand in the layout
 };

@@ -1,4 +1,5 @@
 #include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 #include <cmath>
 
@@ -16,15 +17,16 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * 1.05f * width) * 0.5f);
     for (size_t i = 0; i < buttons.size(); ++i, x += pitch) {
         D_Control* button = buttons[i];
+        const float place = xFromStart(button, x);
         button->stopActions();
         button->setVisible(true);
         if (!animated) {
-            button->setPosition(x, low);
+            button->setPosition(place, low);
             continue;
         }
         // Each comes a moment after the one before, a little too high.
         const float height = float(button->Height()), settle = 0.007f;
-        button->setPosition(x, -height);
+        button->setPosition(place, -height);
         const bool last = i + 1 == buttons.size();
         button->run(Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + 10}),
                                       MoveBy::create(settle, {0, -20}), MoveBy::create(settle, {0, 10}),

@@ -217,6 +217,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
         showQuality(item->Quality, flags & Quality);
         if (gear) {
             showGear(*gear, true, flags & Icon);
+            gray({m_quality}, false);
             gray({m_posyIcon, m_levelImage, m_positionImage}, sold);
         } else {
             showIcon(item->IconPath, flags & Icon);

@@ -49,7 +49,7 @@ void MultiPveReportFrame::_initUI() {
     BaseFrame::_initUI();
     for (int i = 0; i < Cards; ++i) {
         onClick(card(i), [this, i] { choose(i); });
-        m_places[size_t(i)] = get(card(i))->getPosition();
+        m_places[size_t(i)] = get(card(i));
     }
     onClick("ExitBtn", [this] { leave(); });
     onClick("ImgAddFriend", [this] {

@@ -6,6 +6,7 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class Message;
 struct CoopReward;
@@ -42,5 +43,5 @@ private:
     int m_card = NoCard, m_turned = 0;
     bool m_asked = false, m_restarts = false;
     std::array<bool, Cards> m_covered{};
-    std::array<engine::Point, Cards> m_places{};
+    std::array<RestingPlace, Cards> m_places;
 };

@@ -65,11 +65,9 @@ void FrdLoveDialFrame::_initUI() {
     find(m_pointer, Pan + ".PointImg");
     m_disc->setAnchor({0.5f, 0.5f});
     m_pointer->setAnchor({0.5f, 0.5f});
-    const Size disc = m_disc->getContentSize();
     for (int i = 0; i < Slots; ++i) {
         find(m_slots[i], formatText("%s.CanvasReward.Reward%d", Pan, i + 1));
         m_slots[i]->setAnchor({0.5f, 0});
-        m_slots[i]->setPosition((disc.width - m_slots[i]->getContentSize().width) / 2, disc.height / 2);
         m_slots[i]->setRotation(float(2 * i + 1) * 180 / Slots);
     }
     onClick(

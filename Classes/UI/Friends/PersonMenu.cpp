@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
@@ -48,8 +49,9 @@ void PersonMenu::open(const D_Control* row, const Person& person, const std::vec
         button->SetText("Label", texts[choice]);
         menu->Enable(name, choice != PersonBefriend || !playerFriends->GetFriendChatUserInfo(person.userId));
         const engine::Size size = button->getContentSize();
-        button->setPosition(uiScaled(Edge) + float(i % PerRow) * (size.width + uiScaled(Gap)),
-                            uiScaled(Edge) + float(rows - 1 - i / PerRow) * (size.height + uiScaled(Gap)));
+        button->setPosition(
+            xFromStart(button, uiScaled(Edge) + float(i % PerRow) * (size.width + uiScaled(Gap))),
+            uiScaled(Edge) + float(rows - 1 - i / PerRow) * (size.height + uiScaled(Gap)));
     }
     const float buttonHeight = menu->Find("Canvas_1")->getContentSize().height;
     const float height = uiScaled(Edge + Name) + float(rows) * (buttonHeight + uiScaled(Gap));

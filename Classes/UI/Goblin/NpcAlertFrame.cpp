@@ -25,7 +25,7 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
     number->SetText(std::to_string(amount));
     more->SetText(added > 0 ? engine::formatText("+%d", int(added)) : "");
     const float middle = (canvas->getContentSize().width - number->getContentSize().width) / 2;
-    // The offers' own layouts don't turn for readers from right to left, so both are placed here.
+    // They meet in the middle.
     const float half = canvas->getContentSize().width / 2, gap = uiScaled(2);
     const D_TextAlignmentH first = IsArial() ? AlignLeft : AlignRight,
                            second = IsArial() ? AlignRight : AlignLeft;

@@ -49,8 +49,8 @@ void ConsortiaActivityFrame::_initUI() {
         onClick(formatText("DetailCanvas.Button_%d", i + 1), [this, i] {
             if (size_t(i) < m_buttons.size()) std::function(m_buttons[size_t(i)].tapped)();
         });
-    m_firstButtonX = get("DetailCanvas.Button_1")->getPositionX();
-    m_buttonPitch = get("DetailCanvas.Button_2")->getPositionX() - m_firstButtonX;
+    m_firstButton = get("DetailCanvas.Button_1");
+    m_secondButton = get("DetailCanvas.Button_2");
 }
 
 void ConsortiaActivityFrame::_setText() {
@@ -124,14 +124,15 @@ void ConsortiaActivityFrame::showState() {
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
     m_buttons = state.buttons;
     // However few there are, they stand in the middle.
-    const float firstX = m_firstButtonX + m_buttonPitch * float(MostButtons - int(m_buttons.size())) / 2;
+    const float pitch = m_secondButton.x() - m_firstButton.x();
+    const float firstX = m_firstButton.x() + pitch * float(MostButtons - int(m_buttons.size())) / 2;
     for (size_t i = 0; i < MostButtons; ++i) {
         const std::string button = formatText("DetailCanvas.Button_%d", int(i) + 1);
         show(button, i < m_buttons.size());
         if (i >= m_buttons.size()) continue;
         setText(button + ".Label", m_buttons[i].text);
         get(button)->SetGray(m_buttons[i].grey);
-        get(button)->setPositionX(restingX(get(button), firstX + m_buttonPitch * float(i)));
+        get(button)->setPositionX(firstX + pitch * float(i));
     }
 }
 

@@ -9,6 +9,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 enum E_ConsortiaActivityType {
     GuildActivityNone = 0,
@@ -67,5 +68,5 @@ private:
     std::vector<D_Canvas*> m_items;
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
-    float m_firstButtonX = 0, m_buttonPitch = 0;  // of a full row
+    RestingPlace m_firstButton, m_secondButton;  // of a full row
 };

@@ -58,8 +58,7 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     m_list = m_choosing->Find<D_ListBox>("HeroListBox");
     for (int i = 0; i < 8; ++i)
         for (size_t part = 0; part < 3; ++part)
-            m_places[size_t(i)][part] =
-                m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part])->getPosition().x;
+            m_places[size_t(i)][part] = m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part]);
 
     const auto tap = [this](D_Canvas* in, const char* control, std::function<void()> tapped) {
         onTap(in->Find(control), m_host, std::move(tapped));
@@ -205,11 +204,8 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         // Without a next level what is left moves to the middle.
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
-        const auto place = [row](const char* part, float left) {
-            row->Find(part)->setPositionX(restingX(row->Find(part), left));
-        };
-        place("Label", places[0] + (last ? uiScaled(75) : 0));
-        place("CurNum", last ? (places[1] + places[2]) / 2 : places[1]);
+        row->Find("Label")->setPositionX(places[0].x() + (last ? onwards(uiScaled(75)) : 0));
+        row->Find("CurNum")->setPositionX(last ? (places[1].x() + places[2].x()) / 2 : places[1].x());
     }
 }
 

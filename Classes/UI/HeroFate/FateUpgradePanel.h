@@ -10,6 +10,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class BaseFrame;
 class D_Canvas;
@@ -88,5 +89,5 @@ private:
         if (m_bottom && fate() && family()) _refreshBottomCanvas();
     }, RequestLock::Pays};
     // Where names, present and next values stand in the layout.
-    std::array<std::array<float, 3>, 8> m_places{};
+    std::array<std::array<RestingPlace, 3>, 8> m_places;
 };

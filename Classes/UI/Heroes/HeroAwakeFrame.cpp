@@ -98,7 +98,7 @@ void HeroAwakeFrame::_initUI() {
     m_family.attach(this, "CanvasPopChooseHero", "CanvasShade");
     m_refund.attach(this, "CanvasPop", "CanvasShade2");
     find(m_list, "CanvasPopChooseHero.HeroListBox");
-    m_listLeft = m_list->getPositionX();
+    m_listPlace = m_list;
     const std::string page = "HeroAwakeCanvs.";
     onClick("BackImg", [this] {
         const Hero* hero = this->hero();
@@ -282,8 +282,8 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
     for (const Hero* other : family) add(Family, other->GetID());
     // A few stand in the middle.
     const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
-    const float left = m_listLeft + std::max(m_list->getContentSize().width - width, 0.f) / 2;
-    m_list->setPositionX(restingX(m_list, left));
+    m_list->setPositionX(m_listPlace.x() +
+                         onwards(std::max(m_list->getContentSize().width - width, 0.f) / 2));
     updateCells();
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class D_ListBox;
 class Hero;
@@ -61,6 +62,6 @@ private:
     RequestLock m_asked;
     InnerPop m_family, m_refund;
     D_ListBox* m_list = nullptr;
-    float m_listLeft = 0;
+    RestingPlace m_listPlace;
     Effects m_glow, m_rise;
 };

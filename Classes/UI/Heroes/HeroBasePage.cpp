@@ -54,7 +54,7 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     for (size_t i = 0; i < m_panels.size(); ++i) {
         m_panels[i] = page->Find<D_Canvas>(panelNames[i]);
         m_selectors[i] = page->Find<D_Canvas>(std::string("SkillChangeCanvs.") + selectorNames[i]);
-        m_selectorPlaces[i] = m_selectors[i]->getPositionX();
+        m_selectorPlaces[i] = m_selectors[i];
         onTap(m_selectors[i], frame, [this, i] { open(Panel(i)); });
     }
     D_Canvas* skill = m_panels[PanelSkill];
@@ -103,7 +103,7 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     const bool fights = !hero.GetHeroInfo()->UnFight;
     for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
     const auto place = [this](Panel panel, Panel at) {
-        m_selectors[panel]->setPositionX(restingX(m_selectors[panel], m_selectorPlaces[at]));
+        m_selectors[panel]->setPositionX(m_selectorPlaces[at].x());
     };
     place(PanelSkill, fights ? PanelSkill : PanelTalent);
     place(PanelAttributes, fights ? PanelAttributes : PanelPet);

@@ -68,6 +68,7 @@ void HeroChoice::build() {
     std::erase_if(heroes, [this](const Hero* hero) {
         return !fights(hero) || hero->pet || (m_offered && !m_offered(*hero));
     });
+    if (m_last) std::ranges::stable_partition(heroes, [this](const Hero* hero) { return !m_last(*hero); });
     m_count = int(heroes.size());
     buildInPlace(m_list, (m_count + m_perRow - 1) / m_perRow);
     for (int i = 0; i < m_list->Count() * m_perRow; ++i) {

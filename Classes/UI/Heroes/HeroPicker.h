@@ -39,6 +39,8 @@ public:
     void attach(BaseFrame* frame, const Controls& controls);
     // Who is in the list; all by default. Who never fights isn't.
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
+    // Who stands behind all others.
+    void putLast(std::function<bool(const Hero&)> last) { m_last = std::move(last); }
     // The heroes of the town that is shown, for a post in it. Who stands at another one isn't offered, unless
     // only preferred ones are wanted.
     void offerFor(HeroPlace post) { m_post = post; }
@@ -64,7 +66,7 @@ private:
     std::string m_cell;
     int m_perRow = 1, m_count = 0;
     HeroHeadNames m_names;
-    std::function<bool(const Hero&)> m_offered;
+    std::function<bool(const Hero&)> m_offered, m_last;
     std::optional<HeroPlace> m_post;
     std::function<void(uint32_t)> m_tapped;
     std::function<void()> m_built;

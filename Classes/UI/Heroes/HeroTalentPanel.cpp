@@ -80,7 +80,7 @@ void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selecto
         Slot& talent = m_slots[i];
         talent.slot = panel->Find<D_Canvas>(names[i]);
         talent.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
-        talent.home = talent.flying->getPosition();
+        talent.home = talent.flying;
         onTap(talent.slot, frame, [this, i] { activate(m_slots[i].slot->getTag()); });
     }
     for (const char* name : {"RefreshCanvs", "SmallRefreshCanvs", "UpgradeCanvs"}) {
@@ -175,8 +175,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
         if (const T_SkillInfo* skill = skillOf(before[i]))
             talent.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
         const Size size = talent.flying->getContentSize(), there = other.flying->getContentSize();
-        const Point to{restingX(other.flying, other.home.x) + (there.width - size.width) / 2,
-                       other.home.y + (there.height - size.height) / 2};
+        const Point to = other.home.at() + Point{there.width - size.width, there.height - size.height} * 0.5f;
         FiniteAction* flight = i == 0 ? fly(*talent.flying, to, 5, 60, there.width / size.width)
                                       : fly(*talent.flying, to, -5, -120, there.width / size.width);
         const auto arrived = [this, play, i] {
@@ -201,7 +200,7 @@ void HeroTalentPanel::_resetSkillActionCanvas() {
         flying->stopActions();
         flying->setVisible(false);
         flying->setScale(1);
-        flying->setPosition(restingX(flying, m_slots[i].home.x), m_slots[i].home.y);
+        flying->setPosition(m_slots[i].home);
         m_slots[i].slot->setVisible(i == 0 || precious);
     }
 }

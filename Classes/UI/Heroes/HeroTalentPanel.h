@@ -7,6 +7,7 @@
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "engine/base/Geometry.h"
 
 class D_Canvas;
@@ -32,7 +33,7 @@ private:
 
     struct Slot {
         D_Canvas *slot = nullptr, *flying = nullptr;
-        engine::Point home;
+        RestingPlace home;
     };
     FormBase* m_frame = nullptr;
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;

@@ -199,7 +199,7 @@ void LeagueFrame::showHeroes(bool shown) {
     const std::string right = Heroes + "CanvsTop.CanvasRight.";
     setText(right + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
     setText(right + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
-    refreshChosen();
+    m_heroes.refresh();  // others have got up again
 }
 
 void LeagueFrame::refreshChosen() {

@@ -43,7 +43,6 @@ void AnnounceFrame::_initUI() {
     find(m_pFuncLabel3, "FrameCanvs.FuncBtn_3.TxtLabel");
     find(m_pFuncBkg3, "FrameCanvs.FuncBtn_3.ImgBkg");
     find(m_pTitleLabel, "FrameCanvs.TitleLabel");
-    if (!m_pTitleLabel->IsBmpFont()) m_pTitleLabel->SetColor({0, 0, 0});
     for (D_Control* control : {static_cast<D_Control*>(m_pBkgCanvas), m_pFuncBtn, m_pFuncBtn2, m_pFuncBtn3})
         onClick(control, &AnnounceFrame::_clickEvt, Silent);
 

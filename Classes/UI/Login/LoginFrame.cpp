@@ -13,10 +13,6 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/Log.h"
 
-namespace {
-constexpr float StatusFromTheLeft = 270;  // where the text is read from right to left
-}
-
 void LoginFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_support, "ChatCanvas");
@@ -40,9 +36,6 @@ void LoginFrame::_initUI() {
         }
 
     m_status->SetTTFColor({0, 0, 0});
-    if (!IsArial()) return;
-    m_status->SetHorizontalAlignment(AlignRight);
-    m_status->setPosition(uiScaled(StatusFromTheLeft), m_status->getPosition().y);
 }
 
 void LoginFrame::_setText() {

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -155,14 +156,14 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     onIcon("DailyRewardCanvas", [=] { details->ShowDailyRewrd(index); });
 
     float x = row->Find("FeatureCanvas1")->getPosition().x;
-    const float gap = uiScaled(32), onwards = IsArial() ? -1.f : 1.f;
+    const float gap = uiScaled(32);
     for (size_t k = 0; k < 2; ++k) {
         const std::string canvas = formatText("FeatureCanvas%d", int(k + 1));
         row->Show(canvas, k < rank.features.size());
         if (k >= rank.features.size()) continue;
         row->SetPicture(canvas + ".Icon", rank.features[k].ComIcon);
         onIcon(canvas, [=] { details->ShowFeatureIntro(index, int(k)); });
-        x += onwards * (row->Find(canvas)->getContentSize().width + gap);
+        x += onwards(row->Find(canvas)->getContentSize().width + gap);
     }
 
     D_Control* gift = row->Find("GiftCanvas");

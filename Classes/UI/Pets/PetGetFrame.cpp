@@ -40,7 +40,7 @@ void PetGetFrame::_initUI() {
     BaseFrame::_initUI();
     for (int i = 1; auto* card = optional<D_Canvas>(formatText("AllItem.Item_%d", i)); ++i) {
         m_cards.push_back(card);
-        m_slots.push_back(card->getPosition());
+        m_slots.push_back(card);
         onTap(card, this, [this, card] {
             const auto pet = size_t(card->getTag());
             if (pet >= m_batch.pets.size()) return;
@@ -48,9 +48,9 @@ void PetGetFrame::_initUI() {
             SetPopFrame(TipPopFrame::Instance());
         });
     }
-    m_boxHome = get("BoxCa")->getPosition();
-    m_continueAt = get("BottomCanvas.ContinueBtn")->getPosition();
-    m_exitAt = get("BottomCanvas.ExitBtn")->getPosition();
+    m_boxHome = get("BoxCa");
+    m_continueAt = get("BottomCanvas.ContinueBtn");
+    m_exitAt = get("BottomCanvas.ExitBtn");
     onClick("BottomCanvas.ContinueBtn", [this] { continueClick(); });
     onClick("BottomCanvas.ExitBtn", [this] {
         for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, false);
@@ -146,9 +146,9 @@ void PetGetFrame::_boxFlyEnd() {
 // In the middle of one row, or of two.
 std::vector<Point> PetGetFrame::places(size_t count) const {
     std::vector<Point> places;
-    if (m_slots.size() < MostCards) return m_slots;
-    const float step = m_slots[1].x - m_slots[0].x, middle = m_slots[InARow / 2].x;
-    const float upper = m_slots[0].y, lower = m_slots[InARow].y;
+    if (m_slots.size() < MostCards) return {m_slots.begin(), m_slots.end()};
+    const float step = m_slots[1].x() - m_slots[0].x(), middle = m_slots[InARow / 2].x();
+    const float upper = m_slots[0].at().y, lower = m_slots[InARow].at().y;
     const size_t first = count <= InARow ? count : (count + 1) / 2;
     for (size_t i = 0; i < count; ++i) {
         const bool second = i >= first;
@@ -206,8 +206,7 @@ void PetGetFrame::_updateBottomBtns() {
     for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, true);
     show("BottomCanvas.ContinueBtn", more);
     show("BottomCanvas.ExitBtn", true);
-    D_Control* exit = get("BottomCanvas.ExitBtn");
-    exit->setPositionX(restingX(exit, more ? m_exitAt.x : (m_exitAt.x + m_continueAt.x) / 2));
+    get("BottomCanvas.ExitBtn")->setPositionX(more ? m_exitAt.x() : (m_exitAt.x() + m_continueAt.x()) / 2);
 }
 
 void PetGetFrame::continueClick() {

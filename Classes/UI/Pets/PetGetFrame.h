@@ -6,6 +6,7 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class D_Canvas;
 class Message;
@@ -49,7 +50,7 @@ private:
     State m_state = Idle;
     size_t m_next = 0;  // card to fly in
     std::vector<D_Canvas*> m_cards;
-    std::vector<engine::Point> m_slots;
-    engine::Point m_boxHome, m_continueAt, m_exitAt;
+    std::vector<RestingPlace> m_slots;
+    RestingPlace m_boxHome, m_continueAt, m_exitAt;
     Effects m_effects;
 };

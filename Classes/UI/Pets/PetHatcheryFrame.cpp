@@ -60,7 +60,7 @@ void PetHatcheryFrame::_initUI() {
     m_pop.attach(this, "CanvasPop", "CanvasShade");
     onClick("CanvasPop.HatchCanvas", [this] { _hatchClickEvt(); });
     onClick("CanvasPop.OpenCanvas", [this] { openClick(); });
-    m_captionAt = get("CanvasPop.OpenCanvas.Label")->getPosition();
+    m_captionAt = get("CanvasPop.OpenCanvas.Label");
 }
 
 void PetHatcheryFrame::_setText() {
@@ -216,8 +216,8 @@ void PetHatcheryFrame::_updatePopUI() {
     // Without a price the caption has the button for itself.
     D_Control* caption = pop->Find("OpenCanvas.Label");
     const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    const Point home{restingX(caption, m_captionAt.x), m_captionAt.y};
-    caption->setPosition(priced ? home : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    caption->setPosition(priced ? m_captionAt.at()
+                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {

@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class PetHatcheryFrame : public FormBase {
 public:
@@ -46,7 +47,7 @@ private:
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
     int m_popSlot = -1, m_popType = 0;
-    engine::Point m_captionAt;  // of the button that opens, beside its price
+    RestingPlace m_captionAt;  // of the button that opens, beside its price
     float m_breathing = 0;
     std::array<Effects, 3> m_ready;
     RequestLock m_asked;

@@ -120,6 +120,7 @@ void ArenaFrame::_initUI() {
     for (const char* exit : {"CloseImg", "CanvasExit", "CanvasWinFlag.CanvasReportExit"})
         onClick(exit, [this] { leave(); });
     show("CanvasExit", false);
+    m_restAt = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });
     onClick("CanvasCheck", [this] { CheckFormation(); });
     onClick("CanvasTop.CanvasStart", [this] { m_line.empty() ? say(TextPlaceThem) : begin(); });
@@ -178,8 +179,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     bar->setVisible(!m_replays);
     // Beside the button that saves, or alone in the middle.
     auto* rest = get("CanvasRest");
-    if (m_restX < 0) m_restX = rest->getPosition().x;
-    rest->setPosition(status == DefenceIsPlaced ? m_restX : (layout()->Width() - rest->Width()) / 2.f,
+    rest->setPosition(status == DefenceIsPlaced ? m_restAt.x() : (layout()->Width() - rest->Width()) / 2.f,
                       rest->getPosition().y);
     show("CanvasTop");
     show("CanvasTop.CanvasStart", status == AttackIsPlaced);

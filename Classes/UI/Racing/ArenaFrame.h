@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 
@@ -97,6 +98,7 @@ private:
     uint32_t m_chosen = 0;
     Levels m_own, m_theirs;
     D_ListBox* m_bar = nullptr;
-    float m_restX = -1, m_barY = -1;  // as the layout has them
+    float m_barY = -1;  // as the layout has them
+    RestingPlace m_restAt;
     Effects m_shine;
 };

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -346,7 +347,7 @@ void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
         D_Control* button = pop->Find(name);
         button->setVisible(shown);
         if (!shown) continue;
-        button->setPosition(x, button->getPosition().y);
+        button->setPositionX(xFromStart(button, x));
         x += step;
     }
     showList(false);

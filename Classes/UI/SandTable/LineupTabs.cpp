@@ -20,7 +20,7 @@ void LineupTabs::attach(D_Canvas* canvas, EType_Team kind, engine::Point lift) {
     m_canvas = canvas;
     m_kind = kind;
     m_lift = lift * D_UI::Instance()->GetScale();
-    m_rests = canvas->Find(tab(1) + ".LabelText")->getPosition();
+    m_rests = canvas->Find(tab(1) + ".LabelText");
 }
 
 void LineupTabs::refresh() {
@@ -33,8 +33,8 @@ void LineupTabs::refresh() {
         label->SetText(std::to_string(team));
         label->SetColor(chosen ? Chosen : Other);
         label->setScale(chosen ? 1.1f : 1);
-        const engine::Point place = chosen ? m_rests + m_lift : m_rests;
-        label->setPosition(restingX(label, place.x), place.y);
+        const engine::Point lift{onwards(m_lift.x), m_lift.y};
+        label->setPosition(chosen ? m_rests.at() + lift : m_rests.at());
     }
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "engine/base/Geometry.h"
 
 class D_Canvas;
@@ -10,7 +11,7 @@ class LineupTabs {
 public:
     static constexpr int Count = 3;
 
-    // "CanvasNum1" to "CanvasNum3". Chosen, a number moves by so much.
+    // "CanvasNum1" to "CanvasNum3". Chosen, a number moves by so much, in the direction in which the player reads.
     void attach(D_Canvas* canvas, EType_Team kind, engine::Point lift);
     void refresh();
     // Takes another one into use, or says that nobody stands in it.
@@ -19,5 +20,6 @@ public:
 private:
     D_Canvas* m_canvas = nullptr;
     EType_Team m_kind{};
-    engine::Point m_rests, m_lift;
+    RestingPlace m_rests;
+    engine::Point m_lift;
 };

@@ -112,8 +112,8 @@ void STAlertFrame::_initUI() {
     onClick("SubMitCanvas", [this] { accept(); });
     constexpr const char* rewards[] = {"ItemCanvas", "ResCanvas1", "ResCanvas2"};
     for (int i = 0; i < 3; ++i) {
-        m_slots[i] = get(formatText("STLvlUpCanvas.field%d", i + 1))->getPositionX();
-        m_rewards[i] = get(std::string("BossRSCanvas.") + rewards[i])->getPositionX();
+        m_slots[i] = get(formatText("STLvlUpCanvas.field%d", i + 1));
+        m_rewards[i] = get(std::string("BossRSCanvas.") + rewards[i]);
     }
 }
 
@@ -153,8 +153,8 @@ void STAlertFrame::showRise() {
         D_Control* slot = get(formatText("STLvlUpCanvas.field%d", int(i) + 1));
         slot->setVisible(i < count);
         if (i >= count) continue;
-        const float left = m_slots[i], right = m_slots[std::min<size_t>(i + 1, 2)];
-        slot->setPositionX(restingX(slot, count == 1 ? m_slots[1] : count == 2 ? (left + right) / 2 : left));
+        const float own = m_slots[i].x(), next = m_slots[std::min<size_t>(i + 1, 2)].x();
+        slot->setPositionX(count == 1 ? m_slots[1].x() : count == 2 ? (own + next) / 2 : own);
         if (const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cells[i]))
             showFieldPicture(slot, *plot, 1, FieldSize);
     }
@@ -218,13 +218,13 @@ void STAlertFrame::showReward() {
     for (size_t i = 0; i < 2; ++i)
         reward(i ? "ResCanvas2" : "ResCanvas1",
                i < m_result.resourceCount ? goodsOf(m_result.resources[i]) : Goods());
-    const float* x = m_rewards;
+    const float x[] = {m_rewards[0].x(), m_rewards[1].x(), m_rewards[2].x()};
     for (size_t i = 0; i < shown.size(); ++i) {
         const float place = shown.size() == 1   ? x[1]
                             : shown.size() == 3 ? x[i]
                             : i == 0            ? x[0] * 2 / 3 + x[1] / 3
                                                 : x[1] / 3 + x[2] * 2 / 3;
-        get(shown[i])->setPositionX(restingX(get(shown[i]), place));
+        get(shown[i])->setPositionX(place);
     }
 }
 

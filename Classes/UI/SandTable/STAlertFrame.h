@@ -3,6 +3,7 @@
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class SandTableField;
 
@@ -56,5 +57,5 @@ private:
     E_STAlertFrameTab m_tab = FieldInfo;
     int m_cell = 0;
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
-    float m_slots[3] = {}, m_rewards[3] = {};  // where the layout has them
+    RestingPlace m_slots[3], m_rewards[3];  // where the layout has them
 };

@@ -107,7 +107,7 @@ void STMainFrame::_initUI() {
         traveller().events().HasSandTableShopEvent() ? Screens::show("ST_EventShopFrame")
                                                      : show("CanvasShop", false);
     });
-    m_gainFrom = get("SpExpCanvs.LabelAddExp")->getPosition();
+    m_gainFrom = get("SpExpCanvs.LabelAddExp");
 }
 
 void STMainFrame::_setText() {
@@ -167,7 +167,7 @@ void STMainFrame::showProgress() {
         auto* label = get<D_Label>("SpExpCanvs.LabelAddExp");
         label->stopActions();
         label->setVisible(true);
-        label->setPosition(restingX(label, m_gainFrom.x), m_gainFrom.y);
+        label->setPosition(m_gainFrom);
         label->SetText(formatText("+%d", gain));
         label->run(MoveBy::create(seconds, {0, uiScaled(20)}));
         label->FadeOut(1);

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/SandTable/LineupTabs.h"
 
 class SandTableField;
@@ -54,7 +55,7 @@ private:
     std::vector<E_ST_BtnFuncType> m_shown;
     int m_steps = 0;  // to the field that is chosen
     int m_exp = -1;   // that was last shown
-    engine::Point m_gainFrom;
+    RestingPlace m_gainFrom;
     LineupTabs m_teams;
     CountingLabel m_blue, m_red;
 };

@@ -140,7 +140,7 @@ void PayAlertFrame::_initUI() {
     find(m_face, "CanvasMain.SubMitCanvas.ImgBkg");
     find(m_icon, "CanvasMain.SubMitCanvas.ProduceImage");
     find(m_price, "CanvasMain.SubMitCanvas.NumLabel");
-    m_price->setTag(int(m_price->getPositionX()));
+    m_besidePicture = m_price;
     find(m_check, "CanvasMain.CheckCanvs");
     find(m_tick, "CanvasMain.CheckCanvs.ImgChk");
     onClick(m_ok, &PayAlertFrame::_okClick);
@@ -232,7 +232,7 @@ void PayAlertFrame::showPrice(const std::string& price, const std::string& pictu
     if (!picture.empty()) m_icon->SetImage(picture);
     m_price->setPositionX(picture.empty()
                               ? (m_ok->getContentSize().width - m_price->getContentSize().width) / 2
-                              : restingX(m_price, float(m_price->getTag())));
+                              : m_besidePicture.x());
     m_price->SetText(price);
     m_price->SetColor(enoughColor(affordable));
 }

@@ -6,6 +6,7 @@
 
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class D_Image;
 
@@ -65,6 +66,7 @@ private:
     D_Label *m_text = nullptr, *m_price = nullptr, *m_time = nullptr;
     D_Image *m_icon = nullptr, *m_face = nullptr, *m_tick = nullptr;
     D_Control *m_ok = nullptr, *m_check = nullptr;
+    RestingPlace m_besidePicture;  // of the price
 
     E_PayInfoType m_kind = PayNothing;
     int m_amount = 0, m_action = 0;

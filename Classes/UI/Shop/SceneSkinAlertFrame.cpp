@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 
@@ -75,8 +76,8 @@ void SceneSkinAlertFrame::_initData() {
     for (size_t i = 0; i < shown.size(); ++i) {
         D_Control* button = get(shown[i]);
         button->setVisible(true);
-        button->setPositionX(width * float(i + 1) / float(shown.size() + 1) -
-                             button->getContentSize().width / 2);
+        const float middle = width * float(i + 1) / float(shown.size() + 1);
+        button->setPositionX(xFromStart(button, middle - button->getContentSize().width / 2));
     }
     playMusicOf(m_skin);
 }

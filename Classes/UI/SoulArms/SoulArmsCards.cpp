@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -71,7 +72,7 @@ void ShowHeroGray(D_Canvas* canvas, const SoulArmsBaseInfo& kind) {
         cell->SetPicture("AwakeImg", GetHeroAwakeResources(1));
         cell->Find<D_Image>("AwakeImg")->SetGray(gray);
         const engine::Size size = cell->getContentSize();
-        cell->setPosition((canvas->getContentSize().width - size.width * float(count)) / 2 + size.width * float(i),
-                          cell->getPosition().y);
+        const float first = (canvas->getContentSize().width - size.width * float(count)) / 2;
+        cell->setPositionX(xFromStart(cell, first + size.width * float(i)));
     }
 }

@@ -6,9 +6,9 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
@@ -242,11 +242,10 @@ void GuardEditor::showBox(bool open) {
     constexpr float each = 0.05f;
     constexpr int full = 11;
     const Point last = canvas(card(Cards - 1))->getPosition();
-    const float onwards = IsArial() ? -1 : 1;
     for (int i = 0; i < Cards; ++i) {
         D_Canvas* item = canvas(card(i));
         item->stopActions();
-        const float x = last.x - onwards * float((Cards - 1 - i) * (item->Width() + 8));
+        const float x = last.x - onwards(float((Cards - 1 - i) * (item->Width() + 8)));
         item->setPosition(last);
         item->setScale(0.1f * float(full - Cards + i));
         const float seconds = float(Cards - i - 1) * each;

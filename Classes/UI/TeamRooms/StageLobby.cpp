@@ -89,8 +89,9 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
     tap("BottomCanvs.CanvasBattleAuto.CheckBtn",
         [this] { m_mode.automatic(m_canvas->Find("BottomCanvs.CanvasBattleAuto.CheckBtn")->getTag() == 1); });
     m_canvas->SetTouchEnable(true);
-    m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(1); }));
-    m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(-1); }));
+    // Pages are turned like those of a book, which lies the other way round for some.
+    m_canvas->AppendEvent(EvtMovedLeft, bind(this, [this](D_Control*) { change(IsArial() ? -1 : 1); }));
+    m_canvas->AppendEvent(EvtMovedRight, bind(this, [this](D_Control*) { change(IsArial() ? 1 : -1); }));
 }
 
 void StageLobby::setText() {

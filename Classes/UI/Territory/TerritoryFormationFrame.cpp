@@ -58,6 +58,8 @@ void TerritoryFormationFrame::_initUI() {
     });
     m_heroes.attach(this, {.list = "CanvasHero.ListBoxHero"});
     m_heroes.offer(isEligible);
+    m_heroes.putLast(
+        [](const Hero& hero) { return std::ranges::count(war().deadHeroes(), hero.GetID()) > 0; });
     m_heroes.onTap([this](uint32_t hero) {
         pick(0);
         m_chosen = hero;

@@ -25,6 +25,8 @@ public:
     // The building has changed.
     void Reflash(int32_t building);
     void ReflashBuildSkin();
+    // It holds more or less.
+    void RefreshHeld(const Building* house);
     void Update(float seconds);
 
 protected:

@@ -226,12 +226,12 @@ void GameFrame::ReflashMultiPveBtnState() {
     D_Control* together = m_attackMenu->Find(entry);
     const float width = together->getContentSize().width, change = shown ? width : -width;
     together->setVisible(shown);
+    const Size size = m_attackMenu->getContentSize();
+    m_attackMenu->setContentSize({size.width + change, size.height});
+    if (IsArial()) return;  // there the menu lies at the left edge, and ends where it begins here
     for (const auto& control : m_attackMenu->controls())
         control->setPositionX(control->getPositionX() + change);
-    const Size size = m_attackMenu->getContentSize();
-    const float left = m_attackMenu->getPositionX();
-    m_attackMenu->setContentSize({size.width + change, size.height});
-    m_attackMenu->setPositionX(left - change);
+    m_attackMenu->setPositionX(m_attackMenu->getPositionX() - change);
 }
 
 void GameFrame::ReflashTip(int tip, int count) {

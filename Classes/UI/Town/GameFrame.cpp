@@ -544,6 +544,7 @@ static void showTown() {
         BuildUpgradeFrame::Instance()->Reflash(house);
         BuildUpgradeAddTimeFrame::Instance()->Reflash(house);
     });
+    Building::refilled.listen([](Building* house) { BuildUpgradeFrame::Instance()->RefreshHeld(house); });
     TownNews::hourglassRun.listen(
         [](int32_t house) { BuildUpgradeAddTimeFrame::Instance()->Server_RespSpeedBuildItem(house); });
     TownNews::paintChanged.listen([] { BuildUpgradeFrame::Instance()->ReflashBuildSkin(); });

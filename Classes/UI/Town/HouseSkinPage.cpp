@@ -11,6 +11,7 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -170,7 +171,7 @@ void HouseSkinPage::showButtons(const UI_BuildSkinInfo& info) {
         const float width = float(button->Width()),
                     gap = (float(panel->Width()) - count * width) / (count + 1);
         button->setVisible(shown);
-        if (shown) button->setPositionX(x += gap);
+        if (shown) button->setPositionX(xFromStart(button, x += gap));
         if (shown) x += width;
     }
     if (!info.owned)

@@ -46,7 +46,7 @@ void UNC_AlertFrame::Show(E_UNC_AlertFrameTab tab) {
 
 void UNC_AlertFrame::_initUI() {
     FormBase::_initUI();
-    m_acceptX = get("SubMitCanvas")->getPositionX();
+    m_acceptAt = get("SubMitCanvas");
     onClick("SubMitCanvas", [this] { accept(); });
     onClick("ResetCanvas.ResetConfirm", [this] { reset(); });
     onClick("RankCanvas", [] {
@@ -106,8 +106,7 @@ void UNC_AlertFrame::Update() {
     constexpr float aside = 130;
     const bool ranked = isOfSeason() && lands().IsRankActive();
     show("RankCanvas", ranked);
-    D_Control* accept = get("SubMitCanvas");
-    accept->setPositionX(restingX(accept, m_acceptX - (ranked ? uiScaled(aside) : 0)));
+    get("SubMitCanvas")->setPositionX(m_acceptAt.x() - (ranked ? onwards(uiScaled(aside)) : 0));
     if (m_tab == SeasonReward) setText("RewardCanvas.StatusLabel", lands().GetErrorStatusTime());
     if (m_tab == SeasonStatus) setText("InfoCanvs.TipLabel", lands().GetErrorStatusTime());
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class UNC_AlertFrame : public FormBase {
 public:
@@ -30,5 +31,5 @@ private:
     void leave();
 
     E_UNC_AlertFrameTab m_tab = NextFloor;
-    float m_acceptX = 0;
+    RestingPlace m_acceptAt;
 };

@@ -106,9 +106,8 @@ void WishingWellFrame::_initUI() {
     onClick("CanvasPopWishing.CloseImg", [this] { closeWish(); });
     onClick("CanvasPopWishing.WishingBtn", [this] { wish(); });
     onClick("CanvasPopGetReward.GetBtn", [this] { takeRewards(); });
-    for (int i = 0; i < Cards; ++i) m_places[i] = get(cardOf(i))->getPosition();
-    for (int i = 0; i < Wishes; ++i)
-        m_wishPlaces[i] = get(formatText("AllCanvas.Item_%d", i + 1))->getPosition();
+    for (int i = 0; i < Cards; ++i) m_places[i] = get(cardOf(i));
+    for (int i = 0; i < Wishes; ++i) m_wishPlaces[i] = get(formatText("AllCanvas.Item_%d", i + 1));
 }
 
 void WishingWellFrame::_setText() {
@@ -204,8 +203,8 @@ void WishingWellFrame::showBottom() {
             continue;
         }
         // Three stand in the middle.
-        const Point place = count == 3 ? (m_wishPlaces[i] + m_wishPlaces[i + 3]) * 0.5f : m_wishPlaces[i];
-        get(cell)->setPosition(restingX(get(cell), place.x), place.y);
+        const Point own = m_wishPlaces[i];
+        get(cell)->setPosition(count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own);
         showWish(cell, wish->mark);
     }
     for (int i = 0; i < Extras; ++i) {
@@ -377,13 +376,13 @@ void WishingWellFrame::flyOut(const WISHING_WELL_REWARDS& reward) {
     constexpr float flightSeconds = 0.35f, between = 0.2f, restSeconds = 2;
     const int count = std::clamp<int>(reward.cards, 1, Cards);
     const Point from = get(Ani + ".DisappearItem")->getPosition();
-    const auto middle = [this](int a, int b) { return (m_places[a] + m_places[b]) * 0.5f; };
+    const auto middle = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
     show(Ani + ".DisappearItem", false);
     setPicture(Ani + ".ImgMultpleNum", reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
     m_shine.add(RiseEffect, get(Ani));
     for (int i = 0; i < count; ++i) {
         auto* card = get<D_Canvas>(cardOf(i));
-        const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i];
+        const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i].at();
         card->run(Sequence::create(
             {Delay::create(between * float(i)), Call::create(bind(this, [=] {
                  const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;

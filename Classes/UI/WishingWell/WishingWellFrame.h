@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 struct T_WishingWellItem;
 
@@ -63,6 +64,6 @@ private:
     bool m_playing = false;
     InnerPop m_wish, m_rewards, m_waiting;
     uint8_t m_mark = 0;
-    engine::Point m_places[Cards], m_wishPlaces[Wishes];
+    RestingPlace m_places[Cards], m_wishPlaces[Wishes];
     Effects m_shine, m_extras;
 };

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -35,7 +36,7 @@ public:
         for (size_t i = 0; i < m_cards.size(); ++i) {
             m_cards[i] = canvas->Find<D_Canvas>(numbered("Card%dCanvas", i));
             m_faces[i] = canvas->Find<D_Canvas>(numbered("Score%dCanvas", i));
-            m_places[i] = m_faces[i]->getPosition();
+            m_places[i] = m_faces[i];
             onTap(numbered("Card%dCanvas", i), [this, i] {
                 if (m_choose(0, 0)) m_chosen = i;
             });
@@ -99,7 +100,7 @@ private:
     }
 
     std::array<D_Canvas*, 6> m_cards{}, m_faces{};
-    std::array<Point, 6> m_places;
+    std::array<RestingPlace, 6> m_places;
     Values m_values{};
     size_t m_chosen = 0;
 };
