@@ -33,12 +33,6 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-void sendNews(Account& me) {
-    const auto& reports = me.get<Mail>().reports;
-    const auto isNew = [](const Report& report) { return !report.seen; };
-    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
-}
-
 // Who has read a page has seen its reports; as new they are sent this once.
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
     auto& reports = me.get<Mail>().reports;
@@ -106,6 +100,12 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
 
 }  // namespace
 
+void tellNewReports(Account& me) {
+    const auto& reports = me.get<Mail>().reports;
+    const auto isNew = [](const Report& report) { return !report.seen; };
+    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
+}
+
 bool hasRoomForParcels(Account& me) {
     constexpr size_t most = 40;
     return me.get<Mail>().parcels.size() < most;
@@ -144,13 +144,13 @@ static uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % 1'000 * 1'000'000 + report);
 }
 
-void sendReport(Account& to, const Account& from, Report report, Mail::Fight fight) {
+void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     Mail& mail = to.get<Mail>();
     report.id = 1;
     for (const Report& other : mail.reports) report.id = std::max(report.id, other.id + 1);
-    report.video = videoOf(to, report.id);
+    if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
-    setText(report.name, from.begins.name);
+    setText(report.name, from.get<Profile>().name);
     constexpr size_t kept = 10;
     mail.fights[report.video] = std::move(fight);
     if (mail.fights.size() > kept) mail.fights.erase(mail.fights.begin());
@@ -216,8 +216,14 @@ Mail::Mail(Account& owner) {
 struct Films {
     static constexpr size_t Most = 30;
     std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
-    auto fields() { return std::tie(films); }
+    uint32_t last = 0;                      // that was given
+    auto fields() { return std::tie(films, last); }
 };
+
+uint32_t nextFilm(World& world) {
+    uint32_t& last = world.commons().get<Films>().last;
+    return last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
+}
 
 void keepFilm(World& world, uint32_t number, std::string film) {
     auto& films = world.commons().get<Films>().films;
@@ -248,7 +254,7 @@ void InstallMail() {
     on(1107, takeOne);
     on(1117, sendParcels);
     on(1132, takeAll);
-    atLogin(sendNews);
+    atLogin(tellNewReports);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.goodsMails = uint8_t(owner.get<Mail>().parcels.size());
     });

@@ -17,6 +17,7 @@
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -24,6 +25,7 @@
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
+#include "server/Town.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -260,6 +262,20 @@ TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
     EXPECT_FALSE(screen->IsShow());
     EXPECT_EQ(player->GetPickedObject(), lamp);
+}
+
+TEST_F(TownScreensTest, nobody_pays_for_a_house_that_is_done) {
+    const Building* yard = player->GetSoldierBuildings().front();
+    sample::Account& me = server.account();
+    sample::build(me, *me.get<sample::Town>().find(yard->GetID()), 3600);
+    ASSERT_TRUE(until([&] { return !yard->IsIdle(); }));
+    auto* screen = BuildUpgradeAddTimeFrame::Instance();
+    Screens::show("BuildUpgradeAddTimeFrame", {.building = yard->GetID()});
+    frame(60);
+    EXPECT_TRUE(screen->IsShow());
+    me.get<sample::Town>().jobs.back().ends = 0;
+    ASSERT_TRUE(until([&] { return yard->IsIdle(); }));
+    EXPECT_FALSE(screen->IsShow());
 }
 
 TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
