@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -225,9 +226,9 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
                values->Data(i)->Find<D_Label>("ItemValueLabel")->GetText() + " " +
                values->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
     };
-    EXPECT_EQ(row(1), "An hour 1600 +1600");
+    EXPECT_EQ(row(1), "An hour 1 600 +1 600");
     EXPECT_EQ(control<D_Label>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel")->GetText(),
-              std::to_string(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount));
+              FormatThousandsSeparator(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount, ' '));
 
     screen->Close();
     screen->Show(mill, false);

@@ -896,6 +896,23 @@ TEST_F(Valley, a_beginner_races_against_his_equals) {
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
 
+TEST_F(Valley, parcels_wait_for_a_week) {
+    constexpr uint16_t item = 16;
+    sendParcels(me, "For the road", {{RewardItem, item, 1}});
+    const int held = countOf(me, item);
+    const int32_t parcel = me.get<Mail>().parcels.back().id;
+    wait(8 * 24 * 3'600);
+    ask(1107, parcel);
+    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me, 1108).result, 0u);
+    EXPECT_EQ(countOf(me, item), held);
+}
+
+TEST_F(Valley, nobody_holds_more_of_a_thing_than_its_stack) {
+    constexpr uint16_t item = 16;
+    put(me, item, 60'000);
+    EXPECT_EQ(countOf(me, item), tables().GetItemDBInfo(item)->StackNum);
+}
+
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;

@@ -1,5 +1,6 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
 
+#include <algorithm>
 #include <ctime>
 
 #include "Classes/Data/StaticDB_Consortia.h"
@@ -140,7 +141,7 @@ void CD_GuildDefendFrame::showReporter() {
 void CD_GuildDefendFrame::showDaily() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     const bool waits = guild.defendReward;
-    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : guild.defendLevel - 1);
+    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : std::max(guild.defendLevel - 1, 1));
     show("DailyCanvas.ItemCanvas", row);
     if (row) showReward(get<D_Canvas>("DailyCanvas.ItemCanvas"), row->Everyday1, this);
     enable("DailyCanvas.BtnGetDaily", row && waits);
