@@ -93,7 +93,9 @@ void TouchScript::play(int frame) {
             case Step::Text: engine::hostText(step.text); break;
             case Step::Key: engine::hostKey(step.phase); break;
             case Step::Shot:
-                if (engine::Image* picture = engine::hostPicture(); !picture || !picture->savePng(step.text))
+                if (engine::Image* picture = engine::hostPicture(); !picture)
+                    std::fprintf(stderr, "%s: nothing has been drawn yet\n", step.text.c_str());
+                else if (!picture->savePng(step.text))
                     std::fprintf(stderr, "can't write %s\n", step.text.c_str());
                 break;
         }

@@ -1,5 +1,5 @@
 // One player as the servers know him. What a feature knows of him is a struct of its own, which begins as the
-// player is written in Accounts.cpp, and is remembered from then on.
+// player is written in World.cpp, and is remembered from then on.
 #pragma once
 
 #include <cstdint>

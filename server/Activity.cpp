@@ -82,12 +82,14 @@ constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(5
 
 struct Errand {
     uint8_t id;
-    uint16_t hero, progress, target;
+    uint16_t hero;
+    Deed deed;  // counted while the fair lasts
+    uint16_t target;
     AC_Reward_Info rewards[2];
 };
-constexpr Errand errands[] = {{1, 211, 5, 5, {item(16, 3), item(101, 5)}},
-                              {2, 311, 3, 8, {item(51, 2), item(102, 5)}},
-                              {3, 491, 9, 6, {item(203, 1), item(17, 2)}}};
+constexpr Errand errands[] = {{1, 211, Deed::TrainSoldier, 20, {item(16, 3), item(101, 5)}},
+                              {2, 311, Deed::Raid, 5, {item(51, 2), item(102, 5)}},
+                              {3, 491, Deed::Stage, 5, {item(203, 1), item(17, 2)}}};
 
 struct Fair {
     double ends = 0;
@@ -103,6 +105,7 @@ struct Fair {
     uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
     uint8_t cardsTurned = 0, card = 0, prize = 0;
     int32_t raidsBefore = 0;  // when the card was turned
+    int32_t doneBefore[std::size(errands)] = {};  // of each errand's deed, when the fair opened
 };
 
 int chance(int below) { return int(engine::randomInt() % below); }
@@ -120,6 +123,7 @@ Fair& fair(Account& me) {
     state = {};
     state.buttons = buttons;
     state.ends = now() + ThreeDays * 1'000;
+    for (size_t i = 0; i < std::size(errands); ++i) state.doneBefore[i] = done(me, errands[i].deed);
     return state;
 }
 uint32_t secondsTo(double time) { return uint32_t(std::max(0, secondsUntil(time))); }
@@ -556,14 +560,20 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 610
 
 // --- Errands
 
+uint16_t progressOf(Account& me, const Errand& errand) {
+    const int32_t before = fair(me).doneBefore[&errand - errands];
+    return uint16_t(std::clamp(done(me, errand.deed) - before, 0, int(errand.target)));
+}
+
 void sendErrands(Account& me) {
     auto m = infoOf<MSG_RESP_AC_TAG_HERO_INFO>(
         me, HeroMark, "Heroes' errands",
-        "Three heroes had something to do at the fair. Here is what they bring back.");
+        "Train soldiers for Marta Rye, win raids for Burl, and stages on the Fog Road for Granny Thistle.");
     for (const Errand& errand : errands) {
         HeroErrand& row = m.errands[m.count++];
-        row = {errand.progress,
-               errand.progress >= errand.target,
+        const uint16_t progress = progressOf(me, errand);
+        row = {progress,
+               progress >= errand.target,
                uint8_t(fair(me).errandsTaken >> errand.id & 1),
                errand.hero,
                errand.target,
@@ -575,13 +585,13 @@ void sendErrands(Account& me) {
     }
     me.send(m);
     sendText(me, 6061, HeroMark,
-             "Heroes run errands while you are busy. When one is done, take what it brought.");
+             "Three heroes need a hand while the fair lasts. Whoever has got it pays at once.");
 }
 
 void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071
     Fair& state = fair(me);
     for (const Errand& errand : errands) {
-        if (errand.id != request.choice || errand.progress < errand.target ||
+        if (errand.id != request.choice || progressOf(me, errand) < errand.target ||
             state.errandsTaken >> errand.id & 1)
             continue;
         auto m = replyTo<MSG_RESP_AC_HERO_GAIN>(6072, request.mark);

@@ -14,6 +14,7 @@
 #include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Heroes.h"
 
 namespace sample {
@@ -128,9 +129,17 @@ Record make(uint16_t id) {
 }
 void tellPlain(World& world, const Room& room, uint16_t id) { tellAll(world, room, make<Plain>(id)); }
 
+// What a player sees of his own team, his partner sees, too.
 int32_t powerOf(World& world, const Member& member) {
     Account* player = world.find(member.user);
-    return player ? int32_t(player->get<Profile>().battlePower() / 10) : 0;
+    if (!player || isNeighbour(member.user))
+        return player ? int32_t(player->get<Profile>().battlePower() / 10) : 0;
+    Umpire umpire;
+    int64_t sum = 0;
+    for (uint16_t id : member.team.heroes)
+        if (const Hero* hero = player->get<Heroes>().find(id))
+            if (const ::Hero* seen = umpire.make(specOf(*player, *hero))) sum += seen->GetPower();
+    return int32_t(sum / 10);
 }
 
 void introduce(World& world, const Room& room, const Member& to, const Member& who) {
@@ -666,6 +675,8 @@ void tellChests(Account& me) {
 void play(Account& me) {
     Room* room = roomOf(me);
     if (!room) return;
+    if (const Account* partner = me.world.find(other(*room, me.userId).user); partner && isGone(*partner))
+        leaveRoom(me.world, partner->userId);
     if (room->neighbourComes && now() >= room->neighbourComes) {
         room->neighbourComes = 0;
         room->members[1].ready = true;

@@ -8,6 +8,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
+#include "server/Raid.h"
 #include "server/Rewards.h"
 
 namespace sample {
@@ -16,6 +17,7 @@ namespace {
 
 constexpr size_t MostFriends = 30;
 constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
+enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };  // what came of asking somebody
 constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 
 template <class Record>
@@ -61,16 +63,23 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
     }
 }
 
+// When he was here last. Who hasn't played yet has been seen about, too.
+uint32_t lastSeen(Account& user) {
+    const int64_t minute = user.get<Grudges>().lastMinute;
+    const bool plays = user.userId < FirstNeighbour && minute;
+    return uint32_t(plays ? minute * 60 : engine::Time::calendar() - user.userId % 40 * 3'600);
+}
+
 void tellStatus(Account& me, const std::vector<int64_t>& users) {
     const Friends& mine = today(me);
     auto m = reply<MSG_RESP_FRIENDSTATUS>(1209);
     for (int64_t id : users) {
-        const Account* user = me.world.find(id);
+        Account* user = me.world.find(id);
         if (!user || m.count == int(std::size(m.friends))) continue;
         FriendStatus& status = m.friends[m.count++];
         status.userId = id;
         status.online = isAtHome(*user) ? 1 : FriendStatus::Offline;
-        status.time = uint32_t(engine::Time::calendar() - (isAtHome(*user) ? 0 : id % 40 * 3'600));
+        status.time = isAtHome(*user) ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
         status.sent = isIn(mine.sentTo, id);
         status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
                           : isIn(mine.collectedFrom, id) ? FriendStatus::Collected
@@ -100,14 +109,6 @@ void tellPeople(Account& me, uint16_t id, const Users& users) {
 
 // --- Friends and foes
 
-void befriend(Account& me, Account& other) {
-    add(me.get<Friends>().friends, other.userId);
-    add(other.get<Friends>().friends, me.userId);
-    tellFriends(me, {other.userId}, true);
-    tellFriends(other, {me.userId}, true);
-    tellStatus(me, me.get<Friends>().friends);
-}
-
 void tellApplications(Account& me) {
     auto m = reply<MSG_RESP_GETAPPLYFRDLIST>(1226);
     for (int64_t userId : me.get<Friends>().applicants) {
@@ -121,18 +122,34 @@ void tellApplications(Account& me) {
     me.send(m);
 }
 
+void befriend(Account& me, Account& other) {
+    add(me.get<Friends>().friends, other.userId);
+    add(other.get<Friends>().friends, me.userId);
+    for (auto [one, with] : {std::pair(&me, &other), {&other, &me}}) {
+        tellFriends(*one, {with->userId}, true);
+        tellStatus(*one, one->get<Friends>().friends);
+        // Both may have asked.
+        if (std::erase(one->get<Friends>().applicants, with->userId)) tellApplications(*one);
+    }
+}
+
+// Each of them hears that the other one is gone.
+void part(Account& me, Account& other) {
+    for (auto [one, from] : {std::pair(&me, &other), {&other, &me}}) {
+        auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+        m.operation = EndFriendship;
+        m.userId = from->userId;
+        if (std::erase(one->get<Friends>().friends, from->userId) || one == &me) one->send(m);
+    }
+}
+
 void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
-    enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };
     Account* other = me.world.find(request.userId);
+    if (request.operation == EndFriendship) return other ? part(me, *other) : void();
     auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
     m.operation = request.operation;
     m.userId = request.userId;
     Friends& mine = me.get<Friends>();
-    if (request.operation == EndFriendship) {
-        erase(mine.friends, request.userId);
-        if (other) erase(other->get<Friends>().friends, me.userId);
-        return me.send(m);
-    }
     m.result = !other || mine.friends.size() >= MostFriends          ? noRoom
                : isIn(mine.friends, request.userId)                  ? friendsAlready
                : other->get<Friends>().friends.size() >= MostFriends ? theirListIsFull
@@ -150,7 +167,12 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
     Friends& mine = me.get<Friends>();
     if (!other || !isIn(mine.applicants, request.userId)) return;
     erase(mine.applicants, request.userId);
-    if (!request.operation && mine.friends.size() < MostFriends) befriend(me, *other);
+    if (request.operation || mine.friends.size() >= MostFriends) return;
+    if (other->get<Friends>().friends.size() < MostFriends) return befriend(me, *other);
+    auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+    m.result = theirListIsFull;
+    m.userId = request.userId;
+    me.send(m);
 }
 
 void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
@@ -165,8 +187,8 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
     setText(m.name, other->get<Profile>().name);
     if (blocks) {
         add(mine.blocked, request.userId);
-        for (auto* list : {&mine.friends, &mine.applicants}) erase(*list, request.userId);
-        erase(other->get<Friends>().friends, me.userId);
+        erase(mine.applicants, request.userId);
+        part(me, *other);
     } else {
         erase(mine.blocked, request.userId);
     }
@@ -299,6 +321,8 @@ void meet(Account& me) {
 bool isIn(const std::vector<int64_t>& list, int64_t userId) {
     return std::find(list.begin(), list.end(), userId) != list.end();
 }
+
+bool isGone(const Account& who) { return who.userId < FirstNeighbour && !who.online && !who.returns; }
 
 bool isAtHome(const Account& who) {
     return who.online || (who.userId >= FirstNeighbour && who.userId % 3 != 0);

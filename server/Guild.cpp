@@ -138,7 +138,8 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     std::vector<Club*> all = strongestFirst(me.world);
     const std::string part = text(request.name);
     if (request.kind == request.ByName)
-        std::erase_if(all, [&](Club* c) { return !strcasestr(c->name.c_str(), part.c_str()); });
+        std::erase_if(
+            all, [&](Club* c) { return !strcasestr(std::string(inWords(c->name)).c_str(), part.c_str()); });
     if (request.kind == request.ByWealth)
         std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->wealth > b->wealth; });
     auto m = reply<MSG_RESP_RANKCONSORTIA>(2242);

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 
 namespace sample {
@@ -25,14 +26,14 @@ struct Welfare {
     double nextChest = 0;
     uint16_t lastId = 0, earned = 0;  // chests today
     int64_t day = 0;
-    uint8_t gifts = 0;  // taken today, a bit each
+    std::vector<int64_t> gifts;  // from whom he has taken one today
     bool paid = false;
     auto fields() { return std::tie(chests, nextChest, lastId, earned, day, gifts, paid); }
 
     static Welfare& of(Account& me) {
         Welfare& mine = me.get<Welfare>();
         const int64_t today = engine::Time::calendar() / Day;
-        if (std::exchange(mine.day, today) != today) mine.earned = 0, mine.gifts = 0, mine.paid = false;
+        if (std::exchange(mine.day, today) != today) mine.earned = 0, mine.gifts.clear(), mine.paid = false;
         std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
         return mine;
     }
@@ -95,19 +96,24 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     auto m = reply<MSG_RESP_DOMAIN_REDPACKET>(3519);
     m.last = 1;
     const bool alone = club->members.size() == 1;  // then he finds what he has left for others
-    for (const ClubMember& member : club->members) {
-        if ((member.userId == me.userId && !alone) || m.count >= Gifts) continue;
-        const int i = m.count;
+    for (size_t i = 0; i < club->members.size() && m.count < Gifts; ++i) {
+        const int64_t giver = club->members[i].userId;
+        if (giver == me.userId && !alone) continue;
         auto& gift = m.packets[m.count++];
         gift.seconds = Day - int32_t(engine::Time::calendar() % Day);
-        gift.id = uint16_t(i + 1), gift.gift = uint8_t(i + 1), gift.shares = 3;
-        gift.taken = mine.gifts >> i & 1;
-        setText(gift.sender, me.world.find(member.userId)->get<Profile>().name);
+        gift.id = uint16_t(i + 1), gift.gift = uint8_t(m.count), gift.shares = 3;
+        gift.taken = isIn(mine.gifts, giver);
+        setText(gift.sender, me.world.find(giver)->get<Profile>().name);
     }
     me.send(m);
 }
 
-uint16_t sparksIn(int gift) { return uint16_t(3 + 2 * gift); }
+// By their givers' places in the club, from 1. The first three are in everybody's list, and a fourth in theirs.
+int64_t giverOf(const Club* club, int gift) {
+    const bool given = club && gift >= 1 && gift <= Gifts + 1 && size_t(gift) <= club->members.size();
+    return given ? club->members[size_t(gift - 1)].userId : 0;
+}
+uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
 
 void take(Account& me, const DomainChoice& request) {  // 3520
     enum : uint8_t { done, hadIt };
@@ -120,13 +126,14 @@ void take(Account& me, const DomainChoice& request) {  // 3520
             if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
                 put(me, row->ItemID);
     } else {
-        const int gift = request.target - 1;
-        if (gift < 0 || gift >= Gifts || !clubOf(me)) return;
-        const auto bit = uint8_t(1 << gift);
-        m.result = mine.gifts & bit ? hadIt : done;
-        mine.gifts |= bit;
-        m.amount = sparksIn(gift);
-        if (m.result == done) earn(me, Sparks, m.amount);
+        const int64_t giver = giverOf(clubOf(me), request.target);
+        if (!giver) return;
+        m.result = isIn(mine.gifts, giver) ? hadIt : done;
+        m.amount = sparksIn(request.target);
+        if (m.result == done) {
+            mine.gifts.push_back(giver);
+            earn(me, Sparks, m.amount);
+        }
     }
     me.send(m);
 }
@@ -135,15 +142,18 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     const Club* club = clubOf(me);
     if (!club) return;
     auto m = reply<MSG_RESP_DOMAIN_REDPACKET_RECORD>(3523);
-    const int gift = request.target - 1;
+    const int64_t giver = giverOf(club, request.target);
     const auto add = [&](Account& taker, int amount) {
         m.takers[m.count].amount = uint16_t(amount);
         setText(m.takers[m.count++].name, taker.get<Profile>().name);
     };
-    for (size_t i = 3; i < std::min<size_t>(club->members.size(), 7); ++i)
-        if (club->members[i].userId != me.userId)
-            add(*me.world.find(club->members[i].userId), 2 + int(i) % 4);
-    if (gift >= 0 && Welfare::of(me).gifts >> gift & 1) add(me, sparksIn(gift));
+    for (size_t i = 0; i < club->members.size() && m.count < std::size(m.takers); ++i) {
+        Account& member = *me.world.find(club->members[i].userId);
+        if (member.userId >= FirstNeighbour && i >= 3 && i < 7)
+            add(member, 2 + int(i) % 4);
+        else if (isIn(Welfare::of(member).gifts, giver))
+            add(member, sparksIn(request.target));
+    }
     me.send(m);
 }
 

@@ -16,7 +16,7 @@ namespace {
 using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
-constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400;
+constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400, Kept = 7 * Day;
 
 // What a parcel of resources counts, in its order.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
@@ -28,15 +28,18 @@ Goods goodsOf(const Parcel& parcel) {
     return {};
 }
 
+// What nobody has taken out for a week has gone back.
+std::vector<Parcel>& parcelsOf(Account& me) {
+    auto& parcels = me.get<Mail>().parcels;
+    std::erase_if(parcels, [oldest = int32_t(engine::Time::calendar()) - Kept](const Parcel& parcel) {
+        return parcel.time < oldest;
+    });
+    return parcels;
+}
+
 MailReward rewardOf(const Parcel& parcel) {
     const Goods goods = goodsOf(parcel);
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
-}
-
-void sendNews(Account& me) {
-    const auto& reports = me.get<Mail>().reports;
-    const auto isNew = [](const Report& report) { return !report.seen; };
-    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
 }
 
 // Who has read a page has seen its reports; as new they are sent this once.
@@ -69,7 +72,7 @@ Parcel asRead(Parcel parcel) {
 }
 
 void sendParcels(Account& me, const MsgHead&) {  // 1117
-    const auto& parcels = me.get<Mail>().parcels;
+    const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
         MSG_RESP_GOODSEMAILINFO m{{sizeof m, 1118}, 0, 0, uint16_t(parcels.size()), {}};
         while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = asRead(parcels[i++]);
@@ -79,7 +82,7 @@ void sendParcels(Account& me, const MsgHead&) {  // 1117
 
 void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
     enum : uint32_t { taken = 0, gone = 2 };
-    auto& parcels = me.get<Mail>().parcels;
+    auto& parcels = parcelsOf(me);
     const auto found = std::find_if(parcels.begin(), parcels.end(),
                                     [&](const Parcel& parcel) { return parcel.id == request.value; });
     const bool there = found != parcels.end();
@@ -91,7 +94,7 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
 }
 
 void takeAll(Account& me, const MsgHead&) {  // 1132
-    auto& parcels = me.get<Mail>().parcels;
+    auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
     m.head = {sizeof m, 1133};
     for (const Parcel& parcel : parcels) {
@@ -106,9 +109,15 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
 
 }  // namespace
 
+void tellNewReports(Account& me) {
+    const auto& reports = me.get<Mail>().reports;
+    const auto isNew = [](const Report& report) { return !report.seen; };
+    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
+}
+
 bool hasRoomForParcels(Account& me) {
     constexpr size_t most = 40;
-    return me.get<Mail>().parcels.size() < most;
+    return parcelsOf(me).size() < most;
 }
 
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
@@ -144,13 +153,13 @@ static uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % 1'000 * 1'000'000 + report);
 }
 
-void sendReport(Account& to, const Account& from, Report report, Mail::Fight fight) {
+void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     Mail& mail = to.get<Mail>();
     report.id = 1;
     for (const Report& other : mail.reports) report.id = std::max(report.id, other.id + 1);
-    report.video = videoOf(to, report.id);
+    if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
-    setText(report.name, from.begins.name);
+    setText(report.name, from.get<Profile>().name);
     constexpr size_t kept = 10;
     mail.fights[report.video] = std::move(fight);
     if (mail.fights.size() > kept) mail.fights.erase(mail.fights.begin());
@@ -216,8 +225,14 @@ Mail::Mail(Account& owner) {
 struct Films {
     static constexpr size_t Most = 30;
     std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
-    auto fields() { return std::tie(films); }
+    uint32_t last = 0;                      // that was given
+    auto fields() { return std::tie(films, last); }
 };
+
+uint32_t nextFilm(World& world) {
+    uint32_t& last = world.commons().get<Films>().last;
+    return last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
+}
 
 void keepFilm(World& world, uint32_t number, std::string film) {
     auto& films = world.commons().get<Films>().films;
@@ -248,10 +263,8 @@ void InstallMail() {
     on(1107, takeOne);
     on(1117, sendParcels);
     on(1132, takeAll);
-    atLogin(sendNews);
-    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.goodsMails = uint8_t(owner.get<Mail>().parcels.size());
-    });
+    atLogin(tellNewReports);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.goodsMails = uint8_t(parcelsOf(owner).size()); });
 }
 
 }  // namespace sample

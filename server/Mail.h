@@ -25,10 +25,12 @@ struct Mail {
 bool hasRoomForParcels(Account& me);
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
-// A film can be downloaded under its number; numbers grow with time.
+// A film can be downloaded under its number; numbers grow with time, and each is given once.
 void keepFilm(World& world, uint32_t number, std::string film);
+uint32_t nextFilm(World& world);
 
-// Somebody has called with a pan on his head.
-void sendReport(Account& to, const Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
+// Somebody has called with a pan on his head. Without a film of its own the report gets a number for one.
+void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
+void tellNewReports(Account& me);  // how many there are
 
 }  // namespace sample

@@ -247,8 +247,6 @@ void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     me.send(m);
 }
 
-int32_t filmOfNow() { return int32_t(int64_t(now() / 1'000) % 1'000'000'000); }
-
 void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
     enum { Granted, HasMoved, Fights, PlaceHasMoved };
     Races& races = me.get<Races>();
@@ -258,7 +256,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     m.result = !offered || !races.left ? PlaceHasMoved : Granted;
     if (m.result == Granted) {
         races.against = request.enemy;
-        races.report = filmOfNow();
+        races.report = int32_t(nextFilm(me.world));
         m.report = races.report;
     }
     me.send(m);
@@ -286,6 +284,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
     };
     report(attacker, defender, true, climbs);
     report(defender, attacker, false, -climbs);
+    defender.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(defender)});
 }
 
 void end(Account& me, bool won) {
@@ -347,10 +346,11 @@ void beChallenged(Account& me) {
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
-    const int32_t film = filmOfNow();
+    const auto film = int32_t(nextFilm(me.world));
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
+    if (rival.userId < FirstNeighbour) return;  // who plays decides for himself
     UnseenRace result = race(bestOf(rival, AttackerSide), defenders(me), uint32_t(film));
     keepFilm(me.world, uint32_t(film), std::move(result.film));
     settle(rival, me, result.attackerWon, film, now() - away / 2);

@@ -14,10 +14,12 @@
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
+#include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
@@ -52,23 +54,48 @@ void saveUp(Account& neighbour) {
     }
 }
 
-// The player who was asked for, or the next neighbour: those come first who are about as strong.
+bool isPlayers(const Account& town) { return town.userId < FirstNeighbour; }
+
+bool othersRaid(Account& me, const Account& town) {
+    return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
+        Account& other = *entry.second;
+        return other.online && &other != &me && other.get<Raid>().begun &&
+               other.get<Raid>().enemy == town.userId;
+    });
+}
+
+// Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
+bool isFairGame(Account& me, Account& other) {
+    const Club* club = clubOf(me);
+    return isPlayers(other) && &other != &me && !other.online && !other.get<Profile>().device.empty() &&
+           now() >= other.get<Town>().protectedUntil && !isIn(me.get<Friends>().friends, other.userId) &&
+           !(club && clubOf(other) == club) && !othersRaid(me, other);
+}
+
+// Who was asked for, or the next one: those come first who are about as strong.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
+    std::vector<Account*> towns;
+    for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
+    for (auto& [id, other] : me.world.accounts())
+        if (isFairGame(me, *other)) towns.push_back(other.get());
     const int level = me.get<Profile>().level;
-    std::vector<Written> neighbours(World::neighbours().begin(), World::neighbours().end());
-    std::stable_sort(neighbours.begin(), neighbours.end(), [=](const Written& a, const Written& b) {
-        return std::abs(a.level - level) < std::abs(b.level - level);
-    });
-    return me.world.find(neighbours[me.get<Raid>().next++ % neighbours.size()].userId);
+    std::ranges::stable_sort(towns, {},
+                             [=](Account* town) { return std::abs(town->get<Profile>().level - level); });
+    return towns[me.get<Raid>().next++ % towns.size()];
 }
 
 void look(Account& me, const Message& m) {  // 1015
     if (Account* owner = choose(me, number<int64_t>(m, 8))) showTown(me, *owner);
 }
 
+// Only players look at it afterwards.
+uint32_t filmFor(Account& me, const Account& town) {
+    return me.get<Raid>().film = isPlayers(town) ? nextFilm(me.world) : 0;
+}
+
 void setOut(Account& me, const Message& m) {  // 1017
-    enum : uint8_t { here = 0, isProtected = 1, nobody = 3 };
+    enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
     const auto userId = number<int64_t>(m, 16);
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
     // As the game prices it.
@@ -76,11 +103,13 @@ void setOut(Account& me, const Message& m) {  // 1017
     Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
     MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}, 0};
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
+    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
     if (number<uint8_t>(m, 32)) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
+    found.reportId = filmFor(me, *enemy);
     if (const Club* club = clubOf(*enemy)) {
         setText(found.guild, club->name);
         found.banner = club->banner;
@@ -95,8 +124,16 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     if (!friendly) return;
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
-    me.send(MSG_RESP_PLAYERFRIEND{{sizeof(MSG_RESP_PLAYERFRIEND), 1244}, {}, 0});
+    const uint32_t film = filmFor(me, *friendly);
+    me.send(MSG_RESP_PLAYERFRIEND{{sizeof(MSG_RESP_PLAYERFRIEND), 1244}, {}, film});
     showTown(me, *friendly);
+}
+
+// Null for a neighbour's town, and where nothing is at stake between two players.
+Account* raidedPlayer(Account& me) {
+    const Raid& raid = me.get<Raid>();
+    Account* owner = raid.league || raid.ofClubs ? nullptr : me.world.find(raid.enemy);
+    return owner && isPlayers(*owner) ? owner : nullptr;
 }
 
 const Building* find(const Raid& raid, int32_t id) {
@@ -123,6 +160,12 @@ void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
     if (!mine && kind != BuildingOrSpell && where < 0) loseAttacker(me, kind == HeroFell, uint16_t(id));
     if (kind == Soldier) ++lost[id];
     if (raid.league && mine && kind == HeroFell) fallInLeague(me, uint8_t(id));
+    // Whom an absent player loses he misses when he comes home.
+    if (Account* owner = mine || raid.practice ? nullptr : raidedPlayer(me); owner && !owner->online) {
+        if (kind == Soldier) fall(*owner, where, uint16_t(id));
+        const Hero* guard = kind == HeroFell ? owner->get<Heroes>().find(uint32_t(id)) : nullptr;
+        if (guard) takeToBed(*owner, *guard);
+    }
     const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
     if (hero) lost[hero->kind] = levelOf(*hero);
     if (raid.practice && mine) return;
@@ -181,7 +224,10 @@ void rob(Account& me, const Message& m) {  // 2008
         int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
         if (!kind) continue;
-        if (enemy) amount = robHouse(*enemy, *from, amount).second;
+        if (enemy) {
+            amount = robHouse(*enemy, *from, amount).second;
+            raid.missing[*kind] += amount;
+        }
         int32_t& mine = me.get<Purse>()[*kind];
         const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
         mine += int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
@@ -189,16 +235,21 @@ void rob(Account& me, const Message& m) {  // 2008
     }
 }
 
+// Neighbours come back for it; players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
-    if (raid.percent > 0 || raid.money + raid.crystal > 0) me.get<Grudges>().against.push_back(enemy.userId);
+    if (!isPlayers(enemy) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
+        me.get<Grudges>().against.push_back(enemy.userId);
 }
 
 // Whose game ended amid a battle has kept what he had robbed until then.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     if (raid.ofClubs) return breakOffClubBattle(me);
+    Account* owner = raidedPlayer(me);
     const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
-    if (std::exchange(raid.begun, false) && enemy) remember(me, *enemy, raid);
+    if (!std::exchange(raid.begun, false) || !enemy) return;
+    remember(me, *enemy, raid);
+    if (owner) hearOfRaid(*owner, me, raid);
 }
 
 void finish(Account& me, const Message& finished) {  // 1019
@@ -209,15 +260,17 @@ void finish(Account& me, const Message& finished) {  // 1019
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     m.head = {sizeof m, 1020};
+    Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
+    if (owner) hearOfRaid(*owner, me, raid);
     m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
     if (enemy && raid.percent >= 50)
-        m.honor = raid.picked ? enemy->begins.honor * raid.percent / 100 : 0;  // revenge is its own reward
+        m.honor = raid.picked ? ribbonsIn(*enemy) * raid.percent / 100 : 0;  // revenge is its own reward
     else if (enemy && !raid.league)
         m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                                 enemy->get<Profile>().battlePower(), !raid.picked);
@@ -257,6 +310,10 @@ void chooseHeroes(Account& me, const Message& m) {  // 4207
 }
 
 }  // namespace
+
+int32_t ribbonsIn(Account& town) {
+    return isPlayers(town) ? 2 * town.get<Profile>().level : town.begins.honor;
+}
 
 void showTown(Account& me, Account& owner) {
     if (owner.userId >= FirstNeighbour) saveUp(owner);

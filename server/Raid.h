@@ -21,6 +21,8 @@ struct Raid {
     bool begun = false, lampFell = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
+    std::map<int32_t, int> missing;               // from the owner's purse and mills, by the kind of money
+    uint32_t film = 0;                            // that another player will see
     std::map<int32_t, int> theirs, ours, spells;  // lost and used: how many, or for heroes their level
     std::vector<uint8_t> sent;                    // heroes
     // Who is there: houses and heroes.
@@ -38,8 +40,8 @@ struct Raid {
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;  // the club's, for this battle
     auto fields() {
-        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, theirs, ours, spells,
-                        sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
+        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, missing, film, theirs,
+                        ours, spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
 };
 
@@ -123,5 +125,11 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 
 // Dungeons.cpp: what the stage pays.
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
+
+// What a raider can win there. A player's own ribbons stay with him.
+int32_t ribbonsIn(Account& town);
+
+// Another player learns who was in his town, at once if he is there.
+void hearOfRaid(Account& owner, Account& raider, const Raid& raid);
 
 }  // namespace sample

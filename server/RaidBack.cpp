@@ -253,6 +253,25 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
     return result;
 }
 
+void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
+    const auto missing = [&](Money kind) {
+        const auto found = raid.missing.find(kind);
+        return found == raid.missing.end() ? 0 : found->second;
+    };
+    MSG_RESP_EMAILINFO_TEMP report{};
+    if (raid.practice) report.kind = report.Friendly;
+    report.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
+    report.money = missing(Coins), report.crystal = missing(Dew);
+    report.age = int32_t(now() / 1'000);
+    report.video = raid.film;
+    sendReport(owner, raider, report, {listOf(raid.theirs) + ";" + listOf(raid.ours) + ";;", {}});
+    if (!raid.practice) owner.get<Callers>().since.push_back({raider.userId, now()});
+    if (!owner.online) return;
+    for (Money kind : {Coins, Dew}) earn(owner, kind, 0);
+    tellNewReports(owner);
+    tellCallers(owner);
+}
+
 void InstallRaidBack() {
     whileAway(comeWhileAway);
     atLogin(tellCallers);

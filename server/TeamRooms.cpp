@@ -62,6 +62,13 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
         room.guests.push_back({userId, now() + seconds(inSeconds)});
 }
 
+// Whoever has left without a word, and isn't awaited by those who fight already.
+void missGone(World& world, TeamRoom& room) {
+    for (const TeamRoom::Seat& seat : std::vector(room.seats))
+        if (const Account* member = world.find(seat.userId); member && isGone(*member))
+            removeFrom(world, room, seat.userId);
+}
+
 // Rooms without any player are nobody's.
 void tidy(World& world) {
     std::erase_if(rooms(world), [&](const TeamRoom& room) {
@@ -84,9 +91,20 @@ void seat(Account& me) {
     if (queue.ends && now() >= queue.ends) {
         queue.ends = 0;
         TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
-        for (size_t i = 1; i < TeamRoom::Most; ++i) room.seats.push_back({neighbourFor(room), room.freeArea()});
-        room.master = queue.game == TeamDungeons ? room.seats[1].userId : 0;
-        rulesOf(room).arrived(me.world, room, me.userId);
+        // Who else waits for the same comes first.
+        for (auto& [userId, other] : me.world.accounts()) {
+            TeamQueue& theirs = other->get<TeamQueue>();
+            if (!other->online || !theirs.ends || room.seats.size() == TeamRoom::Most ||
+                theirs.game != queue.game || theirs.stage != queue.stage)
+                continue;
+            theirs.ends = 0;
+            room.seats.push_back({userId, room.freeArea()});
+        }
+        const size_t players = room.seats.size();
+        while (room.seats.size() < TeamRoom::Most)
+            room.seats.push_back({neighbourFor(room), room.freeArea()});
+        room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
+        for (size_t i = 0; i < players; ++i) rulesOf(room).arrived(me.world, room, room.seats[i].userId);
         room.begins = now() + seconds(2 * ReadyLasts);
     }
     for (int game = 0; game < TeamGames; ++game) {
@@ -100,6 +118,7 @@ void seat(Account& me) {
         }
         TeamRoom* room = roomOf(me, TeamGame(game));
         if (!room || room->fights) continue;
+        missGone(me.world, *room);
         if (!room->guests.empty() && now() >= room->guests.front().when) {
             const int64_t guest = room->guests.front().userId;
             room->guests.erase(room->guests.begin());
@@ -217,24 +236,31 @@ void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
 
 void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 
+static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
+    RoomInvitation m{};
+    m.head = {sizeof m, games()[room.game].invitation};
+    setText(m.name, me.get<Profile>().name);
+    m.id = room.id;
+    m.stage = room.stage;
+    m.battlePower = int32_t(me.get<Profile>().battlePower());
+    to.send(m);
+}
+
 void inviteFriend(Account& me, TeamGame game, int64_t userId) {
     TeamRoom* room = roomOf(me, game);
     Account* user = me.world.find(userId);
     if (!room || !user || room->master != me.userId) return;
-    if (!user->online) return isAtHome(*user) ? expect(*room, userId, GuestComes) : void();
-    RoomInvitation m{};
-    m.head = {sizeof m, games()[game].invitation};
-    setText(m.name, me.get<Profile>().name);
-    m.id = room->id;
-    m.stage = room->stage;
-    m.battlePower = int32_t(me.get<Profile>().battlePower());
-    user->send(m);
+    if (user->online) return sendInvitation(me, *room, *user);
+    if (isAtHome(*user)) expect(*room, userId, GuestComes);
 }
 
 void inviteClub(Account& me, TeamGame game) {
     TeamRoom* room = roomOf(me, game);
     const Club* club = clubOf(me);
     if (!room || !club || room->master != me.userId) return;
+    for (const ClubMember& member : club->members)
+        if (Account* user = me.world.find(member.userId); user->online && !room->find(member.userId))
+            sendInvitation(me, *room, *user);
     for (int i = 0; i < 2; ++i) expect(*room, neighbourFor(*room), GuestComes * (i + 1));
 }
 

@@ -220,6 +220,12 @@ TEST_F(SkillTest, a_strip_lies_before_its_caster) {
     CBaseSoldier& behind = defender(dummy(), {10, 10});
     battle.policy.AddBattleHero(behind);
     behind.hp = behind.maxHp = 100, behind.setPosition({float(caster->x - 300), float(caster->y)});
+    for (const battle::Point outside : {battle::Point{1500, 0}, battle::Point{300, 300}}) {
+        CBaseSoldier& unit = defender(dummy(), {10, 10});
+        battle.policy.AddBattleHero(unit);
+        unit.hp = unit.maxHp = 100,
+        unit.setPosition({float(caster->x) + outside.x, float(caster->y) + outside.y});
+    }
     const T_SkillInfo row{.Cast_Type = 3,
                           .Cast_Range = 8,
                           .Cast_MaxEffectNum = 9,
@@ -286,6 +292,18 @@ TEST_F(SkillTest, the_summoned_join_the_fight_and_leave_with_their_friend) {
     EXPECT_LT(victim->hp, 1000);
     caster->hp = 0;
     battle.magic.AffectObjectLoss(*caster);
+    EXPECT_EQ(summoned.hp, 0);
+}
+
+TEST_F(SkillTest, the_summoned_stay_for_their_time) {
+    begin();
+    rows.heroes[503] = dummy();
+    rows.summons[1] = {.ID = 1, .HeroID = 503, .HeroLvl = 1, .BindSite = 0, .LastTime = 5000};
+    cast(*caster, skill({.Cast_Type = 0, .Summons = {1}}));
+    const CBaseSoldier& summoned = *battle.policy.sides[CampAttacker].heroes.at(1);
+    until(4900);
+    EXPECT_GT(summoned.hp, 0);
+    until(6000);
     EXPECT_EQ(summoned.hp, 0);
 }
 

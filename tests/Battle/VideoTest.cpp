@@ -103,7 +103,7 @@ struct RecordedTest : BattleTest, BattleScreen {
         BattleHub::get().reportId = 0;
         std::filesystem::remove_all(folder);
     }
-    const std::string folder = testing::TempDir() + "video" + std::to_string(getpid()) + "/";
+    const std::string folder = testing::TempDir() + "video/";
     E_BattleStatus GetStatus() const override { return status; }
     E_BattleStatus status = BattlePrepares;
     BattleRecorder recorder{battle};

@@ -202,6 +202,36 @@ TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(Basket), int(UseGift) + GiftStackFull);
 }
 
+TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
+    constexpr uint16_t HerosTrunk = 302;
+    own({{HerosTrunk, 99}});
+    const auto places = uint16_t(player->GetEmptyHeroGridNum());
+    ASSERT_GT(places, 0);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, places), GiftOpens);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, places + 1), GiftNoHeroPlace);
+    player->Init();
+    own({{HerosTrunk, 99}});
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, 1), GiftNoAltar);
+}
+
+TEST_F(ItemsTest, a_rune_rises_when_there_is_all_it_takes) {
+    constexpr uint16_t bell = 201, last = Rune + 7;
+    const auto rises = [](uint16_t rune) { return playerItemUse->CheckEquipmentUpgrade(rune, false); };
+    own({{bell, 1}});
+    update(Rune, 3);
+    EXPECT_TRUE(rises(Rune));
+    update(Rune, 2);
+    EXPECT_FALSE(rises(Rune));
+    update(Rune, 3);
+    update(bell, 0);
+    EXPECT_FALSE(rises(Rune));
+    update(bell, 99);
+    update(Rune + 1, 9999);  // there is no room for one more of those
+    EXPECT_FALSE(rises(Rune));
+    update(last, 3);
+    EXPECT_FALSE(rises(last));
+}
+
 TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     constexpr uint16_t Snail = 40001;
     struct Counted {

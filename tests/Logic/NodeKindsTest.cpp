@@ -23,7 +23,7 @@ namespace {
 
 struct NodeKinds : DataTest {
     NodeKinds() {
-        auto file = std::filesystem::temp_directory_path() / formatText("node-kinds-%d.png", int(getpid()));
+        auto file = std::filesystem::temp_directory_path() / "node-kinds.png";
         Image::create(10, 20, 4)->savePng(file.string());
         picture = *readFile(file.string());
         std::filesystem::remove(file);

@@ -1,7 +1,5 @@
 #include "Classes/Platform/device/AudioManager.h"
 
-#include <unistd.h>
-
 #include <cstdlib>
 #include <filesystem>
 
@@ -15,7 +13,7 @@ using namespace std::string_literals;
 namespace {
 
 struct AudioManagerTest : testing::Test {
-    std::string root = testing::TempDir() + "audio-" + std::to_string(getpid()) + "/";
+    std::string root = testing::TempDir() + "audio/";
     std::vector<std::string> before = engine::searchPaths();
     AudioManager audio;
 

@@ -24,6 +24,7 @@
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "server/Activity.h"
+#include "server/Deeds.h"
 #include "server/Mail.h"
 #include "tests/support/GameTest.h"
 
@@ -308,9 +309,14 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
 
 TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     openGame(Errands);
-    size_t before = letters();
     auto* list = control<D_ListBox>(page, Content + "HeroCanvas.ListBox");
-    ASSERT_EQ(list->Count(), 3);
+    const auto isPaid = [&] { return list->Data(0)->Find("ItemCanvas.Btn")->isVisible(); };
+    ASSERT_FALSE(isPaid());
+    sample::did(server.account(), sample::Deed::TrainSoldier, 20);
+    choose(Bank);
+    choose(Errands);
+    ASSERT_TRUE(until(isPaid));
+    size_t before = letters();
     tap(list->Data(0)->Find("ItemCanvas.Btn"));
     ASSERT_TRUE(until([&] { return letters() > before; }));
     EXPECT_TRUE(until([&] { return !list->Data(0)->Find("ItemCanvas.Btn")->IsTouchEnable(); }));

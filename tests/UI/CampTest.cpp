@@ -6,6 +6,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -122,6 +123,21 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
 }
 
+TEST_F(CampTest, gifts_wait_for_room) {
+    constexpr uint16_t coins = 1;
+    const CampGift gift{coins, 0, 1'000};
+    playerCamp->SetDailyReward(1, &gift);
+    player->SetMoney(player->GetMaxMoney() - 1'000);
+    EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
+    player->SetMoney(player->GetMaxMoney());
+    EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
+    // A floor gives ribbons to whoever is there for the first time.
+    player->SetHonorPoint(int(GetPlayerRes(4).cap));
+    playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
+    frame(10);
+    EXPECT_EQ(server.count(1816), 0);
+}
+
 TEST_F(CampTest, the_back_key_leads_out_step_by_step) {
     Screens::show("CampDungeonFrame");
     Screens::show("CampDungeonTeamFrame");
@@ -141,6 +157,20 @@ TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(CampDungeonFrame::Instance()->IsShow());
     EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+}
+
+TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
+    server.answer(1019, [](const auto&) {});
+    descend();
+    place();
+    for (int seconds : {1, 6}) {
+        EXPECT_NE(game->GetState(), StateMainCity);
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        frame(30 * seconds);
+    }
+    EXPECT_EQ(server.count(1019), 1);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
 TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {

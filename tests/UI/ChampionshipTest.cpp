@@ -154,6 +154,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     placeHero(0, 2);
     tap(editor, "CanvasCenter.CanvasSave");
     tap(editor, "CanvasBack");
+    const int ground = playerChampionship->info().map;
     engine::Time::setCalendar((now / week + 1) * week - 2);
     tap(home, "CanvasMain.BtnBattle");
     ASSERT_TRUE(until([&] { return server.count(3652) == 1; }));
@@ -162,8 +163,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     EXPECT_EQ(saved().count, 0);
 
     // The new one has its own ground, and nothing of it is spent.
-    home->Show();
-    const int ground = playerChampionship->info().map;
+    EXPECT_TRUE(home->IsShow());
     EXPECT_TRUE(until([&] { return playerChampionship->info().map != ground; }));
     EXPECT_EQ(playerChampionship->info().attempts, arenaTables().championshipRules().FreeNum);
     engine::Time::setCalendar(now);

@@ -58,6 +58,24 @@ TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
     EXPECT_EQ(looks(), 0);
 }
 
+TEST_F(FriendDialTest, nobody_turns_it_for_nothing) {
+    auto state = playerFriendLove->dial();
+    const auto turns = [&](uint8_t points, DialReward first) {
+        state.points = points;
+        state.rewards[0] = first;
+        receive(state);
+        tap(dial, "CanvasDial.StartBtn");
+        return dial->status() == dial->Spinning;
+    };
+    const uint8_t price = FriendLove::GetFLOne();
+    const DialReward hourglass{DialReward::Item, 16, 1};
+    EXPECT_FALSE(turns(uint8_t(price - 1), hourglass));
+    // What there is no room for would be lost.
+    EXPECT_FALSE(turns(price, {DialReward::Item, 16, 10'000}));
+    EXPECT_EQ(playerFriendLove->dial().points, price);
+    EXPECT_TRUE(turns(price, hourglass));
+}
+
 TEST_F(FriendDialTest, the_pointer_stops_at_the_prize_five_seconds_after_the_start) {
     spin(0.5f, 3);
     seconds(4.3f);

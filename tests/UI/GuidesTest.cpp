@@ -432,8 +432,13 @@ TEST_F(FirstHourTest, soldiers_may_be_ready_before_he_hurries_them) {
     while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     ASSERT_TRUE(steps->IsRunning(Guide::Barracks));
     const IGuideFrame* guide = Guides::get(Guide::Barracks);
+    const auto pointsAtHurry = [&] { return guide->step() == 6; };
     const auto pointsAtBill = [&] { return guide->step() == 7; };
-    for (int taps = 0; taps < 12 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
+    for (int taps = 0; taps < 12 && guide->IsShow() && (frame(40), !pointsAtHurry()); ++taps) tapHand();
+    // The hand waits for whoever reads slowly.
+    ASSERT_TRUE(until([&] { return !player->GetTrainedSoldiers().empty(); }));
+    EXPECT_TRUE(guide->IsShow() && pointsAtHurry());
+    for (int taps = 0; taps < 4 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
     EXPECT_TRUE(pointsAtBill());
     EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // nobody has paid
     EXPECT_FALSE(Screens::isShown("PayAlertFrame"));

@@ -85,6 +85,14 @@ TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
     EXPECT_TRUE(isShown("RoomCanvas.BottomCanvs.BeginBattleCanvs"));
 }
 
+TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
+    savePlan();
+    receive(MSG_RESP_ROOM_ENTRIES{{sizeof(MSG_RESP_ROOM_ENTRIES), 2733}});
+    tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
+    frame(30);
+    EXPECT_EQ(rooms->room(), 0);
+}
+
 TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_heroes) {
     savePlan();
     const BuildingLayout saved = *UserLocalData::Instance()->GetLayout(LocalTeamDefend, 0);

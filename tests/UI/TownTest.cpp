@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -161,12 +162,17 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
     EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    // What calls stands first: at the edge, or in the row above where there are many.
+    // What calls stands first: at the edge, or in the row above where there are many. When three others call
+    // already, it is as quiet as the rest.
     const auto place = [this](const std::string& icon) {
         const auto* there = control<D_Control>(city, icon);
         return std::pair(there->getPositionY(), there->getPositionX());
     };
-    EXPECT_GT(place("TeaCanvas"), place("BreadCanvas"));
+    const auto isLoud = [this](const std::string& icon) {
+        return control<D_Control>(city, icon + ".Img")->getScale() == 1;
+    };
+    EXPECT_FALSE(isLoud("BreadCanvas"));
+    EXPECT_EQ(place("TeaCanvas") > place("BreadCanvas"), isLoud("TeaCanvas"));
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;
@@ -220,9 +226,9 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
                values->Data(i)->Find<D_Label>("ItemValueLabel")->GetText() + " " +
                values->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
     };
-    EXPECT_EQ(row(1), "An hour 1600 +1600");
+    EXPECT_EQ(row(1), "An hour 1 600 +1 600");
     EXPECT_EQ(control<D_Label>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel")->GetText(),
-              std::to_string(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount));
+              FormatThousandsSeparator(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount, ' '));
 
     screen->Close();
     screen->Show(mill, false);

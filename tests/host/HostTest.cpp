@@ -14,7 +14,7 @@
 namespace {
 
 struct HostTest : EngineTest {
-    std::string folder = testing::TempDir() + "host-" + std::to_string(getpid());
+    std::string folder = testing::TempDir() + "host";
     ~HostTest() override { std::filesystem::remove_all(folder); }
 };
 
@@ -41,6 +41,7 @@ TEST_F(HostTest, wrong_options_are_named_in_one_line) {
                                                          {"--seconds"},
                                                          {"--assets", "/no/such"},
                                                          {"--shot", "/no/such/a.png"},
+                                                         {"--beside", "/no/such"},
                                                          {"--touch", "/no/such"}};
     for (const auto& arguments : wrong) {
         EXPECT_NE(problem(arguments), "") << arguments[0];

@@ -26,7 +26,7 @@ std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char*
     return {};
 }
 
-GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / ("game" + std::to_string(getpid()))) {
+GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     std::filesystem::create_directories(folder);
     engine::hostFolders(shippedAssets(), folder.string());
     engine::setJavaHost(&device);
@@ -98,7 +98,9 @@ void GameTest::enterMainCity() {
         if (game->GetState() == StateMainCity && server.count(1208) > before) return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
-    }));
+    })) << "in state "
+        << game->GetState() << ", alert " << alert() << ", link " << g_GameSrvConnetState
+        << ", last asked for " << (server.requests.empty() ? 0 : server.requests.back().id);
     // The daily reward and the fair greet whoever comes home; tests begin in a quiet town.
     if (const auto* festival = playerFestivals->GetFestivalInfoOpen()) {
         UserLocalData::Instance()->SetFestivalVersion(int32_t(festival->guideText));

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 #include <unistd.h>
 
@@ -33,6 +34,21 @@ struct Patience : testing::EmptyTestEventListener {
     static inline char running[256];
 };
 
+// Whatever a test writes lies in a folder that no other program of tests sees, and goes with it.
+struct OwnFolder {
+    OwnFolder() {
+        std::string folder = std::filesystem::temp_directory_path() / "tests-XXXXXX";
+        if (!mkdtemp(folder.data())) std::abort();
+        path = folder;
+        for (const char* name : {"TMPDIR", "TEST_TMPDIR"}) setenv(name, folder.c_str(), 1);
+    }
+    ~OwnFolder() {
+        std::error_code busy;  // a helper that still ends may write there
+        std::filesystem::remove_all(path, busy);
+    }
+    std::filesystem::path path;
+};
+
 }  // namespace
 
 // The entry of every test program. With names of tests it runs these, in this order and in one process: whoever
@@ -41,6 +57,7 @@ int main(int argc, char** argv) {
     engine::Time::setCalendar(testMoment());
     setenv("SDL_AUDIODRIVER", "none", 0);  // whoever wants to be heard says so
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a crash loses nothing that was said before it
+    const OwnFolder folder;
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Patience);
     if (argc == 1) return RUN_ALL_TESTS();

@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct AssetsTest : testing::Test {
-    fs::path folder = fs::temp_directory_path() / ("assets" + std::to_string(getpid()));
+    fs::path folder = fs::temp_directory_path() / "assets";
     std::string said;
 
     AssetsTest() { fs::create_directories(folder / "code"); }

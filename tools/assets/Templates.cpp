@@ -147,7 +147,8 @@ void Templates::top(const Element& element, Scope& scope) {
         file(fill(attribute(element, "name"), scope), out);
     } else if (name == "Add") {
         content(element, scope, out);
-        addition(fill(attribute(element, "to"), scope), out);
+        const char* inside = element.Attribute("in");
+        addition(fill(attribute(element, "to"), scope), inside ? inside : "", out);
     } else if (auto part = m_parts.find(std::string(name)); part != m_parts.end()) {
         // A part that holds whole pictures.
         Scope inner(&scope);

@@ -5,7 +5,8 @@
 //         <Part name="barrel" x="0" hoop="#4C6A8D"> <path …/> </Part>   with defaults; used as <barrel x="12"/>
 //         <Each id="1,4,6..9"> … </Each>                                inside it, id is each of these in turn
 //         <Picture file="icon/{id}.png" width="96" height="96"> … </Picture>
-//         <Add to="xml/node/NodeList.xml"> <Node Id="{id}"/> </Add>     below the root of a shared description
+//         <Add to="xml/node/NodeList.xml"> <Node Id="{id}"/> </Add>     below the root of a shared description,
+//                                                                       or in="Entries": in its element Entries
 //     </Art>
 //
 // <Use part="sign{kind}"/> is the part of that name.
@@ -28,10 +29,11 @@ public:
     // Every file is read before the first is filled in, so that parts may lie anywhere.
     void read(const std::string& name, const std::string& text);
 
-    // The finished texts: of a drawing, of a description, and what goes below the root of a shared one.
+    // The finished texts: of a drawing, of a description, and what goes into a shared one: into the named
+    // element, or below the root.
     std::function<void(const std::string& path, std::string svg)> picture;
     std::function<void(const std::string& path, std::string text)> file;
-    std::function<void(const std::string& path, std::string elements)> addition;
+    std::function<void(const std::string& path, const std::string& inside, std::string elements)> addition;
     void fillIn();
     // The file that is being filled in.
     const std::string& place() const { return m_place; }

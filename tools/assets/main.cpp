@@ -98,13 +98,15 @@ Shipment::Shipment(const fs::path& source) {
     templates.file = [=, this](const std::string& path, std::string text) {
         add(m_files, path, path.ends_with(".data") ? packed(text) : std::move(text));
     };
-    Files additions;
-    templates.addition = [&](const std::string& path, const std::string& elements) {
+    std::map<std::pair<std::string, std::string>, std::string>
+        additions;  // by the file and the element in it
+    templates.addition = [&](const std::string& path, const std::string& inside,
+                             const std::string& elements) {
         // <Add to="text/en">: what a thing is called stands beside the thing.
         if (path.starts_with("text/"))
             addText(path.substr(5), templates.place(), "<Texts>" + elements + "</Texts>");
         else
-            additions[path] += elements;
+            additions[{path, inside}] += elements;
     };
 
     std::set<fs::path> paths;  // in the same order everywhere
@@ -126,9 +128,10 @@ Shipment::Shipment(const fs::path& source) {
             throw Mistake("assets/" + name + ": another feature has a layout of that name");
     }
     templates.fillIn();
-    for (const auto& [path, elements] : additions) {
+    for (const auto& [place, elements] : additions) {
+        const auto& [path, inside] = place;
         std::string& text = m_files[path];
-        const size_t end = text.rfind("</");
+        const size_t end = text.rfind("</" + inside);
         if (end == std::string::npos)
             throw Mistake("assets/" + path + " needs a root that elements can be added to");
         text.insert(end, elements);

@@ -99,6 +99,7 @@ public:
         m_screen = {0, 0, screen.width, screen.height};
         walk(root, m_screen);
         compareTouches();
+        lookForCovered();
     }
     std::vector<std::string> faults;
 
@@ -106,6 +107,7 @@ private:
     struct Target {
         const D_Control* control;
         Rect place;
+        size_t drawn = 0;  // the higher lies above the lower
     };
 
     static std::string pathOf(const D_Control* control) {
@@ -133,6 +135,14 @@ private:
     }
 
     void look(D_Control* control, Rect window) {
+        ++m_drawn;
+        const std::string& ground = control->GetBackgroundFile();
+        if (tells(ground, {"base/button", "base/pill"}))
+            m_buttons.push_back({control,
+                                 placeOf(*control, {0, 0, float(control->Width()), float(control->Height())}),
+                                 m_drawn});
+        if (tells(ground, {"base/row_chosen"}) && control->GetName() == "RuneBkg" && isUnfilled(control))
+            say(control->GetCanvas(), "is a reward that nobody has filled in");
         if (auto* label = dynamic_cast<D_Label*>(control)) lookAtText(label);
         if (auto* image = dynamic_cast<D_Image*>(control)) lookAtPicture(image);
         if (auto* list = dynamic_cast<D_ListBox*>(control)) lookAtList(list);
@@ -232,6 +242,35 @@ private:
         else if (!label->IsMultline() &&
                  size.height < uiScaled(SmallestText) - 1)
             say(label, "text is only " + std::to_string(int(size.height / uiScaled(1))) + " high" + text);
+        const float left[] = {0, (room.width - size.width) / 2, room.width - size.width};
+        m_texts.push_back({label,
+                           placeOf(*label, {left[label->GetHorizontalAlignment()],
+                                            (room.height - size.height) / 2, size.width, size.height}),
+                           m_drawn});
+    }
+
+    // A window within the window may cover what it likes, and so may its buttons.
+    static bool standsOnPanel(const D_Control* button, const D_Control* text) {
+        for (const D_Canvas* canvas = button->GetCanvas(); canvas && !contains(canvas, text);
+             canvas = canvas->GetCanvas())
+            if (tells(canvas->GetBackgroundFile(), {"base/panel", "base/row"})) return true;
+        return false;
+    }
+
+    // Under a button or a price that is drawn later.
+    void lookForCovered() {
+        for (const Target& text : m_texts)
+            for (const Target& button : m_buttons)
+                if (button.drawn > text.drawn && !standsOnPanel(button.control, text.control) &&
+                    areaOf(common(text.place, button.place)) > 0.3f * areaOf(text.place)) {
+                    say(text.control, "lies under " + pathOf(button.control));
+                    break;
+                }
+    }
+
+    static bool isUnfilled(const D_Control* partOfReward) {
+        auto* icon = dynamic_cast<D_Image*>(partOfReward->GetCanvas()->GetControl("Icon"));
+        return icon && icon->GetImage().empty();
     }
 
     void lookAtPicture(D_Image* image) {
@@ -295,7 +334,8 @@ private:
     }
 
     Rect m_screen;
-    std::vector<Target> m_targets;
+    std::vector<Target> m_targets, m_texts, m_buttons;
+    size_t m_drawn = 0;
 };
 
 }  // namespace

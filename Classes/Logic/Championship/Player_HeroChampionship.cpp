@@ -128,7 +128,9 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const Message& m
     const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>();
     if (!m.result || m.ignored) return;
     news(ChampionshipNews::NobodyFound);
-    if (m.result == LineupIsWrong) CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
+    if (m.result != LineupIsWrong) return;
+    CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
+    say(TextNoLineup);
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const Message& message) {

@@ -36,7 +36,10 @@ void InstallChampionshipScreens() {
             case ChampionshipNews::Searches:
                 home->Close();
                 return InterludeBattleFrame::Instance()->PlayStart(InterludeChampionship);
-            case ChampionshipNews::NobodyFound: return InterludeBattleFrame::Instance()->PlayEnd();
+            case ChampionshipNews::NobodyFound:
+                // There he sees how it stands.
+                if (InterludeBattleFrame::Instance()->IsShow()) home->Show();
+                return InterludeBattleFrame::Instance()->PlayEnd();
         }
     });
     Messages::on(3657, [=](const Message& message) {

@@ -602,7 +602,9 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
             news = formatText(GetTextInfo(36043), name);
             break;
         case MSG_RESP_CONSORTIACHATBRO::Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;
-        case MSG_RESP_CONSORTIACHATBRO::NewLeader: news = formatText(GetTextInfo(36045), name); break;
+        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
+            news = formatText(GetTextInfo(36045), text(m.secondName));
+            break;
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));

@@ -179,8 +179,9 @@ void GuideFrameBarracks::CheckStep() {
     }
     // The order has arrived.
     if (m_step == 4 && Screens::isShown(Yard) && isTraining()) goTo(control(Yard, YardSpeed)() ? 5 : 6);
-    // Nobody is left alone with an open bill.
-    else if (m_step == 6 && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame"))
+    // Nobody is left alone with an open bill, or in the yard's window while the first soldiers come out of it.
+    else if (m_step == 6 && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
+             !control(Yard, YardSpeed)())
         Close(true);
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -151,7 +152,7 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
     if (building.GetBuildInfo()->Type == 3) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
-        number->SetText(std::to_string(price.amount));
+        number->SetText(FormatThousandsSeparator(price.amount, ' '));
         number->SetColor(price.remainder < 0 ? Red : White);
         bar->Find<D_Image>("DeleteBtn.Img")
             ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");

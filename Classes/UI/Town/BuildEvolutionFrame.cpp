@@ -4,6 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -79,7 +80,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     item->SetTouchEnable(enabled);
     auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
     const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);
-    price->SetText(std::to_string(step->Upgrade_Gold));
+    price->SetText(FormatThousandsSeparator(step->Upgrade_Gold, ' '));
     price->SetColor(enoughColor(enough));
     item->Find("ProduceCanvs")->setVisible(enabled);
     item->Find("ImageUp")->setVisible(enabled);

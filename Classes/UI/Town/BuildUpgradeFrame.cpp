@@ -70,13 +70,17 @@ enum : uint32_t {
     TextLearn = 992900,
 };
 
+std::string spaced(int64_t value) { return FormatThousandsSeparator(value, ' '); }
+
 std::string heldOf(const Building& building, const T_BuildLvlInfo& now) {
-    return formatText("%d/%d", std::max(int(building.GetStored()), 0), now.Resources_Stored);
+    return spaced(std::max(int(building.GetStored()), 0)) + "/" + spaced(now.Resources_Stored);
 }
 
-std::string difference(int next, int now, const char* format = "+%d") {
-    return next == now ? "" : formatText(format, next - now);
+std::string difference(int next, int now) {
+    return next == now ? "" : (next > now ? "+" : "") + spaced(next - now);
 }
+
+std::string percentMore(int next, int now) { return next == now ? "" : formatText("+%d%%", next - now); }
 
 // Not in a town that is laid out for a mode.
 bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
@@ -295,7 +299,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                                 {&T_BuildLvlInfo::Defense_Hp, TextHitPoints},
                                 {&T_BuildLvlInfo::Defense_Attack, TextAttack}};
     if (now.Resources_Stored > 0)
-        addValueRow(m_values, TextHolds, next ? std::to_string(now.Resources_Stored) : heldOf(building, now),
+        addValueRow(m_values, TextHolds, next ? spaced(now.Resources_Stored) : heldOf(building, now),
                     next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {
@@ -303,14 +307,14 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                          : value.caption == TextAttack  ? bonus.attack
                                                         : 0;
         if (now.*value.field > 0)
-            addValueRow(m_values, value.caption, std::to_string(now.*value.field),
+            addValueRow(m_values, value.caption, spaced(now.*value.field),
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
     }
     if (building.is(0, 3)) {
         showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
-                        next ? difference(next->Shorten_Time, now.Shorten_Time, "+%d%%") : "");
+                        next ? percentMore(next->Shorten_Time, now.Shorten_Time) : "");
     }
     const bool tower = building.GetBuildInfo()->Type == 1 && !building.is(1, 4);
     if ((tower || building.is(0, 10) || building.is(0, 3)) && now.Defense_Range > 0)
@@ -318,7 +322,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                     next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
     if (building.is(0, 10))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
-                    next ? difference(next->HeroAddin, now.HeroAddin, "+%d%%") : "");
+                    next ? percentMore(next->HeroAddin, now.HeroAddin) : "");
     if (building.is(4, 6)) {
         addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
         addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
@@ -433,7 +437,7 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     bool enough = true;
     for (auto [canvas, has, need] : needs) {
         auto* label = get<D_Label>(path + canvas + ".Label");
-        label->SetText(std::to_string(need));
+        label->SetText(spaced(need));
         label->SetColor(has < need ? Red : White);
         enough &= has >= need;
     }
@@ -450,7 +454,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
         return tip->SetText(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
     auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
-    number->SetText(std::to_string(price.amount));
+    number->SetText(spaced(price.amount));
     number->SetColor(price.remainder < 0 ? Red : White);
     setPicture(path + "UpgradeBtn.ProduceImage",
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");

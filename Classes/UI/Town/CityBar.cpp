@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -216,7 +217,7 @@ std::vector<int> CityBar::choose(Building& building) {
         D_Control* button = m_buttons[BtnDelete];
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         const bool wild = row.Type == 3;
-        setLabel(button, "NumLabel", wild ? std::to_string(price.amount) : "",
+        setLabel(button, "NumLabel", wild ? FormatThousandsSeparator(price.amount, ' ') : "",
                  price.remainder < 0 ? TooDear : Affordable);
         setLabel(button, "NameLabel", GetTextInfo(wild ? 56 : 15), {255, 244, 214});
         setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
@@ -259,7 +260,7 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
         }
         if (!upgrade.walls.empty()) {
             D_Control* button = m_buttons[BtnUpgrade];
-            setLabel(button, "UpgradeCanvas.NumLabel", std::to_string(upgrade.amount),
+            setLabel(button, "UpgradeCanvas.NumLabel", FormatThousandsSeparator(upgrade.amount, ' '),
                      upgrade.remainder < 0 ? TooDear : Affordable);
             setPicture(button, "UpgradeCanvas.ProduceImage", moneyOrCrystal(upgrade.kind));
             kinds.push_back(BtnUpgrade);

@@ -1,8 +1,6 @@
 #include "engine/audio/Audio.h"
 
 #include <SDL_mixer.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <cstdlib>
 #include <thread>
@@ -22,7 +20,7 @@ std::string wav() {
 
 TEST(Audio, plays_what_is_there_and_survives_what_is_not) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    std::string path = testing::TempDir() + "sound-" + std::to_string(getpid()) + ".wav";
+    std::string path = testing::TempDir() + "sound.wav";
     ASSERT_TRUE(engine::writeFile(path, wav()));
     int first = engine::Audio::playEffect(path, true), second = engine::Audio::playEffect(path, false);
     EXPECT_GE(first, 0);

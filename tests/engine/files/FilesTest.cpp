@@ -1,6 +1,5 @@
 #include "engine/files/Files.h"
 
-#include <unistd.h>
 #include <zip.h>
 
 #include <filesystem>
@@ -10,7 +9,7 @@
 namespace {
 
 struct FilesTest : testing::Test {
-    std::string root = testing::TempDir() + "files-" + std::to_string(getpid()) + "/";
+    std::string root = testing::TempDir() + "files/";
     std::vector<std::string> before = engine::searchPaths();
 
     FilesTest() { engine::makeFolder(root + "a/deep"), engine::makeFolder(root + "b"); }

@@ -2,8 +2,6 @@
 
 #include <httplib.h>
 #include <openssl/x509v3.h>
-#include <unistd.h>
-
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -61,7 +59,7 @@ struct HttpTest : testing::Test {
     static void SetUpTestSuite() {
         studio = std::make_unique<SecureServer>();
         impostor = std::make_unique<SecureServer>();
-        const std::string root = testing::TempDir() + "http-" + std::to_string(getpid());
+        const std::string root = testing::TempDir() + "http";
         engine::makeFolder(root + "/package");
         studio->writeCertificate(root + "/cacert.pem");
         impostor->writeCertificate(root + "/package/cacert.pem");

@@ -1,7 +1,5 @@
 #include "engine/particles/ParticleSystem.h"
 
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "engine/files/Files.h"
@@ -12,7 +10,7 @@ namespace {
 using namespace engine;
 
 struct ParticleTest : SurfaceTest {
-    std::string folder = testing::TempDir() + "particles-" + std::to_string(getpid()) + "/";
+    std::string folder = testing::TempDir() + "particles/";
     std::vector<std::string> before = searchPaths();
 
     ParticleTest() {

@@ -1,6 +1,4 @@
 // What is seen: order, colours, blending, clips and masks, and the way back from a lost surface.
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "engine/actions/Actions.h"
@@ -23,7 +21,7 @@ using namespace engine;
 constexpr Color3 black{0, 0, 0}, white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};
 
 struct DrawingTest : SurfaceTest {
-    std::string folder = testing::TempDir() + "drawing-" + std::to_string(getpid()) + "/";
+    std::string folder = testing::TempDir() + "drawing/";
     std::vector<std::string> before = searchPaths();
 
     DrawingTest() {

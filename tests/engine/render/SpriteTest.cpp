@@ -15,7 +15,7 @@ namespace {
 using namespace engine;
 
 struct SpriteTest : EngineTest {
-    std::string folder = testing::TempDir() + "sprites-" + std::to_string(getpid()) + "/";
+    std::string folder = testing::TempDir() + "sprites/";
     std::vector<std::string> before = searchPaths();
 
     SpriteTest() {
