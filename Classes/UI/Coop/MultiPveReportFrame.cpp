@@ -125,7 +125,7 @@ void MultiPveReportFrame::deal() {
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         const Point home = m_places[size_t(i)];
-        const float column = float(i % 3 - 1) * float(canvas->Width());
+        const float column = onwards(float(i % 3 - 1) * float(canvas->Width()));
         const float row = (i < 3 ? 1 : -1) * float(canvas->Height());
         showCard(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
         canvas->SetTouchEnable(false);

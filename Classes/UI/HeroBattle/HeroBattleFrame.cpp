@@ -205,7 +205,8 @@ void HeroBattleFrame::_refreshListBoxBattle() {
         const int look = level == m_level ? Chosen : playerHeroBattle->isOpen(level) ? Open : Closed;
         for (int j = 0; j < 3; ++j) {
             item->Show(looks[j], j == look);
-            item->SetText(std::string(looks[j]) + ".LabelName", formatText("L%d", HeroBattle::shown(level)));
+            item->SetText(std::string(looks[j]) + ".LabelName",
+                          formatText(GetTextInfo(TextBattleLevel), HeroBattle::shown(level)));
         }
         item->Show("NotOpen", level > HeroBattle::LastOpen);
         item->SetText("NotOpen", TextNotOpen);
