@@ -1,8 +1,8 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
 
 #include <algorithm>
-#include <ctime>
 
+#include "Classes/Data/DateText.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -131,10 +131,7 @@ void CD_GuildDefendFrame::showReporter() {
     reporter->Find<D_Image>("ImgPlay")->SetGray(!known);
     reporter->Enable("ImgPlay", known);
     if (!known) return;
-    const std::time_t time = guild.defendRecordTime;
-    const std::tm* at = std::localtime(&time);
-    reporter->SetText("Time", formatText("%d/%d/%d %02d:%02d", at->tm_year + 1900, at->tm_mon + 1,
-                                         at->tm_mday, at->tm_hour, at->tm_min));
+    reporter->SetText("Time", dateText(time_t(guild.defendRecordTime)));
     reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
 }
 
