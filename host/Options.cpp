@@ -45,6 +45,8 @@ const char* Options::help() {
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
+  --beside DIR      play with the game that runs with --data DIR, in its valley and as its second player;
+                    it wants a --data folder of its own
   --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
                     without a --data folder
   --quiet           neither guides nor notices come by themselves
@@ -115,8 +117,8 @@ std::string Options::read(const std::vector<std::string>& arguments,
             continue;
         }
 
-        const char* known[] = {"--size", "--assets", "--data",  "--until", "--seconds",
-                               "--shot", "--touch",  "--ahead", "--slow",  "--language"};
+        const char* known[] = {"--size",  "--assets", "--data", "--until",    "--seconds", "--shot",
+                               "--touch", "--ahead",  "--slow", "--language", "--beside"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -129,6 +131,11 @@ std::string Options::read(const std::vector<std::string>& arguments,
             assets = value;
         } else if (option == "--data") {
             data = value;
+        } else if (option == "--beside") {
+            if (!fs::is_directory(value + "/servers", error))
+                return "--beside " + value + ": no game plays there";
+            beside = value;
+            server = false;
         } else if (option == "--until") {
             if (!parse(value, until.emplace()))
                 return "--until wants the number of a game state, not \"" + value + "\"";

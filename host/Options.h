@@ -12,6 +12,7 @@ struct Options {
     int width = 1024, height = 768;
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
+    std::string beside;        // the data folder of a game in whose valley this one plays
     bool anew = false;         // forgets what the servers remember
     bool quiet = false;        // neither guides nor notices come by themselves
     bool quick = false;        // nothing in town takes longer than five seconds

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "engine/base/Log.h"
+#include "engine/files/Files.h"
 
 bool SampleServers::start(const std::string& program, const std::string& assets, const std::string& folder,
                           const std::vector<std::string>& options) {
@@ -34,6 +35,13 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
     if (const size_t at = line.find("http"); at != std::string::npos)
         m_address = line.substr(at, line.find(',', at) - at);
     return !line.empty();
+}
+
+bool SampleServers::join(const std::string& folder) {
+    const std::string services = engine::readFile(folder + "/build.json").value_or("");
+    const size_t at = services.find("http");
+    if (at != std::string::npos) m_address = services.substr(at, services.find('"', at) - at);
+    return at != std::string::npos;
 }
 
 SampleServers::~SampleServers() {

@@ -12,6 +12,8 @@ public:
     // Further options are theirs: see server/main.cpp.
     bool start(const std::string& program, const std::string& assets, const std::string& folder,
                const std::vector<std::string>& options = {});
+    // Those of another game, by the folder that leads to them.
+    bool join(const std::string& folder);
     const std::string& address() const { return m_address; }  // of their HTTP pages
     ~SampleServers();
 

@@ -75,6 +75,12 @@ int main(int argc, char** argv) {
         engine::addSearchPath(leads, true);
     }
 
+    if (!options.beside.empty()) {
+        const std::string leads = std::filesystem::absolute(options.beside) / "servers";
+        if (!servers.join(leads)) return fail("no servers lead to the game in " + options.beside);
+        engine::addSearchPath(leads, true);
+    }
+
     JavaSide java(data + "/device");
     java.store = servers.address();
     if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };

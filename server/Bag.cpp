@@ -29,8 +29,9 @@ struct MSG_RESP_UPDATEONEITEM {  // 2501
 };
 
 void set(Account& me, uint16_t item, int count) {
+    const T_ItemInfo* row = tables().GetItemDBInfo(item);
     uint16_t& held = me.get<Bag>().counts[item];
-    held = uint16_t(std::clamp(count, 0, 65'535));
+    held = uint16_t(std::clamp(count, 0, row && row->StackNum ? int(row->StackNum) : 65'535));
     me.send(MSG_RESP_UPDATEONEITEM{{sizeof(MSG_RESP_UPDATEONEITEM), 2501}, {item, held}});
 }
 

@@ -6,6 +6,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
+#include "server/Raid.h"
 
 namespace sample {
 
@@ -118,7 +119,9 @@ void sendHome(Account& me, bool roleInfoFirst, bool mayResume) {
 
 void sendTown(Account& owner, Account& reader) {
     for (auto send : townParts) send(owner, reader);
-    reader.send(roleInfo(owner));
+    MSG_RESP_ROLEINFO role = roleInfo(owner);
+    role.honor = ribbonsIn(owner);
+    reader.send(role);
 }
 
 void step(Account& me) {

@@ -8,6 +8,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
+#include "server/Raid.h"
 #include "server/Rewards.h"
 
 namespace sample {
@@ -62,16 +63,23 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
     }
 }
 
+// When he was here last. Who hasn't played yet has been seen about, too.
+uint32_t lastSeen(Account& user) {
+    const int64_t minute = user.get<Grudges>().lastMinute;
+    const bool plays = user.userId < FirstNeighbour && minute;
+    return uint32_t(plays ? minute * 60 : engine::Time::calendar() - user.userId % 40 * 3'600);
+}
+
 void tellStatus(Account& me, const std::vector<int64_t>& users) {
     const Friends& mine = today(me);
     auto m = reply<MSG_RESP_FRIENDSTATUS>(1209);
     for (int64_t id : users) {
-        const Account* user = me.world.find(id);
+        Account* user = me.world.find(id);
         if (!user || m.count == int(std::size(m.friends))) continue;
         FriendStatus& status = m.friends[m.count++];
         status.userId = id;
         status.online = isAtHome(*user) ? 1 : FriendStatus::Offline;
-        status.time = uint32_t(engine::Time::calendar() - (isAtHome(*user) ? 0 : id % 40 * 3'600));
+        status.time = isAtHome(*user) ? uint32_t(engine::Time::calendar()) : lastSeen(*user);
         status.sent = isIn(mine.sentTo, id);
         status.received = isIn(mine.waiting, id)         ? FriendStatus::Waits
                           : isIn(mine.collectedFrom, id) ? FriendStatus::Collected

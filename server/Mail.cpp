@@ -16,7 +16,7 @@ namespace {
 using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
-constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400;
+constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400, Kept = 7 * Day;
 
 // What a parcel of resources counts, in its order.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
@@ -26,6 +26,15 @@ Goods goodsOf(const Parcel& parcel) {
     for (size_t i = 0; i < std::size(resources); ++i)
         if (parcel.values[i]) return {resources[i], 0, parcel.values[i]};
     return {};
+}
+
+// What nobody has taken out for a week has gone back.
+std::vector<Parcel>& parcelsOf(Account& me) {
+    auto& parcels = me.get<Mail>().parcels;
+    std::erase_if(parcels, [oldest = int32_t(engine::Time::calendar()) - Kept](const Parcel& parcel) {
+        return parcel.time < oldest;
+    });
+    return parcels;
 }
 
 MailReward rewardOf(const Parcel& parcel) {
@@ -63,7 +72,7 @@ Parcel asRead(Parcel parcel) {
 }
 
 void sendParcels(Account& me, const MsgHead&) {  // 1117
-    const auto& parcels = me.get<Mail>().parcels;
+    const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
         MSG_RESP_GOODSEMAILINFO m{{sizeof m, 1118}, 0, 0, uint16_t(parcels.size()), {}};
         while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = asRead(parcels[i++]);
@@ -73,7 +82,7 @@ void sendParcels(Account& me, const MsgHead&) {  // 1117
 
 void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
     enum : uint32_t { taken = 0, gone = 2 };
-    auto& parcels = me.get<Mail>().parcels;
+    auto& parcels = parcelsOf(me);
     const auto found = std::find_if(parcels.begin(), parcels.end(),
                                     [&](const Parcel& parcel) { return parcel.id == request.value; });
     const bool there = found != parcels.end();
@@ -85,7 +94,7 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
 }
 
 void takeAll(Account& me, const MsgHead&) {  // 1132
-    auto& parcels = me.get<Mail>().parcels;
+    auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
     m.head = {sizeof m, 1133};
     for (const Parcel& parcel : parcels) {
@@ -108,7 +117,7 @@ void tellNewReports(Account& me) {
 
 bool hasRoomForParcels(Account& me) {
     constexpr size_t most = 40;
-    return me.get<Mail>().parcels.size() < most;
+    return parcelsOf(me).size() < most;
 }
 
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
@@ -255,9 +264,7 @@ void InstallMail() {
     on(1117, sendParcels);
     on(1132, takeAll);
     atLogin(tellNewReports);
-    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.goodsMails = uint8_t(owner.get<Mail>().parcels.size());
-    });
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.goodsMails = uint8_t(parcelsOf(owner).size()); });
 }
 
 }  // namespace sample

@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Records.h"
@@ -280,6 +281,11 @@ void follow(Account& me, const Message& request) {  // 3416
 
 constexpr int64_t Warmth = 600;  // seconds that each saves
 
+struct Warmers {  // players who have warmed the egg for which he has asked
+    std::vector<int64_t> players;
+    auto fields() { return std::tie(players); }
+};
+
 std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     std::vector<ConsortiaPetEggHelpInfo> eggs;
     const EggLoft& loft = me.get<EggLoft>();
@@ -287,10 +293,21 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     if (!club) return eggs;
     for (const ClubMember& member : club->members) {
         Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
-        if (!friendly || member.userId % 2) continue;
+        if (!friendly) continue;
         ConsortiaPetEggHelpInfo egg{
             member.userId, 0, uint8_t(1 + member.userId % Types), uint8_t(member.userId % 3), 0, {}, 0};
-        if (std::ranges::count(loft.warmed, member.userId)) egg.helped = 1, ++egg.helps;
+        if (member.userId < FirstNeighbour) {
+            const EggLoft& theirs = friendly->get<EggLoft>();
+            if (!theirs.helpAsked || theirs.ready >= theirs.nests.size()) continue;
+            egg.slot = theirs.ready;
+            egg.type = theirs.nests[theirs.ready];
+            egg.helps = theirs.helps;
+            egg.helped = isIn(friendly->get<Warmers>().players, me.userId);
+        } else if (member.userId % 2) {
+            continue;
+        } else if (std::ranges::count(loft.warmed, member.userId)) {
+            egg.helped = 1, ++egg.helps;
+        }
         setText(egg.name, friendly->get<Profile>().name);
         eggs.push_back(egg);
     }
@@ -311,7 +328,7 @@ void tellColdEggs(Account& me, const Message&) {  // 3424
     me.send(m);
 }
 
-// Whoever comes home hears of a friend who waits for help.
+// Whoever comes home hears of a friend who waits for help, and so do those who are there when he asks.
 void callForHelp(Account& me) {
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
         if (egg.helped || egg.helps >= rules().Helps[size_t(egg.type - 1)]) continue;
@@ -326,6 +343,14 @@ void callForHelp(Account& me) {
     }
 }
 
+void beWarmed(Account& me) {
+    EggLoft& loft = me.get<EggLoft>();
+    ++loft.helps;
+    loft.hatches -= Warmth * 1000;
+    me.send(MSG_RESP_PET_EGG_HELPSPEED{{sizeof(MSG_RESP_PET_EGG_HELPSPEED), 3423}, loft.helps, {}});
+    tellNests(me);
+}
+
 void askForHelp(Account& me, const Message&) {  // 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
@@ -334,11 +359,15 @@ void askForHelp(Account& me, const Message&) {  // 3418
     m.result = loft.ready >= loft.nests.size() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
     me.send(m);
     if (m.result) return;
-    // The first friend is there at once.
-    loft.helpAsked = loft.helps = 1;
-    loft.hatches -= Warmth * 1000;
-    me.send(MSG_RESP_PET_EGG_HELPSPEED{{sizeof(MSG_RESP_PET_EGG_HELPSPEED), 3423}, loft.helps, {}});
-    tellNests(me);
+    loft.helpAsked = 1;
+    me.get<Warmers>().players.clear();
+    bool hasNeighbours = false;
+    for (const ClubMember& member : clubOf(me)->members) {
+        hasNeighbours |= member.userId >= FirstNeighbour;
+        if (Account* other = me.world.find(member.userId); other != &me && other->online) callForHelp(*other);
+    }
+    // The first neighbour is there at once.
+    hasNeighbours ? beWarmed(me) : tellNests(me);
 }
 
 void warmOthers(Account& me, const Message& request) {  // 3420
@@ -350,7 +379,13 @@ void warmOthers(Account& me, const Message& request) {  // 3420
         const int most = rules().Helps[size_t(egg.type - 1)];
         if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
         if (m.count == std::size(m.eggs)) break;
-        loft.warmed.push_back(egg.userId);
+        if (egg.userId < FirstNeighbour) {
+            Account& owner = *me.world.find(egg.userId);
+            owner.get<Warmers>().players.push_back(me.userId);
+            beWarmed(owner);
+        } else {
+            loft.warmed.push_back(egg.userId);
+        }
         auto& warmed = m.eggs[m.count++];
         warmed.userId = egg.userId;
         warmed.helps = uint8_t(egg.helps + 1);

@@ -284,6 +284,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
     };
     report(attacker, defender, true, climbs);
     report(defender, attacker, false, -climbs);
+    defender.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(defender)});
 }
 
 void end(Account& me, bool won) {

@@ -241,11 +241,6 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
-// A player's own ribbons stay with him.
-int32_t ribbonsIn(Account& town) {
-    return isPlayers(town) ? 2 * town.get<Profile>().level : town.begins.honor;
-}
-
 // Whose game ended amid a battle has kept what he had robbed until then.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
@@ -315,6 +310,10 @@ void chooseHeroes(Account& me, const Message& m) {  // 4207
 }
 
 }  // namespace
+
+int32_t ribbonsIn(Account& town) {
+    return isPlayers(town) ? 2 * town.get<Profile>().level : town.begins.honor;
+}
 
 void showTown(Account& me, Account& owner) {
     if (owner.userId >= FirstNeighbour) saveUp(owner);

@@ -126,6 +126,9 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 // Dungeons.cpp: what the stage pays.
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 
+// What a raider can win there. A player's own ribbons stay with him.
+int32_t ribbonsIn(Account& town);
+
 // Another player learns who was in his town, at once if he is there.
 void hearOfRaid(Account& owner, Account& raider, const Raid& raid);
 

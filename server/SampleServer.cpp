@@ -148,7 +148,8 @@ void SampleServer::serveHttp(Peer& peer) {
     const std::string asks = "\r\nAccept-Language: ";
     if (const size_t named = peer.in.find(asks); named < head) {
         const size_t first = named + asks.size();
-        sample::speakAs(peer.in.substr(first, peer.in.find('\r', first) - first));
+        // A browser names several, the first with its country: "de-AT,de;q=0.9".
+        sample::speakAs(peer.in.substr(first, peer.in.find_first_of("-,;\r", first) - first));
     }
     peer.in.clear();
     urls.push_back(url);

@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Pets.h"
@@ -631,10 +632,14 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
 void sendHelpers(Account& me, const MsgHead&) {  // 2148
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
     m.head = {sizeof m, 2149};
-    for (const Written& neighbour : World::neighbours()) {
+    // Friends first.
+    std::vector<int64_t> helpers = me.get<Friends>().friends;
+    for (const Written& neighbour : World::neighbours())
+        if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
+    for (int64_t userId : helpers) {
         constexpr uint32_t most = 6;
         if (m.count == most) break;
-        Account* helper = me.world.find(neighbour.userId);
+        Account* helper = me.world.find(userId);
         SandTableFriend& entry = m.friends[m.count++];
         setText(entry.name, helper->get<Profile>().name);
         entry.user = helper->userId;

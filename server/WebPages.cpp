@@ -24,9 +24,10 @@ void InstallWebPages() {
     };
     for (const Leaf& leaf : leaves)
         onPage(leaf.path, [&leaf](World&, std::map<std::string, std::string>&) {
-            return std::string("<!doctype html><meta charset=utf-8><title>Fogwick: ") + leaf.title +
-                   "</title><body style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
-                   leaf.title + "</h1><p>" + leaf.text + "</p>";
+            return pageInWords(
+                std::string("<!doctype html><meta charset=utf-8><title>") + leaf.title +
+                "</title><body dir=auto style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +
+                leaf.title + "</h1><p>" + leaf.text + "</p>");
         });
 }
 

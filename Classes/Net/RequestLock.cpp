@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float DoubleTap = 0.4f, Patience = 5;  // seconds
+constexpr float DoubleTap = 0.4f, Patience = 5, Lost = 15;  // seconds
 
 std::vector<RequestLock*>& locks() {
     static auto* all = new std::vector<RequestLock*>;  // outlives the screens that never end
@@ -51,7 +51,7 @@ bool RequestLock::take() {
 
 void RequestLock::release() {
     m_answered = true;
-    if (m_kind == Asks || m_age >= DoubleTap) open();
+    if (m_kind != Pays || m_age >= DoubleTap) open();
 }
 
 void RequestLock::open() {
@@ -75,7 +75,8 @@ void RequestLock::pass(float seconds) {
     forAll([seconds](RequestLock& lock) {
         if (!lock.m_taken) return;
         lock.m_age += seconds;
-        if (lock.m_answered && lock.m_age >= DoubleTap) lock.open();
+        const bool lost = lock.m_kind != Seeks && lock.m_age >= Lost;
+        if (lost || (lock.m_answered && lock.m_age >= DoubleTap)) lock.open();
     });
 }
 

@@ -14,8 +14,8 @@
 //     if (m_draw.take()) send(request(1544));
 //     m_draw.release();                                                    when the answer has come
 //
-// A resumed link and a new session open all of them, since the answer may be lost. A screen releases its own
-// when it opens.
+// Since an answer may be lost, a resumed link and a new session open all of them, and a while without one does,
+// too. A screen releases its own when it opens.
 #pragma once
 
 #include <cstdint>
@@ -24,8 +24,9 @@
 class RequestLock {
 public:
     enum Kind {
-        Asks,  // opens with the answer
-        Pays,  // and not before a double tap is over
+        Asks,   // opens with the answer
+        Pays,   // and not before a double tap is over
+        Seeks,  // somebody else, which takes as long as it takes
     };
     explicit RequestLock(std::function<void()> changed = nullptr, Kind kind = Asks);
     ~RequestLock();

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Classes/Data/Lists.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/files/Files.h"
 #include "tests/Data/OwnTables.h"
@@ -128,6 +129,24 @@ TEST_F(SampleWorld, everybody_who_fights_has_what_it_takes) {
             EXPECT_EQ(skill->DamageValue, spell->FixedAssault - spell->FixedBlood) << id;
             EXPECT_EQ(skill->Cast_Range, spell->Range) << id;
         }
+}
+
+// Several lists have to know of a new house or hero.
+TEST_F(SampleWorld, whoever_and_whatever_is_shown_can_be_had) {
+    std::set<int> traded;
+    eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {
+        if (place == "HeroMatchProps.xml" && attribute.name == std::string_view("Id"))
+            traded.insert(std::stoi(attribute.value));
+    });
+    for (const auto& [id, hero] : db->GetHeroManual()) {
+        EXPECT_TRUE(traded.contains(id)) << id << " has no keepsake";
+        EXPECT_GT(db->GetHeroClipNum(id), 0u) << id << " has no price";
+        EXPECT_TRUE(db->GetHeroFateInfo(id)) << id << " has no valley";
+    }
+    ShopConfig::Instance()->Forget();
+    const auto& allowed = db->GetBuildInfo(1)->Levels.back().BuildingNum;
+    for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves())
+        for (uint16_t house : shelf.buildings) EXPECT_TRUE(allowed.contains(house)) << house;
 }
 
 TEST_F(SampleWorld, a_town_can_save_up_for_its_next_lamp) {

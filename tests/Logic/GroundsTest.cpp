@@ -260,6 +260,26 @@ TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
     EXPECT_EQ(room->GetAllBuildin().size(), 1u);
 }
 
+TEST_F(GroundsTest, a_shaking_ground_shows_nothing_beyond_its_edges) {
+    scenes->GetScene(SceneKind::Battle, HomeHill);
+    game->SetGameState(StateRaid);
+    const NormalMap* map = scenes->GetCurMap();
+    const Point corner{float(map->GetMapWidth()), float(map->GetMapHeight())};
+    EffectPlayer::GetInstance()->Play(nullptr, Shake);
+    bool moved = false;
+    for (int i = 0; i < 20; ++i) {
+        frame();
+        if (i == 3) EffectPlayer::GetInstance()->Play(nullptr, Shake);  // another house falls
+        for (const engine::Node* layer : map->GetContentNode()->children()) {
+            const Point first = layer->toParent({}), last = layer->toParent(corner);
+            moved |= first != Point();
+            EXPECT_LE(std::max(first.x, first.y), 0.01f);
+            EXPECT_GE(std::min(last.x - corner.x, last.y - corner.y), -0.01f);
+        }
+    }
+    EXPECT_TRUE(moved);
+}
+
 TEST_F(GroundsTest, a_shake_ends_with_the_view_where_the_camera_is) {
     scenes->GetScene(SceneKind::Battle, HomeHill);
     game->SetGameState(StateRaid);

@@ -189,6 +189,15 @@ TEST_F(NetMessageTest, a_resumed_link_frees_the_buttons_whose_answer_may_be_lost
     EXPECT_EQ(refreshed, 2);
 }
 
+TEST_F(NetMessageTest, a_button_whose_answer_never_comes_can_be_tapped_again) {
+    RequestLock draw;
+    EXPECT_TRUE(draw.take());
+    RequestLock::pass(10);
+    EXPECT_FALSE(draw.take());
+    RequestLock::pass(10);
+    EXPECT_TRUE(draw.take());
+}
+
 TEST_F(NetMessageTest, a_resume_succeeds_only_when_nothing_is_missing) {
     struct Case {
         int written;

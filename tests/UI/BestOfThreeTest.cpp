@@ -179,6 +179,12 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     won.next = 3;
     receive(won);
     EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
+
+    // And who never hears how it has ended can leave.
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    battle->Update(6);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {

@@ -159,6 +159,20 @@ TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
     EXPECT_EQ(player->GetBattleRequest(), RequestNone);
 }
 
+TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
+    server.answer(1019, [](const auto&) {});
+    descend();
+    place();
+    for (int seconds : {1, 6}) {
+        EXPECT_NE(game->GetState(), StateMainCity);
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        frame(30 * seconds);
+    }
+    EXPECT_EQ(server.count(1019), 1);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+}
+
 TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     struct Damage {
         MsgHead head;

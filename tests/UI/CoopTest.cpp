@@ -26,6 +26,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -59,7 +60,8 @@ struct CoopTest : GameTest {
         std::multiset<std::tuple<int, int, int, int, int, int, int>> all;
         for (const Hero* hero : heroes)
             all.insert({hero->GetBaseID(), hero->GetMaxHP(), hero->GetAttack(), hero->GetSkillLvlAll(),
-                        hero->GetSoulArmsId(), hero->hallow, hero->companion ? hero->companion->GetBaseID() : 0});
+                        hero->GetSoulArmsId(), hero->hallow,
+                        hero->companion ? hero->companion->GetBaseID() : 0});
         return all;
     }
     size_t lengthOf(uint16_t id) {
@@ -344,6 +346,23 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
               "( " + std::to_string(most - before - 1) + "/" + std::to_string(most) + " )");
 }
 
+TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
+    enterMainCity();
+    chooseHeroes(10);
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    MSG_RESP_MPVE_BATTLE_END won{};
+    won.head = {sizeof won, 4129};
+    won.rounds = 1;
+    receive(won);
+    tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
+    EXPECT_EQ(server.count(4104), 0);
+    tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
+    EXPECT_TRUE(until([&] { return report->IsShow(); }));
+}
+
 TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     enterMainCity();
     chooseHeroes(10);
@@ -410,7 +429,8 @@ TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
     for (int32_t id : UserLocalData::Instance()->heroes(LocalCoop))
         team.push_back(player->GetHeroById(uint32_t(id)));
     const auto awake = std::ranges::find_if(team, [](const Hero* hero) {
-        return hero->GetHeroInfo()->Awake && Player_SoulArms::Instance()->GetSoulArmsForHero(hero->GetHeroInfo());
+        return hero->GetHeroInfo()->Awake &&
+               Player_SoulArms::Instance()->GetSoulArmsForHero(hero->GetHeroInfo());
     });
     ASSERT_NE(awake, team.end());
     const Hero& heir = **awake;

@@ -155,6 +155,23 @@ TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) 
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
+    server.answer(1849, [](const auto&) {});
+    invasion->Show();
+    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
+    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+    tap(offered->Data(0)->Find("CanvasItem"));
+    tap(invasion, Page1 + "ButtonStart");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
+    hold();
+    ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
+    tap(invaders, "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateHeroInvasion);  // it may still come
+    frame(200);
+    tap(invaders, "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     server.answer(1842, [](const auto&) {});
     invasion->Show();
@@ -171,6 +188,12 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     receive(no);
     EXPECT_TRUE(start->IsTouchEnable());
     EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());
+
+    // And when nothing comes at all.
+    tap(start);
+    EXPECT_FALSE(start->IsTouchEnable());
+    frame(500);
+    EXPECT_TRUE(start->IsTouchEnable());
 }
 
 }  // namespace

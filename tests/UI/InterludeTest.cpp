@@ -51,6 +51,23 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     game->SetGameState(StateMainCity);
 }
 
+TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
+    enterMainCity();
+    for (int backSeconds : {0, 6}) {
+        interlude->PlayStart(backSeconds);
+        interlude->Update(7);
+        EXPECT_EQ(backIsReady(), backSeconds > 0);
+        if (backIsReady()) tap(interlude, "CanvasBack");
+        seconds(0.4f);
+        EXPECT_TRUE(interlude->IsShow());  // it may still come
+        interlude->Update(30);
+        ASSERT_TRUE(backIsReady());
+        tap(interlude, "CanvasBack");
+        seconds(0.4f);
+        EXPECT_FALSE(interlude->IsShow());
+    }
+}
+
 TEST_F(InterludeTest, who_turns_back_from_a_replay_sets_out_anew_all_the_same) {
     enterMainCity();
     TestForm mail;

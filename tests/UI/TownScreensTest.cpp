@@ -17,6 +17,7 @@
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/PropRoom/PropRoomFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -24,6 +25,7 @@
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
+#include "server/Town.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -223,6 +225,34 @@ TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_ques
     EXPECT_TRUE(until([this] { return server.count(1300) == 1; }));
 }
 
+TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_price) {
+    Building* yard = player->GetSoldierBuildings().front();
+    yard->SetLvl(2);
+    player->SetCrystal(player->GetPayInfoBuilding(yard->GetBaseID(), 3).amount);
+    std::vector<Building*> busy;
+    for (auto [id, building] : player->GetBuildingList())
+        if (building->is(0, 4) && busy.size() < 2) busy.push_back(building);
+    ASSERT_EQ(busy.size(), 2u);
+    struct {
+        MsgHead head{24, 1301};
+        uint16_t baseId = 4, spare = 0;
+        int32_t level = 0, building = 0, workTime = 0;
+        uint16_t x = 0, y = 0;
+    } begins;
+    for (Building* mill : busy) {
+        begins.level = mill->GetLvl() - 1, begins.building = mill->GetID(), begins.workTime += 7'200;
+        receive(begins);
+    }
+    player->SetBuildingQueueMax(player->GetBuildingQueueNum());
+    BuildUpgradeFrame::Instance()->Show(yard, true);
+    tap(BuildUpgradeFrame::Instance(), "CanvasMain.CanvasUpgrade.UpgradeBtn");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    const int least = Player::BuildingTimeExchange(*busy[0]);
+    EXPECT_LT(least, Player::BuildingTimeExchange(*busy[1]));
+    EXPECT_EQ(control<D_Label>(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel")->GetText(),
+              std::to_string(least));
+}
+
 TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     Building *yard = player->GetSoldierBuildings().front(), *lamp = player->GetCityCenter();
     lamp->SetLvl(1);
@@ -232,6 +262,20 @@ TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
     EXPECT_FALSE(screen->IsShow());
     EXPECT_EQ(player->GetPickedObject(), lamp);
+}
+
+TEST_F(TownScreensTest, nobody_pays_for_a_house_that_is_done) {
+    const Building* yard = player->GetSoldierBuildings().front();
+    sample::Account& me = server.account();
+    sample::build(me, *me.get<sample::Town>().find(yard->GetID()), 3600);
+    ASSERT_TRUE(until([&] { return !yard->IsIdle(); }));
+    auto* screen = BuildUpgradeAddTimeFrame::Instance();
+    Screens::show("BuildUpgradeAddTimeFrame", {.building = yard->GetID()});
+    frame(60);
+    EXPECT_TRUE(screen->IsShow());
+    me.get<sample::Town>().jobs.back().ends = 0;
+    ASSERT_TRUE(until([&] { return yard->IsIdle(); }));
+    EXPECT_FALSE(screen->IsShow());
 }
 
 TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {

@@ -41,6 +41,7 @@ TEST_F(HostTest, wrong_options_are_named_in_one_line) {
                                                          {"--seconds"},
                                                          {"--assets", "/no/such"},
                                                          {"--shot", "/no/such/a.png"},
+                                                         {"--beside", "/no/such"},
                                                          {"--touch", "/no/such"}};
     for (const auto& arguments : wrong) {
         EXPECT_NE(problem(arguments), "") << arguments[0];

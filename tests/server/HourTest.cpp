@@ -26,6 +26,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
@@ -895,6 +896,23 @@ TEST_F(Valley, a_beginner_races_against_his_equals) {
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
 
+TEST_F(Valley, parcels_wait_for_a_week) {
+    constexpr uint16_t item = 16;
+    sendParcels(me, "For the road", {{RewardItem, item, 1}});
+    const int held = countOf(me, item);
+    const int32_t parcel = me.get<Mail>().parcels.back().id;
+    wait(8 * 24 * 3'600);
+    ask(1107, parcel);
+    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me, 1108).result, 0u);
+    EXPECT_EQ(countOf(me, item), held);
+}
+
+TEST_F(Valley, nobody_holds_more_of_a_thing_than_its_stack) {
+    constexpr uint16_t item = 16;
+    put(me, item, 60'000);
+    EXPECT_EQ(countOf(me, item), tables().GetItemDBInfo(item)->StackNum);
+}
+
 TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
@@ -937,6 +955,53 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
         ASSERT_TRUE(seen);
         EXPECT_GT(seen->frames.size(), 100u);
     }
+}
+
+// --- Two players
+
+TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    const int32_t had = other.get<Purse>()[Coins];
+    raid(Pim);
+    struct Found {  // 1018
+        MsgHead head;
+        uint8_t spare[24];
+        uint32_t film;
+    };
+    const auto& report = other.get<Mail>().reports.front();
+    EXPECT_EQ(report.userId, me.userId);
+    EXPECT_GT(report.money, 0);
+    EXPECT_EQ(report.money, had - other.get<Purse>()[Coins]);
+    // What the raider's game sends under this number, he can watch.
+    EXPECT_EQ(report.video, last<Found>(me, 1018).film);
+    EXPECT_GT(last<Answer>(other, 1112).value, 0);
+}
+
+TEST_F(Valley, friends_part_on_both_sides) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    MSG_REQUEST_USER farewell{};
+    farewell.operation = EndFriendship;
+    farewell.userId = Pim;
+    ask(1221, farewell);
+    const auto heard = last<MSG_RESP_ADDFRIENDEX>(other, 1222);
+    EXPECT_EQ(heard.operation, EndFriendship);
+    EXPECT_EQ(heard.userId, me.userId);
+}
+
+TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
+    constexpr uint16_t dungeon = 1001;
+    Account& other = *world.find(Pim);
+    other.online = true;
+    queueForRoom(other, TeamDungeons, dungeon);
+    queueForRoom(me, TeamDungeons, dungeon);
+    wait(5);
+    ASSERT_TRUE(roomOf(me, TeamDungeons));
+    EXPECT_TRUE(roomOf(me, TeamDungeons)->find(Pim));
+    other.online = false;
+    wait(0);
+    EXPECT_FALSE(roomOf(me, TeamDungeons)->find(Pim));
 }
 
 TEST_F(Valley, works_go_on_while_the_player_is_away) {

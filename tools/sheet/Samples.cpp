@@ -99,6 +99,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+#include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsPromotionFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -475,6 +476,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
         {"ItemUsePopFrame", [] { ItemUsePopFrame::Instance()->UseItem(UsePlainly, 16); }},
         {"NormalHelpFrame", [] { NormalHelpFrame::Instance()->Show(nullptr, HelpRecruit); }},
+        {"MultiPveReportFrame", [] { MultiPveReportFrame::Instance()->ShowResult(); }},
+        {"PaySignAlertFrame",
+         [] {
+             PaySignAlertFrame::Instance()->Show(3, 20, {{RewardItem, 16, 2}, {RewardMoney, 0, 5'000}});
+         }},
         {"PayAlertFrame", [] { PayAlertFrame::Instance()->DoPay(PayCredits, 40, PayHeroPlace, {}); }},
         {"PayItemAlertFrame", [] { PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, nullptr); }},
         {"PayWithItemFrame",

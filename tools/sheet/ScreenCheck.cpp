@@ -249,11 +249,19 @@ private:
                            m_drawn});
     }
 
-    // Under a button or a price that is drawn later. Windows within windows may cover what they like.
+    // A window within the window may cover what it likes, and so may its buttons.
+    static bool standsOnPanel(const D_Control* button, const D_Control* text) {
+        for (const D_Canvas* canvas = button->GetCanvas(); canvas && !contains(canvas, text);
+             canvas = canvas->GetCanvas())
+            if (tells(canvas->GetBackgroundFile(), {"base/panel", "base/row"})) return true;
+        return false;
+    }
+
+    // Under a button or a price that is drawn later.
     void lookForCovered() {
         for (const Target& text : m_texts)
             for (const Target& button : m_buttons)
-                if (button.drawn > text.drawn &&
+                if (button.drawn > text.drawn && !standsOnPanel(button.control, text.control) &&
                     areaOf(common(text.place, button.place)) > 0.3f * areaOf(text.place)) {
                     say(text.control, "lies under " + pathOf(button.control));
                     break;

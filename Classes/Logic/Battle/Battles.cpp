@@ -29,10 +29,12 @@ E_Game_State wayOut(int state) {
 
 // What was asked for while the link was lost never comes, and the player may set out again.
 RequestLock& underWay() {
-    static RequestLock lock([] {
-        if (!underWay().isTaken() && GameLogic::Instance()->GetState() == StateMainCity)
-            GetMainPlayer()->SetBattleRequest(RequestNone);
-    });
+    static RequestLock lock(
+        [] {
+            if (!underWay().isTaken() && GameLogic::Instance()->GetState() == StateMainCity)
+                GetMainPlayer()->SetBattleRequest(RequestNone);
+        },
+        RequestLock::Seeks);
     return lock;
 }
 

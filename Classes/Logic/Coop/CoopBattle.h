@@ -63,6 +63,8 @@ public:
 
     // --- How it stands
     int round() const { return m_info.round + 1; }
+    // And would lose them by leaving.
+    bool hasWonRounds() const { return !m_serverEnded && !m_hasResult && (m_info.round > 0 || m_roundEnded); }
     bool isWon() const { return m_won; }
     const std::vector<CoopReward>& rewards() const { return m_rewards; }
     int64_t partner() const;

@@ -4,9 +4,11 @@
 #include <set>
 
 #include "Classes/Data/Soldiers.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/SoldierKinds.h"
 #include "Classes/Logic/Town/SoldierNews.h"
+#include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 
@@ -35,6 +37,7 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
 void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
     for (int i = 0; i < entry.count; ++i) playerTraining->take(batch.barracks, entry.soldier, 1, true);
     player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
+    SayHello(entry.soldier);
 }
 
 }  // namespace
@@ -44,6 +47,7 @@ void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
         for (const auto& entry : Message::entries(batch.soldiers, batch.count))
             m.mode == BatchTrains ? queued(batch, entry) : finished(batch, entry);
     SoldierNews::queueChanged();
+    StepManager::Instance()->checkStep(true);
     player().UpdateBarrackSpace();
 }
 

@@ -38,7 +38,7 @@ int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     INode* node = effect ? NodeManager::GetInstance()->GetNode(int(effect->p[0]), 1) : nullptr;
     if (!node) return -1;
     parent->addChild(node);
-    const int handle = m_last = ++m_handles;
+    const int handle = ++m_handles;
     m_running[handle] = {effect, node};
     node->SetMoveEndEvent(bind(this, [this](INode*) { return OnMoveActionEnd(), true; }));
     node->PlayWithoutMap();

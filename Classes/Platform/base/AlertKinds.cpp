@@ -137,6 +137,7 @@ constexpr AlertKind kinds[] = {
     {127, "GuildDomain", 115107, K::CloseButton},
     // Our own.
     {128, "HeroHallows", 991490, 0, K::Said, 68, 1, 1},
+    {129, "Coop", 992906},
 };
 
 }  // namespace

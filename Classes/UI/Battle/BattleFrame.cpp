@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float PrepareSeconds = 30, BattleSeconds = 180;
+constexpr float PrepareSeconds = 30, BattleSeconds = 180, Patience = 5;
 constexpr int StepsASecond = 30;
 
 enum : uint32_t {
@@ -64,6 +64,7 @@ BattleFrame::BattleFrame(std::string layout)
                  .tip = TextBattle,
                  .fights = true,
                  .then = [this] { SetStatus(BattleFinishes); }},
+                {.id = BattleFinishes, .seconds = Patience, .timed = false},
                 {.id = ReplayWaits,
                  .seconds = PrepareSeconds,
                  .tip = TextPrepare,
@@ -255,10 +256,11 @@ void BattleFrame::endClick() {
         Battles::home();
         return Screens::showAgain(mail);
     }
+    const bool unanswered = m_course.phase() == BattleFinishes && m_course.left() <= 0;
     const bool begun = m_begun;
     SetStatus(BattleFinishes);
-    if (begun || look().reported) return;
-    // Nothing has happened.
+    if (!unanswered && (begun || look().reported)) return;
+    // Nothing has happened, or nobody says what.
     m_course.enter(BattleEnded);
     defender().ResetAll();
     goHome();

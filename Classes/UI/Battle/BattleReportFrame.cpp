@@ -167,7 +167,8 @@ void BattleReportFrame::arrangeResources() {
         const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
         D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
         const Size size = cell->getContentSize();
-        more->setPosition(cell->getPositionX() + size.width - float(more->Width()) - uiScaled(inside),
+        const float room = size.width - float(more->Width()) - uiScaled(inside);
+        more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
     }
 }
@@ -284,7 +285,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (after > 0) comeUp(after);
     showResult(stars > 0, stars, after);
 
-    showTitle(stars > 0, percent);
+    showTitle(stars > 0, percent, result.honor || result.leaguePoints);
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", false);
         setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
@@ -312,7 +313,7 @@ void BattleReportFrame::nameRibbon() {
 }
 
 // What was fought for, or how far it went.
-void BattleReportFrame::showTitle(bool won, int percent) {
+void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
     const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
@@ -332,7 +333,7 @@ void BattleReportFrame::showTitle(bool won, int percent) {
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
     if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
-    fill(5, GetTextInfo(TextLeague), "", false);
+    fill(5, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
     nameRibbon();
 }
 

@@ -50,7 +50,7 @@ private:
     void comeUp(float after);
     void arrangeResources();
     void nameRibbon();
-    void showTitle(bool won, int percent);
+    void showTitle(bool won, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count);
     void showBonus(const char* canvas, const char* form, int bonus);

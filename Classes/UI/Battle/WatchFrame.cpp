@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f;
+constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
 enum : uint32_t { TextPrepare = 1501, TextBattle = 1502, TextEnd = 1504 };
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
@@ -17,15 +17,18 @@ int stateNow() { return GameLogic::Instance()->GetState(); }
 
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
     : PlayerInfoFrame(std::move(layout)),
-      m_course({{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
-                {.id = WatchBattle,
-                 .seconds = BattleSeconds,
-                 .tip = TextBattle,
-                 .fights = true,
-                 .then = [this] { RequestFinishBattle(); }},
-                {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
-                {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
-               WholeSeconds),
+      m_course(
+          {{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
+           {.id = WatchBattle,
+            .seconds = BattleSeconds,
+            .tip = TextBattle,
+            .fights = true,
+            .then = [this] { RequestFinishBattle(); }},
+           {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
+           {.id = WatchWaitReward, .seconds = Patience, .timed = false},
+           {.id = WatchBattleDelay, .seconds = Pause, .timed = false, .then = [this] { BattleDelayEnd(); }},
+           {.id = WatchReward, .seconds = Pause, .timed = false, .then = [this] { ShowRewardDone(); }}},
+          WholeSeconds),
       m_state(state) {
     m_course.fast = true;
     BattleHub::get().screens.push_back(this);
@@ -36,9 +39,12 @@ void WatchFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
-        if (status() != WatchPrepare && status() != WatchBattle) return;
+        const bool waits = status() == WatchWaitingStatus || status() == WatchWaitReward;
+        const bool fights = status() == WatchPrepare || status() == WatchBattle;
+        // An answer that takes so long doesn't come any more.
+        if (!fights && (!waits || m_course.left() > 0)) return;
         SceneBattleProcessor::Instance()->EndBattle();
-        EndBattle(true);
+        EndBattle(fights);
     });
 }
 

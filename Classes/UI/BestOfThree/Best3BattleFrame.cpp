@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextEnd = 1504;
-constexpr float BetweenSides = 0.12f, RoundPause = 4.5f, LastPause = 2.5f;
+constexpr float BetweenSides = 0.12f, RoundPause = 4.5f, LastPause = 2.5f, Patience = 5;
 constexpr int CupSound = 801, FlightEffect = 13, CupEffects[] = {36, 37};
 constexpr const char* FlyingCup = "ImageCupIconPlay";
 
@@ -40,14 +40,22 @@ Best3BattleFrame::Best3BattleFrame()
                  .begins = [this] { begin(); },
                  .then = [this] { endRound(); }},
                 {.id = RoundEnded, .seconds = RoundPause, .timed = false, .then = [this] { nextRound(); }},
-                {.id = MatchEnded, .timed = false}},
+                // The result may be lost.
+                {.id = MatchEnded,
+                 .seconds = Patience,
+                 .timed = false,
+                 .then =
+                     [this] {
+                         enable("CanvasCenter.BtnEndBattle", !Best3BattleReportFrame::Instance()->IsShow());
+                     }}},
                WholeSeconds) {}
 
 void Best3BattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    onClick("CanvasCenter.BtnEndBattle", [this] { giveUp(); });
+    onClick("CanvasCenter.BtnEndBattle",
+            [this] { status() == MatchEnded ? Best3BattleReportFrame::Instance()->leave() : giveUp(); });
 }
 
 void Best3BattleFrame::_setText() {
@@ -158,7 +166,8 @@ void Best3BattleFrame::ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
 
 void Best3BattleFrame::nextRound() {
     constexpr int rounds = 3;
-    if (!m_next && !m_isOver) return;  // the server hasn't said yet how this one has ended
+    // The server hasn't said yet how this one has ended.
+    if (!m_next && !m_isOver) return enable("CanvasCenter.BtnEndBattle");
     if (_checkBattleEnd()) {
         enter(MatchEnded);
         if (m_isOver) showResult();

@@ -13,6 +13,7 @@ public:
 
     // Both as they were before the match.
     void Show(uint32_t receipts, uint32_t score, const MSG_RESP_BEST3_BATTLE_RESULT& result);
+    void leave();  // and the battle, too
 
 protected:
     void _initUI() override;
@@ -24,7 +25,6 @@ private:
     using FormBase::Show;
     void showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result);
     void showLevel(uint32_t before, uint32_t after);
-    void leave();
 
     std::array<RestingPlace, 3> m_places;  // of the rounds, as they are laid out
     Effects m_result, m_levels;

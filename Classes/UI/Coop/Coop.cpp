@@ -82,6 +82,7 @@ void InstallCoopScreens() {
             mode->Show(fromRoom);
             mode->SetFrameTab(MultiBattleFrame::HeroPage);
         });
+    Alerts::ok(MultiPveBattleFrame::LosesRounds, [=](const AlertArgs&) { fight->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
@@ -83,7 +84,8 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     if (!kind) return;
     face->SetImage(kind->Icon_s);
     const float part = float(std::clamp(travelled, 0, total)) / float(std::max(total, 1));
-    face->setPositionX(bar->getPosition().x + part * float(bar->Width() - face->Width()));
+    const float room = float(bar->Width() - face->Width());
+    face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
 }
 
 // In steps: nobody can see exactly how high it burns elsewhere.

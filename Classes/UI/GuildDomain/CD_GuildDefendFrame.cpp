@@ -1,7 +1,8 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
 
-#include <ctime>
+#include <algorithm>
 
+#include "Classes/Data/DateText.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -130,17 +131,14 @@ void CD_GuildDefendFrame::showReporter() {
     reporter->Find<D_Image>("ImgPlay")->SetGray(!known);
     reporter->Enable("ImgPlay", known);
     if (!known) return;
-    const std::time_t time = guild.defendRecordTime;
-    const std::tm* at = std::localtime(&time);
-    reporter->SetText("Time", formatText("%d/%d/%d %02d:%02d", at->tm_year + 1900, at->tm_mon + 1,
-                                         at->tm_mday, at->tm_hour, at->tm_min));
+    reporter->SetText("Time", dateText(time_t(guild.defendRecordTime)));
     reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
 }
 
 void CD_GuildDefendFrame::showDaily() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     const bool waits = guild.defendReward;
-    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : guild.defendLevel - 1);
+    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : std::max(guild.defendLevel - 1, 1));
     show("DailyCanvas.ItemCanvas", row);
     if (row) showReward(get<D_Canvas>("DailyCanvas.ItemCanvas"), row->Everyday1, this);
     enable("DailyCanvas.BtnGetDaily", row && waits);

@@ -1,6 +1,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
@@ -39,7 +40,8 @@ constexpr uint32_t TextMoment = 68;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
-constexpr float LogoRise = 160;  // to make room for the two players
+constexpr float LostSeconds = 30;  // an answer that takes so long doesn't come any more
+constexpr float LogoRise = 160;    // to make room for the two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
 
 }  // namespace
@@ -123,7 +125,8 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     Show();
     m_returnTo = back;
     Battles::goOn();
-    m_wentBack = m_left = false;
+    m_wentBack = false;
+    m_leaving.release();
     m_picture = m_dots = 0;
     m_pictureTime = m_dotTime = 0;
     m_logo->stopActions();
@@ -137,14 +140,17 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
 
-    m_backDelay = float(backSeconds);
+    // Where nobody should turn back he may all the same once nothing will come any more. Partners are waited for.
+    const bool seeks = m_type != InterludeBattle;
+    m_backDelay = backSeconds > 0 ? float(backSeconds) : seeks ? 0 : LostSeconds;
     m_backTime = 0;
     m_back->SetTouchEnable(false);
-    m_back->setVisible(backSeconds > 0);
+    m_back->setVisible(m_backDelay > 0);
     m_backImage->stopActions();
-    if (backSeconds <= 0) return;
+    if (m_backDelay <= 0) return;
+    const float fade = std::min(m_backDelay / 2, 3.f);
     m_backImage->setOpacity(0);
-    m_backImage->run(Sequence::create(Delay::create(m_backDelay / 2), FadeIn::create(m_backDelay / 2)));
+    m_backImage->run(Sequence::create(Delay::create(m_backDelay - fade), FadeIn::create(fade)));
 }
 
 void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* back) {
@@ -184,14 +190,17 @@ void InterludeFrame::Close(bool animated) {
 }
 
 void InterludeFrame::_backBtnClick(D_Control*) {
-    if (std::exchange(m_wentBack, true)) return;
-    Battles::turnBack();
+    const bool lost = m_backTime >= LostSeconds;
+    if (!std::exchange(m_wentBack, true))
+        Battles::turnBack();
+    else if (!lost)
+        return;
     FormBase* screen = m_returnTo;
-    if (!screen) return;
+    if (!screen && !lost) return;  // what comes will lead home
     // A video that was to be fetched; nothing else would end the wait for it.
     VideoFileManager::Instance()->RequestBreakoff();
     PlayEnd();
-    screen->ShowFrame();
+    if (screen) screen->ShowFrame();
 }
 
 bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
@@ -211,7 +220,8 @@ void InterludeFrame::Update(float seconds) {
         m_loading->SetText(GetTextInfo(TextMoment) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
-    if (m_backTime < m_backDelay && (m_backTime += seconds) >= m_backDelay) m_back->SetTouchEnable(true);
+    const float before = std::exchange(m_backTime, m_backTime + seconds);
+    if (before < m_backDelay && m_backTime >= m_backDelay) m_back->SetTouchEnable(true);
     if (m_countTotal > 0) countDown(seconds);
 }
 
@@ -311,7 +321,7 @@ void InterludeFrame::ShowMultiPveBackBtn() {
 }
 
 void InterludeFrame::_multiPveBackBtnClick(D_Control*) {
-    if (!std::exchange(m_left, true) && leaveRoom) leaveRoom();
+    if (leaveRoom && m_leaving.take()) leaveRoom();
 }
 
 void InstallInterlude() {

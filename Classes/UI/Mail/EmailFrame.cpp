@@ -1,8 +1,7 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 
-#include <ctime>
-
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/DateText.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -84,14 +83,6 @@ std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     if (mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item && code >= 1 && code <= std::size(reasons))
         return GetTextInfo(reasons[code - 1]);
     return text(mail.comment);
-}
-
-std::string dateOf(time_t time) {
-    tm local{};
-    localtime_r(&time, &local);
-    return formatText(GetTextInfo(TextKeptUntil),
-                      formatText("%d-%d-%d %02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                                 local.tm_hour, local.tm_min));
 }
 
 }  // namespace
@@ -407,7 +398,8 @@ void EmailFrame::_appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     take->SetText("Label", TextTake);
     onClick(take, &EmailFrame::_goodsItemClick);
     item->SetText("LabelComment", commentOf(mail));
-    item->SetText("TimeLabel", dateOf(time_t(mail.time) + GoodsKept));
+    item->SetText("TimeLabel",
+                  formatText(GetTextInfo(TextKeptUntil), dateText(time_t(mail.time) + GoodsKept)));
     showReward(item->Find<D_Canvas>("Reward"), content, this);
 }
 

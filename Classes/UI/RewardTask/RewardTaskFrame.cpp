@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -59,7 +60,7 @@ enum : uint32_t {
     TextNoSparks = 40099,
     TextUsedUp = 40085,
     TextNeedsPower = 40600,
-    TextOpen = 36155,
+    TextPower = 36162,
     TextMilestone = 40086,
     TextLeft = 40081,
     TextMilestones = 40096,
@@ -234,8 +235,8 @@ void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     cell->Show("ImgOK", false);
     cell->Show("ImgIcon", false);
     cell->Show("Closed");
-    cell->SetText("Closed.OpenLabel", TextOpen);
-    cell->SetText("LabelName", std::to_string(power));
+    cell->SetText("Closed.OpenLabel", TextPower);
+    cell->SetText("LabelName", FormatThousandsSeparator(power, ' '));
 }
 
 void RewardTaskFrame::showMilestones() {

@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int Slots = 4, MadeEffect = 82, WorkSound = 8;
-enum : uint32_t { TextNoRoom = 44376, TextLevels = 123 };
+enum : uint32_t { TextNoRoom = 44376, TextLevels = 123, TextWholeVerse = 34982 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop_Exchange.", pop = "PopCanvs_Exchange.CanvasMain.";
 
@@ -48,6 +48,7 @@ void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
             m_exchangePop.hide();
             return _ExchangeInitInfo();
         }
+    say(TextWholeVerse);
 }
 
 void ComposeHeroPosyFrame::_ExchangeInitInfo() {

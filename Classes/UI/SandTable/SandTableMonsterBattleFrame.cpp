@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -33,14 +34,21 @@ SandTableMonsterBattleFrame::SandTableMonsterBattleFrame()
                          SceneBattleInterface::Instance()->Start(E_Game_State(state()));
                      },
                  .then = [this] { finish(); }},
-                {.id = Ended, .timed = false}},
+                // The result may be lost.
+                {.id = Ended,
+                 .seconds = 5,
+                 .timed = false,
+                 .then =
+                     [this] {
+                         if (!m_isTold) enable("CanvasCenter.BtnEndBattle");
+                     }}},
                WholeSeconds) {}
 
 void SandTableMonsterBattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    onClick("CanvasCenter.BtnEndBattle", [this] { finish(); });
+    onClick("CanvasCenter.BtnEndBattle", [this] { m_course.phase() == Ended ? Battles::home() : finish(); });
 }
 
 void SandTableMonsterBattleFrame::_setText() {
@@ -52,6 +60,7 @@ void SandTableMonsterBattleFrame::_initData() {
     PlayerInfoFrame::_initData();
     m_report = {};
     m_reportIn = 0;
+    m_isTold = false;
     enable("CanvasCenter.BtnEndBattle");
     m_guardian.show(DungePlayer::Instance()->ownFighters(), state());
     m_course.fast = battleLook(state()).fast;
@@ -99,12 +108,14 @@ void SandTableMonsterBattleFrame::Update(float seconds) {
 // --- How it ends
 
 void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
+    m_isTold = true;
     m_course.enter(Ended);
     report();
 }
 
 void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report) {
     constexpr float thunder = 2;
+    m_isTold = true;
     m_course.enter(Ended);
     m_report = std::move(report);
     m_reportIn = BattleNodes::strike(DungePlayer::Instance()->otherFighters()) ? thunder : 0;

@@ -40,4 +40,5 @@ private:
     int m_side = 0;  // that comes next
     std::function<void()> m_report;
     float m_reportIn = 0;
+    bool m_isTold = false;  // how it has ended
 };

@@ -36,6 +36,8 @@ enum : uint32_t {
     TextSaved = 34442,
     TextNowDefault = 34443,
     TextNothingLaid = 34445,
+    TextNoMoreOfThese = 992907,
+    TextNoRoom = 992908,
 };
 enum Tip { Info = 1, Remove = 2, Crew = 3, Porch = 4 };
 struct TipButton {
@@ -100,9 +102,8 @@ void GuardEditor::attach(TeamDefendFrame* frame) {
     });
     for (int i = 0; i < Cards; ++i) {
         tap(card(i), [=, this] { lay(i); });
-        tap(card(i) + ".LvlUpImg", [=, this] {
-            BuildUpgradeFrame::Instance()->ShowGuardKind(uint16_t(canvas(card(i))->getTag()));
-        });
+        tap(card(i) + ".LvlUpImg",
+            [=, this] { BuildUpgradeFrame::Instance()->ShowGuardKind(uint16_t(canvas(card(i))->getTag())); });
     }
     for (const TipButton& button : tips)
         tap(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { tip(kind); });
@@ -288,7 +289,9 @@ void GuardEditor::update() {
 
 void GuardEditor::lay(int index) {
     constexpr int anywhere = -1;
-    if (!town().lay(uint16_t(canvas(card(index))->getTag()), true, anywhere, anywhere)) return;
+    const auto kind = uint16_t(canvas(card(index))->getTag());
+    if (!town().lay(kind, true, anywhere, anywhere))
+        return say(town().left(kind) < 1 ? TextNoMoreOfThese : TextNoRoom);
     enableSave(true);
     refreshKinds();
 }

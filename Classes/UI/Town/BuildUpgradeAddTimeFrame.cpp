@@ -80,8 +80,11 @@ void BuildUpgradeAddTimeFrame::_initData() {
     show("CanvasMain.BuildCanvs.SpeedLabel", false);
     ReflashItem();
     show("CanvasMain.NextCanvs", nextAtWork());
-    if (shown->IsIdle()) setText("CanvasMain.BuildCanvs.TimeLabel", TextDone);
-    Update(0);
+    // Once the house is done there is nothing left to pay for.
+    show("CanvasMain.BtnFormation", !shown->IsIdle());
+    if (!shown->IsIdle()) return Update(0);
+    setText("CanvasMain.BuildCanvs.TimeLabel", TextDone);
+    Close(true);
 }
 
 void BuildUpgradeAddTimeFrame::ReflashItem() {

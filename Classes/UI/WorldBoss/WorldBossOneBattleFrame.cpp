@@ -37,7 +37,7 @@ enum : uint32_t {
     TextNextWave = 110062,
     TextNothingLaid = 110122,
 };
-enum { Fights = 1 };
+enum { Fights = 1, Over = 2 };
 
 enum Tip {
     Info = 1,
@@ -89,7 +89,10 @@ bool has(Tip tip, const Building& building) {
 
 WorldBossOneBattleFrame::WorldBossOneBattleFrame()
     : BaseFrame("WorldBossOneBattle.xml"),
-      m_course({{.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true}}, WholeSeconds) {
+      m_course({{.id = Fights, .seconds = 1, .tip = TextNextWave, .fights = true},
+                // The result may be lost.
+                {.id = Over, .seconds = 5, .timed = false}},
+               WholeSeconds) {
     m_course.fast = true;
 }
 
@@ -115,7 +118,10 @@ void WorldBossOneBattleFrame::_initUI() {
     onClick(edit + "TopCanvas.IsDefaultCanvas", [] {
         if (town().makeDefault()) say(TextNowDefault);
     });
-    onClick("BattleCanvas.BtnBattleEnd", [this] { RequestFinishBattle(); });
+    onClick("BattleCanvas.BtnBattleEnd", [this] {
+        const bool unanswered = m_course.phase() == Over && m_course.left() <= 0;
+        unanswered ? Battles::home("WorldBossFrame") : RequestFinishBattle();
+    });
 }
 
 void WorldBossOneBattleFrame::_setText() {
@@ -145,7 +151,8 @@ void WorldBossOneBattleFrame::Refresh() {
     const bool edits = !fights();
     for (const char* part : {"EditCanvas", "BtnClose"}) show(part, edits);
     for (const char* part : {"BattleCanvas", "CanvasProtector"}) show(part, !edits);
-    if (!edits && m_course.phase() != Fights) {
+    if (edits) m_course.reset();
+    if (!edits && m_course.phase() == BattleCourse::NotBegun) {
         m_course.enter(Fights);
         m_wave = 0;
         m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
@@ -235,13 +242,13 @@ void WorldBossOneBattleFrame::SetMonsterTime(int frames) {
 }
 
 void WorldBossOneBattleFrame::Update(float seconds) {
-    if (GetStatus() == BattleRuns) m_course.update(seconds);
+    if (IsShow() && fights()) m_course.update(seconds);
 }
 
 // What it has done so far counts; the answer brings the report.
 void WorldBossOneBattleFrame::RequestFinishBattle() {
     if (GetStatus() != BattleRuns) return;
     GetMainPlayer()->FinishAttack(0);
-    m_course.reset();
+    m_course.enter(Over);
     SceneBattleProcessor::Instance()->EndBattle();
 }

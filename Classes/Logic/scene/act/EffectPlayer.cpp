@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int BatchTag = 100;
+constexpr int BatchTag = 100, ShakeTag = 101;
 
 float either() { return 2 * random01() - 1; }
 float pace() { return 1 / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
@@ -71,16 +71,21 @@ void EffectPlayer::Play(INode* node, int id) {
 }
 
 // Once round a smaller and smaller square. What is on the map shakes, not the map, which the camera may move
-// meanwhile.
+// meanwhile. It grows by a hair as long, so that nothing shows beyond its edges.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
-    const float step = 0.03f * pace();
-    for (Node* layer : currentMap()->GetContentNode()->children()) {
-        std::vector<FiniteAction*> moves;
-        for (float a = std::trunc(effect.p[0]); a > 1; a *= effect.p[1])
+    const NormalMap& map = *currentMap();
+    const float step = 0.03f * pace(), farthest = std::max(0.f, std::trunc(effect.p[0]));
+    const auto side = float(std::max(1, std::min(map.GetMapWidth(), map.GetMapHeight())));
+    for (Node* layer : map.GetContentNode()->children()) {
+        layer->stopActions(ShakeTag);
+        std::vector<FiniteAction*> moves = {MoveTo::create(0, {-farthest, -farthest}),
+                                            ScaleTo::create(0, 1 + farthest / side)};
+        for (float a = farthest; a > 1; a *= effect.p[1])
             for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}})
                 moves.push_back(MoveBy::create(step, by));
         moves.push_back(MoveTo::create(0, {}));
-        layer->run(Sequence::create(moves));
+        moves.push_back(ScaleTo::create(0, 1));
+        layer->run(Sequence::create(moves))->setTag(ShakeTag);
     }
 }
 

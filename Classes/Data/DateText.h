@@ -1,0 +1,7 @@
+// A moment as the player's language writes it, by the clocks where he is: "2026-7-1 12:05".
+#pragma once
+
+#include <ctime>
+#include <string>
+
+std::string dateText(time_t time);
