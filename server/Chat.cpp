@@ -50,8 +50,11 @@ struct Talks {
     };
     std::vector<Reply> replies;
     uint32_t spoken = 0;
-    uint16_t shared = 0;
-    auto fields() { return std::tie(readWorld, readBoard, replies, spoken, shared); }
+    auto fields() { return std::tie(readWorld, readBoard, replies, spoken); }
+};
+
+struct ShownHeroes {  // in World::commons(): two players never show theirs under one number
+    uint16_t last = 0;
 };
 
 Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
@@ -127,7 +130,7 @@ void sayToAll(Account& me, const Chat& m) {
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
         if (SOCIAL_HEROINFO hero = heroIn(me, m); hero.hero) {
-            line.shareId = hero.shareId = ++me.get<Talks>().shared;
+            line.shareId = hero.shareId = ++me.world.commons().get<ShownHeroes>().last;
             MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 1, {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
