@@ -508,6 +508,12 @@ void sendInvitation(const Club& club, Account& to) {  // 2244
     to.send(letter);
 }
 
+// Which clubs have asked him while he was out.
+struct ClubLetters {
+    std::vector<int32_t> from;
+    auto fields() { return std::tie(from); }
+};
+
 void invite(Account& me, const GuildUserRequest& request) {  // 2254
     enum : uint8_t { sent, full, inClub, notAllowed, asked };
     auto m = reply<MSG_RESP_CONSORTIAINVITEPLAYER>(2255);
@@ -521,12 +527,16 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
                                                                                              : sent;
     me.send(m);
     if (m.result != sent) return;
-    if (!other->online) return club->applicants.push_back(other->userId);  // they come and knock
+    if (other->userId >= FirstNeighbour) return club->applicants.push_back(other->userId);  // they come
+    // Players decide for themselves, when they are back at the latest.
+    auto& letters = other->get<ClubLetters>().from;
+    if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
     sendInvitation(*club, *other);
 }
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
     enum : int32_t { in, full, inClub, tooEarly, gone };
+    std::erase(me.get<ClubLetters>().from, request.guildId);
     if (request.refuse) return;
     Club* club = clubs(me.world).find(request.guildId);
     constexpr int32_t results[] = {in, full, in, tooEarly};
@@ -709,6 +719,8 @@ void InstallGuild() {
         // The smallest club asks everybody.
         constexpr int32_t panLidChoir = 5;
         if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
+        for (int32_t id : me.get<ClubLetters>().from)
+            if (const Club* club = clubs(me.world).find(id); club && !clubOf(me)) sendInvitation(*club, me);
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const ClubDay& today = ClubDay::of(owner);

@@ -74,8 +74,14 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     state.boxOpens = now() + seconds(BoxWaits);
     m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));
     WISHING_WELL_REWARDS_ITEM* place = state.rewards;
-    while (place < state.rewards + state.rewardCount && place->id != m.reward.id) ++place;
-    if (place == std::end(state.rewards)) return me.send(m);
+    while (place < state.rewards + state.rewardCount &&
+           (place->id != m.reward.id || place->kind != m.reward.kind))
+        ++place;
+    if (place == std::end(state.rewards)) {
+        // The box is full: it comes home at once.
+        give(me, {isSoul ? RewardHeroSoul : RewardItem, int32_t(m.reward.id), m.reward.amount()});
+        return me.send(m);
+    }
     if (place == state.rewards + state.rewardCount) ++state.rewardCount;
     *place = {uint16_t(m.reward.id), wish->Type, uint16_t(place->amount + m.reward.amount())};
     me.send(m);

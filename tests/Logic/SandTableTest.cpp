@@ -8,6 +8,7 @@
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
@@ -337,6 +338,21 @@ TEST_F(SandTableTest, guards_are_fought_and_the_map_waits_as_it_was) {
     EXPECT_FALSE(Screens::isShown("SandTableMonsterBattleFrame"));
     game->SetGameState(StateMainCity);
     EXPECT_EQ(table->GetLoaderState(), PuzzlePlayer::Idle);
+}
+
+TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
+    open();
+    goTo(Guards);
+    Screens::close("SandTableMonsterFrame", false);
+    server.answer(1019, [](const auto&) {});
+    SandTableBattles::AttackSandTableMonster(1);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
+    tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    frame(200);
+    EXPECT_EQ(game->GetState(), StateSandTableMonster);
+    tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    EXPECT_EQ(game->GetState(), StateSandTable);
+    EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
 }
 
 TEST_F(SandTableTest, a_boss_who_has_just_left_keeps_nobody_from_the_next_fight) {

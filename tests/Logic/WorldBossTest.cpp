@@ -378,4 +378,16 @@ TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
     EXPECT_TRUE(Screens::isShown("WorldBossActivityOneFrame"));
 }
 
+TEST_F(LegionTest, who_never_hears_what_his_town_has_done_can_leave) {
+    for (uint16_t finish : {1019, 3316}) server.answer(finish, [](const auto&) {});
+    auto* screen = WorldBossOneBattleFrame::Instance();
+    tap(screen, "EditCanvas.BtnAttr");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
+    tap(screen, "BattleCanvas.BtnBattleEnd");
+    frame(200);
+    EXPECT_EQ(game->GetState(), StateWorldBossBattle);
+    tap(screen, "BattleCanvas.BtnBattleEnd");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 }  // namespace

@@ -163,7 +163,7 @@ TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
     server.answer(1019, [](const auto&) {});
     descend();
     place();
-    for (int seconds : {1, 6}) {
+    for (int seconds : {1, 16}) {
         EXPECT_NE(game->GetState(), StateMainCity);
         tap(battle, "CanvasCenter.BtnEndBattle");
         frame(30 * seconds);

@@ -188,6 +188,12 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     receive(no);
     EXPECT_TRUE(start->IsTouchEnable());
     EXPECT_TRUE(invasion->get("BackImg")->IsTouchEnable());
+
+    // And when nothing comes at all.
+    tap(start);
+    EXPECT_FALSE(start->IsTouchEnable());
+    frame(500);
+    EXPECT_TRUE(start->IsTouchEnable());
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
@@ -405,8 +406,8 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
         return count;
     };
     const int before = things();
-    bell->ShowTabType(HeroFrame_Recruit::LimitedTab);
-    bell->ShowHeroRecruitMenu(nullptr);
+    constexpr int callingCards = 78;  // lead from the bag to where they count
+    ASSERT_TRUE(Ways::go(Door::Bag, callingCards));
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     EXPECT_TRUE(until([&] { return things() == before + 3; }));

@@ -150,6 +150,8 @@ TEST_F(PiecesTest, one_page_is_asked_for_at_a_time) {
     EXPECT_EQ(pager.rank(2), 33);
     EXPECT_FALSE(buttons->GetControl("NextBtn")->IsTouchEnable());
     EXPECT_TRUE(buttons->GetControl("PreBtn")->IsTouchEnable());
+    pager.answered(3, 3);  // the last page has emptied meanwhile
+    EXPECT_EQ(asked.back(), 2);
 }
 
 TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {

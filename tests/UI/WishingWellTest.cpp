@@ -97,6 +97,25 @@ TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     EXPECT_TRUE(until([&] { return server.count(3604) == 1; }));
 }
 
+TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at_the_full_box) {
+    constexpr uint8_t last = 6;
+    sample::put(server.account(), WishingWell::Prop, 20);
+    screen->Close();
+    const int before =
+        CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId);
+    for (uint8_t mark = 1; mark <= last; ++mark) {
+        if (mark == last) sample::longestWait = 2;
+        ASSERT_TRUE(wishingWell->MyRequestWishing(mark));
+        frame(5);
+    }
+    EXPECT_EQ(wishingWell->rewards().size(), 5u);  // more don't fit
+    EXPECT_GT(CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId),
+              before);
+    EXPECT_FALSE(wishingWell->IsWishingRewardsCanGet());
+    EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));  // though nobody looks in
+    EXPECT_TRUE(wishingWell->hasNews());
+}
+
 TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     server.answer(3600, [](const SampleServer::Request&) {});  // which have another theme today
     receive(themeOf(WishingWell::ChosenTheme));

@@ -133,7 +133,9 @@ Shipment::Shipment(const fs::path& source) {
         std::string& text = m_files[path];
         const size_t end = text.rfind("</" + inside);
         if (end == std::string::npos)
-            throw Mistake("assets/" + path + " needs a root that elements can be added to");
+            throw Mistake("assets/" + path + " needs " +
+                          (inside.empty() ? "a root" : "<" + inside + "> with something in it") +
+                          ", so that elements can be added");
         text.insert(end, elements);
     }
 }

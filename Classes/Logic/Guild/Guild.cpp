@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -20,6 +21,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "engine/base/FormatText.h"
 
 PerAccount<Guild> playerGuild{PlayerHub::Clear::Guild};
 
@@ -30,7 +32,13 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever measures the game
 constexpr int StoppedInBattleAlert = 67, PowersChangedAlert = 92;
 
-enum : uint32_t { TextInGuild = 36032, TextPowerTooLow = 36034, TextFull = 36037, TextWait = 36039 };
+enum : uint32_t {
+    TextInGuild = 36032,
+    TextPowerTooLow = 36034,
+    TextFull = 36037,
+    TextWait = 36039,
+    TextNoMember = 992502,
+};
 
 // What the player reads of an answer; a result that isn't here passes in silence.
 struct Said {
@@ -190,6 +198,8 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
 // Everything that belongs to the guild stays behind, and whatever shows it closes. What the player has bought
 // or reached himself goes with him.
 void Guild::leave() {
+    // Who is sent away stands at home all of a sudden, and wants to know why.
+    say(engine::formatText(GetTextInfo(TextNoMember), text(record().name)));
     change([](auto& guild) {
         guild.guildId = NoGuild;
         guild.buffCount = guild.level = 0;

@@ -43,6 +43,8 @@ void Pager::answered(int page, int pages) {
     m_pages = std::max(pages, 1);
     m_page = std::clamp(page, 0, m_pages - 1);
     refresh();
+    // Nobody stands there any more: the others are on the last page.
+    if (pages > 0 && page >= pages) ask(m_page);
 }
 
 void Pager::forget() {

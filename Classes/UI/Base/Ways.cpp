@@ -179,7 +179,7 @@ constexpr Way ways[] = {
      76,
      "LeagueFrame",
      {.closes = true, .building = ContestGreen, .without = NeedsGreen, .power = 5000}},
-    {Door::Bag, 78, "HeroFrame_Recruit", {.closes = true}},
+    {Door::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // where calling cards count
     {Door::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
     {Door::Bag, 80, "FestivalFrame", {.closes = true}},
     {Door::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},

@@ -25,7 +25,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float PrepareSeconds = 30, BattleSeconds = 180, Patience = 5;
+constexpr float PrepareSeconds = 30, BattleSeconds = 180;
+constexpr float Patience = 15;  // whoever fights in a team waits for the slowest
 constexpr int StepsASecond = 30;
 
 enum : uint32_t {

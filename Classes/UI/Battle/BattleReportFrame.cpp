@@ -167,7 +167,8 @@ void BattleReportFrame::arrangeResources() {
         const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
         D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
         const Size size = cell->getContentSize();
-        more->setPosition(cell->getPositionX() + size.width - float(more->Width()) - uiScaled(inside),
+        const float room = size.width - float(more->Width()) - uiScaled(inside);
+        more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
     }
 }

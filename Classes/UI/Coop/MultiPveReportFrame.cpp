@@ -67,7 +67,8 @@ void MultiPveReportFrame::_setText() {
 void MultiPveReportFrame::_initData() {
     m_card = NoCard;
     m_turned = 0;
-    m_asked = m_restarts = false;
+    m_asked = false;
+    m_restarts.release();
     m_covered = {};
     for (int i = 0; i < Cards; ++i) {
         get(card(i))->stopActions();
@@ -124,7 +125,7 @@ void MultiPveReportFrame::deal() {
     for (int i = 0; i < Cards; ++i) {
         auto* canvas = get<D_Canvas>(card(i));
         const Point home = m_places[size_t(i)];
-        const float column = float(i % 3 - 1) * float(canvas->Width());
+        const float column = onwards(float(i % 3 - 1) * float(canvas->Width()));
         const float row = (i < 3 ? 1 : -1) * float(canvas->Height());
         showCard(i, rewards()[std::min(size_t(i), rewards().size() - 1)]);
         canvas->SetTouchEnable(false);
@@ -197,9 +198,9 @@ void MultiPveReportFrame::ShowCard(int reward) {
 // --- Again, or home
 
 void MultiPveReportFrame::leave() {
-    if (m_restarts) return;
+    if (m_restarts.isTaken()) return;
     if (!std::exchange(fromRoom, false)) return backToMode();
-    m_restarts = true;
+    m_restarts.take();
     MultiBattleFrame* mode = MultiBattleFrame::Instance();
     const bool gone = InviteMultiPveFrame::Instance()->partnerHasGone();
     MultiPve_RequsetRoomRestart(mode->room(), MultiBattleFrame::team(),
@@ -215,7 +216,7 @@ void MultiPveReportFrame::backToMode() {
 void MultiPveReportFrame::ResRestartRoom(const Message& message) {
     constexpr int WithoutPartner = 5;
     const auto m = message.as<MSG_RESP_MPVE_ROOM>();
-    m_restarts = false;
+    m_restarts.release();
     if (m.result && m.result != WithoutPartner) {
         say(coopRefusal(4148, m.result));
         return backToMode();

@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -41,7 +42,8 @@ private:
 
     Effects m_effects;
     int m_card = NoCard, m_turned = 0;
-    bool m_asked = false, m_restarts = false;
+    bool m_asked = false;
+    RequestLock m_restarts;
     std::array<bool, Cards> m_covered{};
     std::array<RestingPlace, Cards> m_places;
 };

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
@@ -83,7 +84,8 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     if (!kind) return;
     face->SetImage(kind->Icon_s);
     const float part = float(std::clamp(travelled, 0, total)) / float(std::max(total, 1));
-    face->setPositionX(bar->getPosition().x + part * float(bar->Width() - face->Width()));
+    const float room = float(bar->Width() - face->Width());
+    face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
 }
 
 // In steps: nobody can see exactly how high it burns elsewhere.
@@ -149,6 +151,7 @@ void FlameFrame::_initUI() {
     onClick("GrabListCanvas.SwitchCanvs", [this] {
         m_kind = !m_kind;
         get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
+        show("GrabListCanvas.LabelLoading");
         setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? TextAll : TextGenerous);
         m_guilds.forget();
         m_guilds.ask(0);
@@ -303,6 +306,7 @@ void FlameFrame::AppendRankInfo(const Message& message) {
     if (!IsShow()) return;
     const auto m = message.as<MSG_RESP_FLAME_RANK>();
     m_guilds.answered(m.page, pagesOf(m.total));
+    show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {

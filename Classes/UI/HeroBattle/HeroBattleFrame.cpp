@@ -117,7 +117,11 @@ void HeroBattleFrame::_initData() {
     m_hero = 0;
     touchable(true);
     const int64_t user = GetMainPlayer()->GetUserId();
-    if (std::exchange(m_user, user) != user) m_waits = m_paysSilently = false, m_level = 1;
+    if (std::exchange(m_user, user) != user) {
+        m_asked.release();
+        m_paysSilently = false;
+        m_level = 1;
+    }
     _initPage2();
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(Page3 + "ButtonRefresh.NumLabel", std::to_string(defenceTables().heroBattleLimits().Refresh));
@@ -336,18 +340,15 @@ void HeroBattleFrame::start() {
 }
 
 void HeroBattleFrame::DoStartFight() {
-    if (m_waits || !m_hero || !playerHeroBattle->isOpen(m_level)) return;
+    if (!m_hero || !playerHeroBattle->isOpen(m_level) || !m_asked.take()) return;
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
-    m_waits = true;
     if (!layout()) return;
-    touchable(false);
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
 }
 
 void HeroBattleFrame::RespHeroBattleStart(bool refused) {
-    m_waits = false;
-    if (!refused) return Close();
-    if (layout()) touchable(true);
+    m_asked.release();
+    if (!refused) Close();
 }
 
 // --- The quickest

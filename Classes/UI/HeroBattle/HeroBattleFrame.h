@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Friends/PersonMenu.h"
@@ -64,7 +65,9 @@ private:
     uint16_t m_rankHero = 0;
     int m_rankLevel = 1;
     int64_t m_user = 0;
-    bool m_waits = false;       // for the server to begin
+    RequestLock m_asked{[this] {
+        if (layout()) touchable(!m_asked.isTaken());
+    }};                         // to begin
     bool m_refreshing = false;  // others are on their way
     bool m_paysSilently = false;
 };

@@ -125,7 +125,8 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     Show();
     m_returnTo = back;
     Battles::goOn();
-    m_wentBack = m_left = false;
+    m_wentBack = false;
+    m_leaving.release();
     m_picture = m_dots = 0;
     m_pictureTime = m_dotTime = 0;
     m_logo->stopActions();
@@ -320,7 +321,7 @@ void InterludeFrame::ShowMultiPveBackBtn() {
 }
 
 void InterludeFrame::_multiPveBackBtnClick(D_Control*) {
-    if (!std::exchange(m_left, true) && leaveRoom) leaveRoom();
+    if (leaveRoom && m_leaving.take()) leaveRoom();
 }
 
 void InstallInterlude() {

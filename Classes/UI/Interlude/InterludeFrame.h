@@ -3,6 +3,7 @@
 // comes along.
 #pragma once
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Image;
@@ -73,7 +74,8 @@ private:
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false, m_left = false;
+    bool m_wentBack = false;
+    RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next
     float m_backDelay = 0, m_backTime = 0;    // seconds

@@ -117,10 +117,13 @@ void ConsortiaPetListFrame::RespHelpInfoList(const Message& message) {
     if (!IsShow()) return;
     const auto m = message.as<MSG_RESP_PET_EGG_SPEEDHELPINFO>();
     for (const ConsortiaPetEggHelpInfo& egg : Message::entries(m.eggs, m.count)) {
-        if (egg.userId == GetMainPlayer()->GetUserId())
+        if (egg.userId == GetMainPlayer()->GetUserId()) {
             m_own = egg;
-        else
-            m_eggs.push_back(egg);
+            continue;
+        }
+        // Whoever looks twice in a moment is answered twice.
+        const auto known = std::ranges::find(m_eggs, egg.userId, &ConsortiaPetEggHelpInfo::userId);
+        known == m_eggs.end() ? m_eggs.push_back(egg) : void(*known = egg);
     }
     showOwn();
     if (m.last) showPage(0);

@@ -268,7 +268,7 @@ void SoulArmsPromotionEffectFrame::Close(bool animated) {
 
 void SoulArmsPromotionEffectFrame::_initUI() {
     BaseFrame::_initUI();
-    m_home = get("CanvasSuccess.movebg")->getPosition();
+    m_home = get("CanvasSuccess.movebg");
     onClick("CanvasShade.ShadeBg", [this] {
         Close();
         SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(soulArmsKind(m_id), SoulArmsTabUpgrade);
@@ -285,10 +285,10 @@ void SoulArmsPromotionEffectFrame::_setText() {
 void SoulArmsPromotionEffectFrame::_initData() {
     BaseFrame::_initData();
     constexpr float seconds = 0.2f;
-    const float way = uiScaled(500);
+    const float way = onwards(uiScaled(500));
     auto* ribbon = get<D_Image>("CanvasSuccess.movebg");
     ribbon->stopActions();
-    ribbon->setPosition(m_home - Point{way, 0});
+    ribbon->setPosition(m_home.at() - Point{way, 0});
     ribbon->setOpacity(0);
     show("CanvasSuccess.CanvasMain", false);
     m_effect.play(PromotionEffect, get("CanvasSuccess.CanvasPlay"));

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 
 class D_ListBox;
 struct SoulArmsBaseInfo;
@@ -73,6 +74,6 @@ protected:
 
 private:
     uint16_t m_id = 0;
-    engine::Point m_home;
+    RestingPlace m_home;
     Effects m_effect;
 };

@@ -22,6 +22,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
+#include "engine/base/Time.h"
 
 using engine::formatText;
 
@@ -168,6 +169,7 @@ void TeamDungeonBattleReportFrame::open(int index) {
 
 void TeamDungeonBattleReportFrame::claim(bool second) {
     if (std::exchange(m_claimed, true)) return;
+    m_claimedAt = engine::Time::now();
     const bool ordinary = m_result.isFirst != 1;
     if (m_kind == ReportDefend)
         RequestTeamDefendReward(ordinary, second);
@@ -175,9 +177,11 @@ void TeamDungeonBattleReportFrame::claim(bool second) {
         RequestRoomDungeonReward(ordinary, second);
 }
 
-// The first victory's reward leads to the boxes: the answer shows them.
+// The first victory's reward leads to the boxes: the answer shows them, unless it is lost.
 void TeamDungeonBattleReportFrame::exit() {
-    const bool first = m_result.isFirst == 1 && !m_letsGo;
+    constexpr double patience = 5'000;  // ms
+    const bool lost = m_claimed && engine::Time::now() > m_claimedAt + patience;
+    const bool first = m_result.isFirst == 1 && !m_letsGo && !lost;
     claim(false);
     if (!first) leave();
 }

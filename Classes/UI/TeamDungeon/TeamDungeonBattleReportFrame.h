@@ -52,5 +52,6 @@ private:
     E_ReportType m_kind = ReportDungeon;
     float m_left = 0;  // seconds until a box opens by itself
     bool m_opened = false, m_claimed = false, m_letsGo = false;
+    double m_claimedAt = 0;
     Effects m_effects;
 };

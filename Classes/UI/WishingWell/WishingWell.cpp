@@ -28,10 +28,6 @@ void listen() {
     Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
 }
 
-void askAgain() {
-    if (WishingWellFrame::Instance()->IsShow()) wishingWell->request();
-}
-
 }  // namespace
 
 void InstallWishingWell() {
@@ -40,12 +36,13 @@ void InstallWishingWell() {
     ActivityExFrame::lead(WellTab, {TextWell, "WishingWellFrame", [] { return wishingWell->hasNews(); }});
     listen();
     PlayerHub::onTick([](float seconds) {
-        if (wishingWell->update(seconds)) askAgain();
+        // Also while nobody looks into it: the fair points at a box that can be opened.
+        if (wishingWell->update(seconds)) wishingWell->request();
         WishingWellFrame::Instance()->Update();
     });
     PlayerHub::onNewDay([] {
         wishingWell->forget();
-        askAgain();
+        wishingWell->request();
     });
     EventHelpFrame::wishingWellText = [] {
         const auto* theme = wishingWellTable().GetWishingWellTheme(wishingWell->theme().theme);
