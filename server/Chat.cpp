@@ -26,6 +26,7 @@ struct Wall {
     struct Entry {
         int64_t number = 0;
         Line line{};
+        SOCIAL_HEROINFO hero{};  // that it shows
     };
     std::vector<Entry> entries;
     int64_t last = 0;
@@ -67,8 +68,8 @@ Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatConte
     return line;
 }
 
-void hang(Wall& wall, const Line& line) {
-    wall.entries.push_back({++wall.last, line});
+void hang(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
+    wall.entries.push_back({++wall.last, line, hero});
     if (wall.entries.size() > KeptLines) wall.entries.erase(wall.entries.begin());
 }
 
@@ -129,12 +130,13 @@ void sayToAll(Account& me, const Chat& m) {
     if (m.channel == Chat::World && !take(me, Megaphone)) answer.result = 1;
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
-        if (SOCIAL_HEROINFO hero = heroIn(me, m); hero.hero) {
+        SOCIAL_HEROINFO hero = heroIn(me, m);
+        if (hero.hero) {
             line.shareId = hero.shareId = ++me.world.commons().get<ShownHeroes>().last;
             MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 1, {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
-        hang(me.world.commons().get<Walls>().of(m.channel), line);
+        hang(me.world.commons().get<Walls>().of(m.channel), line, hero);
     }
     me.send(answer);
 }
@@ -213,9 +215,16 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
     MSG_RESP_GETWORLDCHAT m{{sizeof m, 1014}, request.value, 0, {}, {}};
     std::vector<Line> fresh;
-    for (const Wall::Entry& entry : wall.entries)
-        if (entry.number > read) fresh.push_back(entry.line);
+    // Whoever wasn't there when a hero was shown sees him now.
+    MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 0, {}};
+    for (const Wall::Entry& entry : wall.entries) {
+        if (entry.number <= read) continue;
+        fresh.push_back(entry.line);
+        if (entry.hero.hero && size_t(shown.count) < std::size(shown.heroes))
+            shown.heroes[shown.count++] = entry.hero;
+    }
     read = wall.last;
+    if (shown.count) me.send(shown);
     if (fresh.size() > std::size(m.items)) fresh.erase(fresh.begin(), fresh.end() - std::size(m.items));
     std::copy(fresh.rbegin(), fresh.rend(), m.items);
     m.count = int32_t(fresh.size());

@@ -43,6 +43,11 @@ Friends& today(Account& me) {
     return mine;
 }
 
+int32_t flagOf(Account& user) {
+    const Club* club = clubOf(user);
+    return club ? club->id * 256 + club->banner : 0;
+}
+
 void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded) {
     for (size_t i = 0; i < users.size();) {
         auto m = reply<MSG_RESP_FRIENDLIST>(1205);
@@ -58,6 +63,7 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
             info.guildId = club ? club->id : -1;
             setText(info.guildName, club ? club->name : "");
             m.banners[m.count++] = club ? club->banner : 0;
+            me.get<Friends>().flags[user->userId] = flagOf(*user);
         }
         me.send(m);
     }
@@ -89,7 +95,16 @@ void tellStatus(Account& me, const std::vector<int64_t>& users) {
 }
 
 void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
-    if (request.first != StatusOfListed) return tellStatus(me, me.get<Friends>().friends);
+    if (request.first != StatusOfListed) {
+        // A visitor sees the flag that he was told, and somebody may have joined another club since.
+        Friends& mine = me.get<Friends>();
+        std::vector<int64_t> changed;
+        for (int64_t userId : mine.friends)
+            if (Account* user = me.world.find(userId); user && mine.flags[userId] != flagOf(*user))
+                changed.push_back(userId);
+        tellFriends(me, changed, false);
+        return tellStatus(me, mine.friends);
+    }
     const auto users = Message::entries(request.users, request.second);
     tellStatus(me, {users.begin(), users.end()});
 }

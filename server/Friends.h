@@ -1,7 +1,7 @@
 // Who is whose friend in the valley, who is at home, and the hearts that they send each other.
 #pragma once
 
-#include <set>
+#include <map>
 
 #include "server/Account.h"
 
@@ -20,6 +20,7 @@ struct Friends {
     std::vector<int64_t> sentTo, waiting, collectedFrom;
     int64_t day = 0;
     uint8_t points = 0, rerolls = 0, turns = 0;
+    std::map<int64_t, int32_t> flags;  // of their clubs, as his game was told
     auto fields() {
         return std::tie(friends, blocked, applicants, thinking, hearts, sentTo, waiting, collectedFrom, day,
                         points, rerolls, turns);

@@ -61,10 +61,16 @@ uint32_t pointsOf(World& world, const Club& club) {
     return sum;
 }
 
+// Those of other players come first.
 std::vector<Club*> othersOf(Account& me) {
     std::vector<Club*> others;
     for (Club& club : me.world.commons().get<Clubs>().all)
-        if (!club.find(me.userId) && others.size() < Others) others.push_back(&club);
+        if (!club.find(me.userId)) others.push_back(&club);
+    std::ranges::stable_partition(others, [](const Club* club) {
+        return std::ranges::any_of(club->members,
+                                   [](const ClubMember& member) { return member.userId < FirstNeighbour; });
+    });
+    others.resize(std::min(others.size(), Others));
     return others;
 }
 

@@ -24,6 +24,7 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -988,6 +989,24 @@ TEST_F(Valley, friends_part_on_both_sides) {
     const auto heard = last<MSG_RESP_ADDFRIENDEX>(other, 1222);
     EXPECT_EQ(heard.operation, EndFriendship);
     EXPECT_EQ(heard.userId, me.userId);
+}
+
+TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    MSG_REQUEST_SOCIAL_CHAT line{};
+    line.head = {sizeof line, 1121};
+    line.channel = line.World;
+    line.kind = ChatContent::Hero;
+    for (Account* who : {&me, &other}) {
+        setText(line.text, std::to_string(who->get<Heroes>().crew[who == &me].id));
+        answerRequest(*who, Message(line));
+    }
+    ask(1013, int32_t(line.World));
+    const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me, 1124);
+    ASSERT_EQ(seen.count, 2);
+    EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
+    EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
 }
 
 TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {

@@ -151,6 +151,7 @@ void FlameFrame::_initUI() {
     onClick("GrabListCanvas.SwitchCanvs", [this] {
         m_kind = !m_kind;
         get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
+        show("GrabListCanvas.LabelLoading");
         setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? TextAll : TextGenerous);
         m_guilds.forget();
         m_guilds.ask(0);
@@ -305,6 +306,7 @@ void FlameFrame::AppendRankInfo(const Message& message) {
     if (!IsShow()) return;
     const auto m = message.as<MSG_RESP_FLAME_RANK>();
     m_guilds.answered(m.page, pagesOf(m.total));
+    show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {

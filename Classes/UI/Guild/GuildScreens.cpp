@@ -84,6 +84,7 @@ void installNews() {
         const bool own = news.userId == GetMainPlayer()->GetUserId();
         MyConsortiaFrame::Instance()->Reflash(own ? GuildPresentGiven : GuildChanged);
     });
+    refresh(News::WealthChanged, GuildChanged);
     refresh(News::RenameItems, GuildPresentGiven);
     refresh(News::Edited, GuildSettingsChanged);
     GuildNews::on(News::Renamed, [](const News&) {
