@@ -70,15 +70,6 @@ void sendSoldiers(Account& owner, Account& reader) {
     }
 }
 
-struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
-    MsgHead head;
-    int32_t barracks, count;
-    struct {
-        uint16_t soldier, count;
-        int32_t seconds;
-    } soldiers[126];
-};
-
 // Who is being trained in a yard, kind by kind.
 void sendRecruits(Account& me, int32_t yard) {
     MSG_RESP_BUILDSOLDIERINFO m{};

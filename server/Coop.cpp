@@ -528,7 +528,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
         return startBattle(me.world, room);
     }
     const auto found = roomsOf(me.world).find(request.room);
-    if (found == roomsOf(me.world).end())
+    if (found == roomsOf(me.world).end() || found->second.runs)
         m.result = Gone;
     else if (found->second.members[1].user || found->second.members[0].user == me.userId)
         m.result = Full;
@@ -649,10 +649,14 @@ void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
     m.leads = room->members[0].user == me.userId;
     m.room = room->id;
     me.send(m);
-    if (isNeighbour(partner))
+    if (isNeighbour(partner)) {
         room->neighbourComes = now() + seconds(1);
-    else
-        introduce(me.world, *room, other(*room, me.userId), self(*room, me.userId));
+        return;
+    }
+    introduce(me.world, *room, other(*room, me.userId), self(*room, me.userId));
+    // Who has come back first waits there already.
+    if (!other(*room, me.userId).loaded)
+        introduce(me.world, *room, self(*room, me.userId), other(*room, me.userId));
 }
 
 void turnCard(Account& me, const MSG_REQUEST_PLAIN&) {  // 4119

@@ -3,6 +3,8 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Net/HeroGrowthRecords.h"
+#include "Classes/Net/RecruitRecords.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -65,24 +67,10 @@ void swapKeepsakes(Account& me, const Message& request) {  // 1548
     const bool paid =
         price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (asItems || !paid) {
-        struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
-            MsgHead head;
-            uint8_t result, spare[3];
-            uint16_t kind;
-        };
         if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
         return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{
             {sizeof(MSG_RESP_EXCHANGEHEROCHIPEX), 1541}, uint8_t(paid ? 0 : 2), {}, kind});
     }
-    struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
-        MsgHead head;
-        int32_t count;
-        struct {
-            uint32_t id, kind;
-            uint16_t talent, spare;
-        } heroes[80];
-        uint8_t done;
-    };
     MSG_RESP_EXCHANGEHEROCHIPEX2 m{{sizeof m, 1549}, count, {}, 1};
     for (int i = 0; i < count; ++i) {
         const Hero& hero = takeIn(me, kind);
@@ -92,14 +80,6 @@ void swapKeepsakes(Account& me, const Message& request) {  // 1548
 }
 
 void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
-#pragma pack(push, 1)
-    struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
-        MsgHead head;
-        uint32_t hero, peakExp;
-        uint16_t peakLevel;
-        uint8_t result;
-    };
-#pragma pack(pop)
     enum : uint8_t { Climbed, TooPoor, ReadTooLittle, CantYet };
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;

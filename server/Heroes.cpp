@@ -5,6 +5,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -38,16 +39,6 @@ struct RaisedTalent {  // 1543
     MsgHead head;
     uint8_t result, hero;
     uint16_t talent;
-};
-struct Taught {  // 1507
-    MsgHead head;
-    uint32_t count, teachers[5];
-    uint32_t exp, skillExp;
-    uint8_t spare[6];
-    uint16_t kind;
-    uint32_t peakExp;
-    uint16_t peakLevel;
-    uint8_t hero;
 };
 struct HeroStar {  // 1509
     MsgHead head;
@@ -281,14 +272,14 @@ void teach(Account& me, const Message& message) {  // 1506
     Heroes& heroes = me.get<Heroes>();
     Hero* pupil = heroes.find(number<uint32_t>(message, 8));
     if (!pupil) return;
-    Taught m{};
+    MSG_RESP_UPGRADEHERO m{};
     m.head = {sizeof m, 1507};
     m.count = std::min(number<uint32_t>(message, 12), 5u);
     const uint8_t id = pupil->id;
     uint32_t learned = 0;
     for (uint32_t i = 0; i < m.count; ++i) {
-        m.teachers[i] = number<uint32_t>(message, 16 + 4 * i);
-        const Hero* teacher = heroes.find(m.teachers[i]);
+        m.materials[i] = number<uint32_t>(message, 16 + 4 * i);
+        const Hero* teacher = heroes.find(m.materials[i]);
         if (!teacher || teacher->id == id) continue;
         learned += uint32_t(lessonOf(teacher->kind, rowOf(pupil->kind)->Mark));
     }
@@ -298,7 +289,7 @@ void teach(Account& me, const Message& message) {  // 1506
     m.kind = pupil->kind;
     m.hero = id;
     for (uint32_t i = 0; i < m.count; ++i)
-        if (m.teachers[i] != id) letGo(me, m.teachers[i]);
+        if (m.materials[i] != id) letGo(me, m.materials[i]);
     me.send(m);
     did(me, Deed::Lesson);
 }

@@ -3,6 +3,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/GiftRecords.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -85,20 +86,7 @@ struct Welcome {
 };
 
 void greet(Account& me) {
-    struct Item {
-        uint16_t count, id;
-        uint8_t type, spare;
-    };
-    struct MSG_RESP_PUSHUSER_REWARD {  // 6005
-        MsgHead head;
-        uint8_t itemCount, spare5[3];
-        int32_t value;
-        uint8_t spare12[4];
-        char title[128], text[128], spare272[128];
-        Item items[6];
-        uint8_t spare436[12];
-    } m{{sizeof m, 6005}};
-    static_assert(sizeof m == 448);
+    MSG_RESP_PUSHUSER_REWARD m{{sizeof m, 6005}};
     constexpr int seldom = 7;  // days
     if (now() < me.get<Welcome>().next) return;
     me.get<Welcome>().next = now() + seldom * Day * 1000;

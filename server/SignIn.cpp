@@ -1,12 +1,12 @@
 // Seven days, and something for each on which the player looks in.
-#include "Classes/Data/Goods.h"
+#include "Classes/Net/NetCenter/SignInMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
 
 namespace {
 
-constexpr int Days = 7, NeededDays = 5;
+constexpr int Days = SignInDays, NeededDays = 5;
 constexpr double Day = 86'400'000;
 constexpr int prices[] = {10, 20, 30, 50, 80};  // of missed days
 constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
@@ -21,25 +21,6 @@ struct SignIn {  // the fourth day, and one was missed
 };
 constexpr SignIn newWeek{0, 0, 0, {}, 0};
 
-#pragma pack(push, 1)
-struct Reward {
-    uint16_t count;
-    ItemInfo items[5];
-};
-struct MSG_RESP_SIGN_INFO {  // 1651
-    MsgHead head;
-    uint8_t spare[8];
-    uint32_t seconds;
-    int64_t cycle;
-    uint8_t today, signedDays, neededDays, extraTaken, paid, isSigned[Days];
-    Reward rewards[Days], extra;
-};
-struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
-    MsgHead head;
-    uint8_t today, signedDays, extraTaken, paid, isSigned[Days];
-};
-#pragma pack(pop)
-
 void sendCycle(Account& me) {
     SignIn& state = me.get<SignIn>();
     MSG_RESP_SIGN_INFO m{{sizeof m, 1651}, {}, uint32_t(secondsUntil(state.nextDay)), 1};
@@ -47,7 +28,7 @@ void sendCycle(Account& me) {
     m.signedDays = state.signedDays();
     m.neededDays = NeededDays;
     m.extraTaken = state.extraTaken;
-    m.paid = state.paid;
+    m.paidDays = state.paid;
     std::copy(std::begin(state.isSigned), std::end(state.isSigned), m.isSigned);
     for (int day = 0; day < Days; ++day)
         for (const ItemInfo& gift : gifts[day])
@@ -64,15 +45,7 @@ void sendUpdate(Account& me) {
     me.send(m);
 }
 
-void sign(Account& me, const Message& message) {
-    struct MSG_REQUEST_SIGN_UP {  // 1653
-        MsgHead head;
-        uint32_t sequence;
-        int64_t userId;
-        uint32_t zero;
-        uint8_t day, paid;
-    };
-    const auto m = message.as<MSG_REQUEST_SIGN_UP>();
+void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;

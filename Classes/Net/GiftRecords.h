@@ -100,3 +100,19 @@ struct MSG_RESP_GIFTTASK_EXTENDURLINFO {  // 1957
     char address[514];
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);
+
+// For whoever was away for long, or was called back.
+struct MSG_RESP_PUSHUSER_REWARD {  // 6005
+    struct Item {
+        uint16_t count, id;
+        uint8_t type, spare;
+    };
+    MsgHead head;
+    uint8_t itemCount, spare5[3];
+    int32_t value;
+    uint8_t spare12[4];
+    char title[128], text[128], spare272[128];
+    Item items[6];
+    uint8_t spare436[12];
+};
+static_assert(sizeof(MSG_RESP_PUSHUSER_REWARD) == 448);

@@ -65,3 +65,20 @@ using MSG_RESP_HEROAC_GET = HeroDrawn<5, 40>;        // 6097
 using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<10, 38>;  // 6110
 static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
 static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
+
+// Heroes for their keepsakes, and keepsakes for themselves.
+struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
+    MsgHead head;
+    uint8_t result, spare[3];
+    uint16_t kind;
+};
+struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
+    MsgHead head;
+    int32_t count;
+    struct {
+        uint32_t id, kind;
+        uint16_t talent, spare;
+    } heroes[80];
+    uint8_t done;
+};
+static_assert(offsetof(MSG_RESP_EXCHANGEHEROCHIPEX2, done) == 968);

@@ -9,6 +9,16 @@ struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time an
     uint8_t count;
 };
 
+struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
+    MsgHead head;
+    int32_t barracks, count;
+    struct {
+        uint16_t soldier, count;
+        int32_t seconds;
+    } soldiers[126];
+};
+static_assert(sizeof(MSG_RESP_BUILDSOLDIERINFO) == 1020);
+
 // One barracks of a batch.
 struct SoldierBatchCreate {
     struct Entry {

@@ -209,6 +209,8 @@ TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
     ASSERT_GT(places, 0);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, places), GiftOpens);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, places + 1), GiftNoHeroPlace);
+    EXPECT_FALSE(items.judgeHeroIsFull(places, nullptr));
+    EXPECT_TRUE(items.judgeHeroIsFull(places + 1, nullptr));
     player->Init();
     own({{HerosTrunk, 99}});
     EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, 1), GiftNoAltar);

@@ -154,6 +154,18 @@ TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
     EXPECT_EQ(server.count(2713), 0);
 }
 
+TEST_F(TeamDefendTest, an_empty_place_between_two_plans_is_passed_over) {
+    openRoom();
+    UserLocalData* plans = UserLocalData::Instance();
+    plans->UpdateLayout(LocalTeamDefend, 1, {});
+    plans->UpdateLayout(LocalTeamDefend, 2, {{1, {{}, 1, Bolt, 4, 4}}});
+    const auto houses = [this] { return int(rooms->member(player->GetUserId())->layout.count); };
+    for (int expected : {1, 2}) {
+        tap(screen, "RoomCanvas.BtnCanvas.BtnChange");
+        EXPECT_TRUE(until([&] { return houses() == expected; })) << expected;
+    }
+}
+
 TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -36,19 +37,6 @@ void remove(const Ids& materials) {
 
 // From other heroes, who are gone.
 void RespUpgradeHero(const Message& message) {
-#pragma pack(push, 1)
-    struct MSG_RESP_UPGRADEHERO {  // 1507
-        MsgHead head;
-        uint32_t count, materials[5];
-        uint32_t exp, skillExp;
-        uint8_t spare[6];
-        uint16_t kind;
-        uint32_t peakExp;
-        uint16_t peakLevel;
-        uint8_t hero;
-    };
-#pragma pack(pop)
-    static_assert(sizeof(MSG_RESP_UPGRADEHERO) == 51);
     const auto m = message.as<MSG_RESP_UPGRADEHERO>();
     remove(Message::entries(m.materials, m.count));
     if (Hero* hero = player().GetHeroById(m.hero)) {
@@ -159,14 +147,6 @@ void RespHeroAwake(const Message& message) {
 }
 
 void RespHeroTopLvUpgrade(const Message& message) {
-#pragma pack(push, 1)
-    struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
-        MsgHead head;
-        uint32_t hero, peakExp;
-        uint16_t peakLevel;
-        uint8_t result;
-    };
-#pragma pack(pop)
     const auto m = message.as<MSG_RESP_HEROTOPLV_UPGRADE>();
     constexpr uint32_t refusals[] = {2031, 2030, 2029};
     constexpr int stage = 6;  // levels

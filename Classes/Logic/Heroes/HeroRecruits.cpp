@@ -105,16 +105,6 @@ void RespExchangeHeroChip(const Message& message) {
 }
 
 void RespExchangeHeroChipBatch(const Message& message) {
-    struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
-        MsgHead head;
-        int32_t count;
-        struct {
-            uint32_t id, kind;
-            uint16_t talent, spare;
-        } heroes[80];
-        uint8_t done;
-    };
-    static_assert(offsetof(MSG_RESP_EXCHANGEHEROCHIPEX2, done) == 968);
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX2>();
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
@@ -123,11 +113,6 @@ void RespExchangeHeroChipBatch(const Message& message) {
 }
 
 void RespExchangeHeroChipEx(const Message& message) {
-    struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
-        MsgHead head;
-        uint8_t result, spare[3];
-        uint16_t kind;
-    };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
     if (m.result == 0) say(TextHeroCame);
     if (m.result == 2) sayNoRoom();

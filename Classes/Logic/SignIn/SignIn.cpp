@@ -15,15 +15,6 @@ namespace {
 
 enum : uint32_t { TextSigned = 1837, TextSignedLate = 1838, TextExtra = 1839 };
 
-struct MSG_REQUEST_SIGN {  // 1653: a day, and whether it is paid for; 1655: the extra reward
-    MsgHead head;
-    uint32_t sequence;
-    int64_t userId;
-    uint32_t zero;
-    uint8_t day, paid, spare[2];
-};
-static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
-
 MSG_REQUEST_SIGN signRequest(uint16_t id) {
     auto m = request<MSG_REQUEST_SIGN>(id);
     m.userId = ownId();
@@ -123,10 +114,6 @@ void SignIn::Server_RespSignInfo(const Message& message) {
 }
 
 void SignIn::Server_RespSignInfoUpdate(const Message& message) {
-    struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
-        MsgHead head;
-        uint8_t today, signedDays, extraTaken, paidDays, isSigned[Days];
-    };
     const auto m = message.as<MSG_RESP_SIGN_INFO_UPDATE>();
     m_cycle.today = m.today;
     m_cycle.signedDays = m.signedDays;

@@ -6,14 +6,14 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
 void InstallSignIn();
 
 class SignIn {
 public:
-    static constexpr int Days = 7;
+    static constexpr int Days = SignInDays;
 
     int today() const { return m_cycle.today; }  // from 0; 7 and more: no day can be signed
     int signedDays() const { return m_cycle.signedDays; }
@@ -40,23 +40,6 @@ public:
     static inline Signal<> outdated;  // and a new cycle can be asked for
 
 private:
-#pragma pack(push, 1)
-    struct SignItemInfo {
-        uint16_t count;
-        ItemInfo items[5];
-    };
-    struct MSG_RESP_SIGN_INFO {  // 1651
-        MsgHead head;
-        uint8_t spare[8];
-        uint32_t seconds;
-        int64_t cycle;
-        uint8_t today, signedDays, neededDays, extraTaken, paidDays;
-        uint8_t isSigned[Days];
-        SignItemInfo rewards[Days];
-        SignItemInfo extra;
-    };
-#pragma pack(pop)
-    static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212);
     static std::vector<Goods> goodsOf(const SignItemInfo& reward);
 
     MSG_RESP_SIGN_INFO m_cycle{};

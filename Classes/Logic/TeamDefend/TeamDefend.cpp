@@ -189,8 +189,13 @@ void TeamDefend::callGuild() {
 
 void TeamDefend::changePlan() {
     const int count = int(UserLocalData::Instance()->GetLayoutNum(LocalTeamDefend));
-    const int next = m_plan + 1 < count ? m_plan + 1 : 0;
-    const BuildingLayout* layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
+    const BuildingLayout* layout = nullptr;
+    int next = m_plan;
+    // Places between two plans may be empty.
+    for (int i = 0; i < count && (!layout || layout->empty()); ++i) {
+        next = next + 1 < count ? next + 1 : 0;
+        layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
+    }
     if (!layout || layout->empty()) return say(TextNoPlan);
     m_plan = next;
     if (!hasHouse(*layout)) return say(TextOnlyWalls);

@@ -33,16 +33,6 @@ struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
     int32_t barracks, soldier;
 };
 
-struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
-    MsgHead head;
-    int32_t barracks, count;
-    struct {
-        uint16_t soldier, count;
-        int32_t seconds;
-    } soldiers[126];
-};
-static_assert(sizeof(MSG_RESP_BUILDSOLDIERINFO) == 1020);
-
 constexpr uint32_t TextDismissed = 34626;
 
 int spaceOf(uint16_t soldier) {

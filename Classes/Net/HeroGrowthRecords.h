@@ -1,0 +1,24 @@
+// What a hero has learned, and from whom.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+struct MSG_RESP_UPGRADEHERO {  // 1507
+    MsgHead head;
+    uint32_t count, materials[5];
+    uint32_t exp, skillExp;
+    uint8_t spare[6];
+    uint16_t kind;
+    uint32_t peakExp;
+    uint16_t peakLevel;
+    uint8_t hero;
+};
+struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
+    MsgHead head;
+    uint32_t hero, peakExp;
+    uint16_t peakLevel;
+    uint8_t result;
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_UPGRADEHERO) == 51);

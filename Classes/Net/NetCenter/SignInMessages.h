@@ -1,0 +1,38 @@
+// The seven days: what waits on each, and on which the player has looked in.
+#pragma once
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
+
+constexpr int SignInDays = 7;
+
+#pragma pack(push, 1)
+struct SignItemInfo {
+    uint16_t count;
+    ItemInfo items[5];
+};
+struct MSG_RESP_SIGN_INFO {  // 1651
+    MsgHead head;
+    uint8_t spare[8];
+    uint32_t seconds;
+    int64_t cycle;
+    uint8_t today, signedDays, neededDays, extraTaken, paidDays;
+    uint8_t isSigned[SignInDays];
+    SignItemInfo rewards[SignInDays];
+    SignItemInfo extra;
+};
+struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
+    MsgHead head;
+    uint8_t today, signedDays, extraTaken, paidDays, isSigned[SignInDays];
+};
+#pragma pack(pop)
+static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212);
+
+struct MSG_REQUEST_SIGN {  // 1653: a day, and whether it is paid for; 1655: the extra reward
+    MsgHead head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t zero;
+    uint8_t day, paid, spare[2];
+};
+static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
