@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -88,6 +89,12 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);
+}
+
+TEST_F(RacingTest, the_prize_says_what_it_is) {
+    open();
+    tap(screen, "CanvasMain.CanvasRight.CanvasItem1.Img");
+    EXPECT_EQ(control<D_Label>(ResTipInfoPopFrame::Instance(), "CanvasInfo.NameLabel")->GetText(), "Ribbons");
 }
 
 TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
@@ -175,8 +182,8 @@ TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
                                      ->Data(0)
                                      ->Find<D_Label>("CanvasItem.LabelContent")
                                      ->GetText();
-        EXPECT_EQ(told, engine::formatText(GetTextInfo(one.text), FormateTime(1, FormateSeconds, true), "Sir Puddle",
-                                           std::abs(one.change)));
+        EXPECT_EQ(told, engine::formatText(GetTextInfo(one.text), FormateTime(1, FormateSeconds, true),
+                                           "Sir Puddle", std::abs(one.change)));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/UI/Base/BaseFrame.h"
 
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -7,6 +8,7 @@
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
+#include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/Log.h"
 #include "engine/render/SheetCache.h"
@@ -182,8 +184,12 @@ void BaseFrame::_reflashFont() {
 }
 
 void BaseFrame::_IconClick(D_Control* icon) {
+    int resource = icon->getTag();
+    // Those whose layout names their resource need no number from the screen.
+    const auto* named = dynamic_cast<const D_ResImage*>(icon);
+    if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
     SetPopFrame(ResTipInfoPopFrame::Instance());
-    ResTipInfoPopFrame::Instance()->Show(icon->getTag());
+    ResTipInfoPopFrame::Instance()->Show(resource);
 }
 
 void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {
