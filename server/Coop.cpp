@@ -679,7 +679,7 @@ void tellChests(Account& me) {
 void play(Account& me) {
     Room* room = roomOf(me);
     if (!room) return;
-    if (const Account* partner = me.world.find(other(*room, me.userId).user); partner && isGone(*partner))
+    if (Account* partner = me.world.find(other(*room, me.userId).user); partner && isGone(*partner))
         leaveRoom(me.world, partner->userId);
     if (room->neighbourComes && now() >= room->neighbourComes) {
         room->neighbourComes = 0;

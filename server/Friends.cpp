@@ -20,6 +20,11 @@ constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
 enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };  // what came of asking somebody
 constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 
+struct Presence {
+    double seen = 0;
+    auto fields() { return std::tie(); }  // nothing of it outlives the servers
+};
+
 template <class Record>
 Record reply(uint16_t id) {
     Record m{};
@@ -322,6 +327,7 @@ std::vector<int64_t> due(std::vector<Friends::Visit>& visits) {
 }
 
 void meet(Account& me) {
+    me.get<Presence>().seen = now();
     Friends& mine = me.get<Friends>();
     for (int64_t userId : due(mine.thinking))
         if (Account* other = me.world.find(userId)) befriend(me, *other);
@@ -337,7 +343,11 @@ bool isIn(const std::vector<int64_t>& list, int64_t userId) {
     return std::find(list.begin(), list.end(), userId) != list.end();
 }
 
-bool isGone(const Account& who) { return who.userId < FirstNeighbour && !who.online && !who.returns; }
+bool isGone(Account& who) {
+    constexpr double patience = 20'000;
+    return who.userId < FirstNeighbour && !who.online && !who.returns &&
+           now() - who.get<Presence>().seen > patience;
+}
 
 bool isAtHome(const Account& who) {
     return who.online || (who.userId >= FirstNeighbour && who.userId % 3 != 0);

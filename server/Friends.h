@@ -29,8 +29,8 @@ struct Friends {
 
 // Neighbours come and go; some are always out when one looks for them.
 bool isAtHome(const Account& who);
-// Another player's game has ended, and nobody need wait for him.
-bool isGone(const Account& who);
+// Another player's game has ended, and nobody need wait for him: a lost link would be back by now.
+bool isGone(Account& who);
 bool isIn(const std::vector<int64_t>& list, int64_t userId);
 
 }  // namespace sample

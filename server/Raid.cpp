@@ -252,6 +252,15 @@ void breakOff(Account& me) {
     if (owner) hearOfRaid(*owner, me, raid);
 }
 
+// Whoever was raided needn't wait until a raider who is gone comes back.
+void missRaiders(Account& me) {
+    for (auto& [userId, raider] : me.world.accounts()) {
+        if (userId >= FirstNeighbour) break;
+        const Raid& raid = raider->get<Raid>();
+        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && isGone(*raider)) breakOff(*raider);
+    }
+}
+
 void finish(Account& me, const Message& finished) {  // 1019
     if (finishSiege(me, finished)) return;
     if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
@@ -408,6 +417,7 @@ void setOutTo(Account& me, const DungeonTown& town) {
 
 void InstallRaid() {
     whileAway(breakOff);
+    eachStep(missRaiders);
     on(1015, look);
     on(1017, setOut);
     on(1019, finish);

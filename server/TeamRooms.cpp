@@ -65,7 +65,7 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
 // Whoever has left without a word, and isn't awaited by those who fight already.
 void missGone(World& world, TeamRoom& room) {
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
-        if (const Account* member = world.find(seat.userId); member && isGone(*member))
+        if (Account* member = world.find(seat.userId); member && isGone(*member))
             removeFrom(world, room, seat.userId);
 }
 
