@@ -22,7 +22,7 @@ enum : uint32_t {
     TextWantsFriend = 34401,
     TextToDefence = 34446,
     TextToGuild = 34653,
-    TextTogether = 40020,
+    TextForTwo = 992503,
 };
 }  // namespace
 
@@ -74,8 +74,7 @@ void InvitationNotifysFrame::showInvitations() {
              [user = id] { playerFriends->answerApplication(user, true); },
              [user = id] { playerFriends->answerApplication(user, false); }});
     for (const CoopInvitation& room : invitations->coop())
-        add({"together", text(room.name), room.battlePower,
-             formatText(GetTextInfo(TextToDungeon), GetTextInfo(TextTogether)),
+        add({"together", text(room.name), room.battlePower, GetTextInfo(TextForTwo),
              [id = room.id] { MultiBattleFrame::Instance()->join(id); },
              [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
 }
