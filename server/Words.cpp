@@ -63,10 +63,15 @@ std::string_view inWords(std::string_view english) {
 
 std::string pageInWords(std::string_view page) {
     std::string said;
+    bool isTag = false;  // whose name may be a word, too
     for (size_t at = 0; at < page.size();) {
         const size_t end = std::min(page.find_first_of("<>\n", at), page.size());
-        said += inWords(page.substr(at, end - at));
-        if (end < page.size()) said += page[end];
+        const std::string_view part = page.substr(at, end - at);
+        said += isTag ? part : inWords(part);
+        if (end < page.size()) {
+            said += page[end];
+            if (page[end] != '\n') isTag = page[end] == '<';
+        }
         at = end + 1;
     }
     return said;

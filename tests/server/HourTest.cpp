@@ -18,6 +18,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Activity/ActivityNotices.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
@@ -563,6 +564,19 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     EXPECT_GT(own->first, 50'000);
     EXPECT_LE(own->first, 180'000);
     EXPECT_NE(own->first, 61'000);
+}
+
+TEST_F(Valley, the_fair_has_its_news_in_every_language) {
+    const auto titleIn = [&](uint32_t language) {
+        speak(language);
+        const auto notices = readActivityNotices(pageAt(world, "/fair-news"));
+        return notices && notices->contains(1) ? notices->at(1).title : "";
+    };
+    constexpr uint32_t english = 2;
+    std::set<std::string> titles;
+    for (uint32_t language : {1u, 3u, 4u, 15u, english}) titles.insert(titleIn(language));
+    EXPECT_EQ(titles.size(), 5);
+    EXPECT_FALSE(titles.contains(""));
 }
 
 TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
