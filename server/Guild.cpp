@@ -56,10 +56,17 @@ std::vector<Club*> strongestFirst(World& world) {
     return all;
 }
 
-int32_t rankOf(World& world, const Club& club) {
-    const auto all = strongestFirst(world);
+std::vector<Club*> richestFirst(World& world) {
+    std::vector<Club*> all = strongestFirst(world);
+    std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->wealth > b->wealth; });
+    return all;
+}
+
+int32_t placeAmong(const std::vector<Club*>& all, const Club& club) {
     return int32_t(std::find(all.begin(), all.end(), &club) - all.begin()) + 1;
 }
+
+int32_t rankOf(World& world, const Club& club) { return placeAmong(strongestFirst(world), club); }
 
 bool isManager(const ClubMember* member) {
     return member && (member->job == JobLeader || member->job == JobVice);
@@ -96,7 +103,8 @@ void sendOwn(Account& me) {  // 2207
     setText(m.name, club->name);
     setText(m.notice, club->notice);
     setText(m.leaderName, nameOf(me.world, m.leaderId));
-    m.rankingPlace = m.rank = rankOf(me.world, *club);
+    m.rank = rankOf(me.world, *club);
+    m.rankingPlace = placeAmong(richestFirst(me.world), *club);
     m.wealth = club->wealth;
     m.neededPower = club->neededPower;
     m.members = uint16_t(club->members.size());
@@ -135,13 +143,12 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club) {
 }
 
 void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
-    std::vector<Club*> all = strongestFirst(me.world);
+    std::vector<Club*> all =
+        request.kind == request.ByWealth ? richestFirst(me.world) : strongestFirst(me.world);
     const std::string part = text(request.name);
     if (request.kind == request.ByName)
         std::erase_if(
             all, [&](Club* c) { return !strcasestr(std::string(inWords(c->name)).c_str(), part.c_str()); });
-    if (request.kind == request.ByWealth)
-        std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->wealth > b->wealth; });
     auto m = reply<MSG_RESP_RANKCONSORTIA>(2242);
     auto more = reply<MSG_RESP_RANKCONSORTIA_EX>(2312);
     m.kind = request.kind;
@@ -315,7 +322,8 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     setText(m.notice, club.notice);
     m.neededPower = club.neededPower;
     m.banner = club.banner;
-    m.rankingPlace = m.rank = rankOf(me.world, all.all.back());
+    m.rank = rankOf(me.world, all.all.back());
+    m.rankingPlace = placeAmong(richestFirst(me.world), all.all.back());
     me.send(m);
     sendOwn(me);
 }

@@ -565,6 +565,24 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     EXPECT_NE(own->first, 61'000);
 }
 
+TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
+    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    const auto placeIn = [&](int32_t kind) {
+        ask(2241, MSG_REQUEST_RANKCONSORTIA{.kind = kind});
+        const auto page = last<MSG_RESP_RANKCONSORTIA>(me, 2242);
+        const auto own =
+            std::ranges::find(page.guilds, 1, [](const auto& club) { return int(club.guildId); });
+        return int(own - std::begin(page.guilds)) + 1;
+    };
+    const int richest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByWealth);
+    const int strongest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByPower);
+    ASSERT_NE(richest, strongest);
+    ask(2206);
+    const auto own = last<MSG_RESP_CONSORTIAMYSELF>(me, 2207);
+    EXPECT_EQ(own.rankingPlace, richest);
+    EXPECT_EQ(own.rank, strongest);
+}
+
 TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {
