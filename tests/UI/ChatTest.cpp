@@ -13,6 +13,7 @@
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
+#include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -353,6 +354,25 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     pressOk();
     EXPECT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
+}
+
+TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
+    auto* room = TeamDungeonFrame::Instance();
+    room->Show();
+    chat->DoExpand(true, ChatWorld);
+    frame(30);
+    chat->Clear();
+    receive(world(3, 3));
+    frame(9);
+    D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
+    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // to his town, to his letters
+        tap(rows->Data(0)->Find("ImgContent"));
+        tap(chat, std::string("Panel.CanvasFrame.PersonMenu.") + way);
+        frame(9);
+        EXPECT_TRUE(chat->IsExpanded() && room->IsShow()) << way;
+        EXPECT_EQ(game->GetState(), StateMainCity);
+    }
+    room->Close();
 }
 
 TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {

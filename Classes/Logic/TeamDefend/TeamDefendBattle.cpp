@@ -85,21 +85,24 @@ void ChoosePlayer::CreateTeamDefendBattle() {
                     heroes.push_back(hero);
                     if (fighter.player.userId == GetMainPlayer()->GetUserId()) own.push_back(hero);
                 }
+            // Also a tower that finds no place has had its crew.
+            const int kind =
+                building->GetBuildInfo()->Type == 1 ? towerKind(building->GetBuildInfo()->SubType) : -1;
+            const TeamDefendBuilding::Crew* crew =
+                kind >= 0 && tower < std::size(layout.towers) ? &layout.towers[tower++] : nullptr;
             if (!_addBuilding(building, true)) {
                 GameObjectManager::Instance()->DestoryObject(building);
                 continue;
             }
             joinBattle(*building);
-            const int kind = building->GetBuildInfo()->Type == 1 ? towerKind(building->GetBuildInfo()->SubType) : -1;
-            if (kind < 0 || tower == std::size(layout.towers)) continue;
-            const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
-            if (!crew.count || crews.count == std::size(crews.towers)) continue;
+            if (!crew || !crew->count || crews.count == std::size(crews.towers)) continue;
             auto& bonuses = GetBuildingBindHeroLevelInfo(lastId);
             auto& entry = crews.towers[crews.count++];
             entry.building = uint16_t(lastId);
-            for (uint8_t slot = 0; slot < std::size(crew.levels); ++slot) {
-                entry.levels[slot] = crew.levels[slot];
-                if (crew.levels[slot]) bonuses.emplace_back().SetLevel(uint8_t(kind), slot, crew.levels[slot]);
+            for (uint8_t slot = 0; slot < std::size(crew->levels); ++slot) {
+                entry.levels[slot] = crew->levels[slot];
+                if (crew->levels[slot])
+                    bonuses.emplace_back().SetLevel(uint8_t(kind), slot, crew->levels[slot]);
             }
             _reFlashBuildingBindHerosNode(building);
         }

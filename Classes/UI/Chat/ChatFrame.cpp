@@ -52,6 +52,7 @@ enum : uint32_t {
     TextGuildNews = 36139,
     TextSeeksMembers = 36046,
     TextTerritory = 101010,
+    TextLeaveRoom = 34712,
     TextSend = 991900,
     TextNoMoreTrumpets = 10305,
 };
@@ -316,6 +317,10 @@ void ChatFrame::initMenus() {
     const std::string frame = "Panel.CanvasFrame.";
     m_person.attach(this, frame + "PersonMenu", frame + "MenuShade", EntranceChat,
                     [this] { DoExpand(false); });
+    m_person.mayLeave = [] {
+        if (room()) say(TextLeaveRoom);  // he would miss the start
+        return !room();
+    };
     m_categories.attach(this, frame + "CanvasMsgChoosePopMenu", frame + "MenuShade");
     m_whole.attach(this, frame + "CanvasConsortiaTip", frame + "MenuShade");
     for (int category = BoardTalk; category <= BoardSeeksMembers; ++category)
@@ -335,9 +340,7 @@ void ChatFrame::hideMenus() {
 
 void ChatFrame::openPerson(D_Canvas* row, const ChatLine& line) {
     if (line.sender <= 0 || line.sender == GetMainPlayer()->GetUserId()) return hideMenus();
-    std::vector<PersonChoice> choices{PersonBefriend, PersonBlock};
-    if (!room())
-        choices.insert(choices.begin(), {PersonVisit, PersonTalk});  // who leaves the room misses the start
+    std::vector<PersonChoice> choices{PersonVisit, PersonTalk, PersonBefriend, PersonBlock};
     if (line.seeksGuild && mayInvite()) choices.push_back(PersonInvite);
     m_person.open(row->Find("ImgContent"), {line.sender, line.bubble.name}, choices);
 }

@@ -64,8 +64,12 @@ void PersonMenu::choose(PersonChoice choice) {
     m_pop.hide();
     const int64_t user = m_person.userId;
     switch (choice) {
-        case PersonVisit: m_makeRoom(); return GetMainPlayer()->VisitPlayer(user, m_entrance);
+        case PersonVisit:
+            if (!mayLeave()) return;
+            m_makeRoom();
+            return GetMainPlayer()->VisitPlayer(user, m_entrance);
         case PersonTalk:
+            if (!mayLeave()) return;
             m_makeRoom();
             return InvitationNotifysFrame::Instance()->PrivateChat(user, m_person.name);
         case PersonBefriend: playerFriends->Addfriend(Befriend, user); return;

@@ -33,6 +33,8 @@ public:
     // A visitor comes home through the entrance. Before he leaves, the screen makes room.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade, int entrance,
                 std::function<void()> makeRoom);
+    // Asked first; whoever has to stay has been told why.
+    std::function<bool()> mayLeave = [] { return true; };
     void open(const D_Control* row, const Person& person, const std::vector<PersonChoice>& choices);
     void hide() { m_pop.hide(); }
     D_Canvas* canvas() const { return m_pop.canvas(); }
