@@ -147,8 +147,9 @@ void GuildMembers::AppendItems_Member(const Message& message) {
     m_pager.answered(m.page, pagesOf(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
     showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
-    constexpr int few = 3;  // below them there is room for a word
-    m_page->Show("CanvsMemberList.RoomLabel", m.total <= few && m.total < Guild::record().maxMembers);
+    constexpr int few = 3;  // below them there is room for a word to whoever may call for others
+    m_page->Show("CanvsMemberList.RoomLabel",
+                 Guild::isManager() && m.total <= few && m.total < Guild::record().maxMembers);
     m_members->RemoveAll();
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
