@@ -234,7 +234,14 @@ void InstallRewardTask() {
         m.itemUseTimes = me.get<Board>().slips;
     });
     atLogin([](Account& me) {
-        if (!me.get<Board>().state) pinUp(me);
+        Board& board = me.get<Board>();
+        if (!board.state && me.userId != Newcomer) pinUp(me);
+        sendBoard(me);
+        if (board.state) return;
+        // A newcomer sees it go up on his second morning, and is told what it is for.
+        if (!board.nextDay) board.nextDay = midnight();
+        if (now() < board.nextDay) return;
+        pinUp(me);
         sendBoard(me);
     });
     eachStep([](Account& me) {

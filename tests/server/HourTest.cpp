@@ -57,6 +57,7 @@
 #include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
+#include "server/Records.h"
 #include "server/Store.h"
 #include "server/TeamRooms.h"
 #include "server/Town.h"
@@ -927,6 +928,27 @@ TEST_F(Valley, a_beginner_races_against_his_equals) {
     const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner, 1751);
     ASSERT_EQ(m.enemyCount, std::size(m.enemies));
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
+}
+
+// Only a board that goes up while he is there is explained to him.
+TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    const auto comesHome = [&] {
+        beginner.outbox.clear();
+        sendHome(beginner, false, false);
+        step(beginner);
+        std::vector<int16_t> boards;
+        for (const std::string& bytes : beginner.outbox)
+            if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+                m.id() == 1914)
+                boards.push_back(number<int16_t>(m, 4));
+        return boards;
+    };
+    EXPECT_EQ(comesHome(), std::vector<int16_t>{0});
+    engine::Time::step(20 * 3'600'000);
+    EXPECT_EQ(comesHome(), (std::vector<int16_t>{0, 1}));
+    EXPECT_EQ(comesHome(), std::vector<int16_t>{1});
 }
 
 TEST_F(Valley, parcels_wait_for_a_week) {

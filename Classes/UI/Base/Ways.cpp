@@ -188,14 +188,6 @@ constexpr Way ways[] = {
     {Door::Bag, 86, "ShopFrame", {.kind = 165}},
 
     // --- The guide
-    {Door::Help,
-     10011,
-     "RacingFrame",
-     {.closes = true,
-      .building = ContestGreen,
-      .without = NeedsGreen,
-      .feature = FeatureRacing,
-      .also = racesRun}},
     {Door::Help, 31358, "HeroFrame"},
     {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
     {Door::Help, 31360, "HeroTalentRefreshFrame"},
