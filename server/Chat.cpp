@@ -152,8 +152,7 @@ void sayInClub(Account& me, Chat m) {
         }
     const auto& members = club->members;
     const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
-    if (first >= FirstNeighbour)
-        me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
+    if (isNeighbour(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
 }
 
 TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
@@ -166,7 +165,7 @@ void sayInRoom(Account& me, const Chat& m) {
     said.head = {sizeof said, 1123};
     tellRoom(me.world, *room, said);
     for (const TeamRoom::Seat& seat : room->seats) {
-        if (seat.userId < FirstNeighbour) continue;
+        if (!isNeighbour(seat.userId)) continue;
         me.get<Talks>().replies.push_back({seat.userId, m.channel, now() + seconds(2)});
         break;
     }
@@ -177,7 +176,7 @@ void sayTo(Account& me, const Chat& m) {
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
     show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
     other->send(m);
-    if (isAtHome(*other) && other->userId >= FirstNeighbour)
+    if (isAtHome(*other) && isNeighbour(other->userId))
         me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
 }
 
@@ -236,7 +235,7 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& m) {  // 1048
     const auto hears = [&](int64_t userId) {
         Account* other = me.world.find(userId);
         if (other && other != &me) other->send(m);
-        return other && m.number == m.count && m.channel == VoiceChannel::Private && userId >= FirstNeighbour;
+        return other && m.number == m.count && m.channel == VoiceChannel::Private && isNeighbour(userId);
     };
     if (m.channel == VoiceChannel::Private && hears(m.target))
         me.get<Talks>().replies.push_back({m.target, Chat::Private, now() + seconds(2)});

@@ -105,7 +105,6 @@ Room* roomOf(Account& me) {
             if (member.user == me.userId) return &room;
     return nullptr;
 }
-bool isNeighbour(int64_t user) { return user >= FirstNeighbour; }
 
 Member& self(Room& room, int64_t user) { return room.members[room.members[0].user == user ? 0 : 1]; }
 Member& other(Room& room, int64_t user) { return room.members[room.members[0].user == user ? 1 : 0]; }

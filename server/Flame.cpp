@@ -302,7 +302,7 @@ void sendThief(Account& me, const Club& club) {
     const Club& theirs = clubs[size_t(number) % clubs.size()];
     const int64_t userId = theirs.members[size_t(number) * 3 % theirs.members.size()].userId;
     const auto& crew = me.world.find(userId)->get<Heroes>().crew;
-    if (theirs.id == club.id || crew.empty() || userId < FirstNeighbour) return;
+    if (theirs.id == club.id || crew.empty() || !isNeighbour(userId)) return;
     const Hero& hero = crew[size_t(number) % crew.size()];
     std::vector<int> levels{1};
     for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
@@ -316,7 +316,7 @@ void sendThief(Account& me, const Club& club) {
 
 void endPeriod(World& world) {
     for (auto& [userId, account] : world.accounts())
-        if (const Club* club = world.commons().get<Clubs>().of(userId); club && userId < FirstNeighbour) {
+        if (const Club* club = world.commons().get<Clubs>().of(userId); club && !isNeighbour(userId)) {
             FlameTries& mine = account->get<FlameTries>();
             mine.rewardWaits = true;
             mine.rewardValue = flameOf(world, club->id).value;

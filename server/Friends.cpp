@@ -77,7 +77,7 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
 // When he was here last. Who hasn't played yet has been seen about, too.
 uint32_t lastSeen(Account& user) {
     const int64_t minute = user.get<Grudges>().lastMinute;
-    const bool plays = user.userId < FirstNeighbour && minute;
+    const bool plays = !isNeighbour(user.userId) && minute;
     return uint32_t(plays ? minute * 60 : engine::Time::calendar() - user.userId % 40 * 3'600);
 }
 
@@ -176,7 +176,7 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
                                                                      : done;
     me.send(m);
     if (m.result != done || isIn(other->get<Friends>().blocked, me.userId)) return;
-    if (other->userId >= FirstNeighbour)
+    if (isNeighbour(other->userId))
         return mine.thinking.push_back({other->userId, now() + seconds(AnswersAfter)});
     add(other->get<Friends>().applicants, me.userId);
     tellApplications(*other);
@@ -278,7 +278,7 @@ void turnDial(Account& me, const MsgHead&) {  // 1238
 
 void sendHeart(Account& me, Account& to) {
     add(today(me).sentTo, to.userId);
-    if (to.userId >= FirstNeighbour)  // who is polite
+    if (isNeighbour(to.userId))  // who is polite
         return me.get<Friends>().hearts.push_back({to.userId, now() + seconds(HeartComesAfter)});
     add(today(to).waiting, me.userId);
     tellStatus(to, to.get<Friends>().friends);
@@ -345,13 +345,11 @@ bool isIn(const std::vector<int64_t>& list, int64_t userId) {
 
 bool isGone(Account& who) {
     constexpr double patience = 20'000;
-    return who.userId < FirstNeighbour && !who.online && !who.returns &&
+    return !isNeighbour(who.userId) && !who.online && !who.returns &&
            now() - who.get<Presence>().seen > patience;
 }
 
-bool isAtHome(const Account& who) {
-    return who.online || (who.userId >= FirstNeighbour && who.userId % 3 != 0);
-}
+bool isAtHome(const Account& who) { return who.online || (isNeighbour(who.userId) && who.userId % 3 != 0); }
 
 Friends::Friends(Account& owner) {
     if (owner.userId == Pim) friends = {Tilda};

@@ -535,7 +535,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
                                                                                              : sent;
     me.send(m);
     if (m.result != sent) return;
-    if (other->userId >= FirstNeighbour) return club->applicants.push_back(other->userId);  // they come
+    if (isNeighbour(other->userId)) return club->applicants.push_back(other->userId);  // they come
     // Players decide for themselves, when they are back at the latest.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
@@ -554,7 +554,7 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
 // Villagers who are in no club look around; a neighbour who leads one lets them in by himself.
 void receiveVisitors(World& world, Club& club) {
     if (!club.nextVisitor || now() < club.nextVisitor) return;
-    const bool isRun = club.leader()->userId < FirstNeighbour;
+    const bool isRun = !isNeighbour(club.leader()->userId);
     if (!isRun) {
         club.nextVisitor = 0;
         for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)

@@ -68,7 +68,7 @@ std::vector<Club*> othersOf(Account& me) {
         if (!club.find(me.userId)) others.push_back(&club);
     std::ranges::stable_partition(others, [](const Club* club) {
         return std::ranges::any_of(club->members,
-                                   [](const ClubMember& member) { return member.userId < FirstNeighbour; });
+                                   [](const ClubMember& member) { return !isNeighbour(member.userId); });
     });
     others.resize(std::min(others.size(), Others));
     return others;
@@ -264,7 +264,7 @@ void raidEachOther(World& world, ClubSeason& now) {
     const Club& guests = clubs[turn % clubs.size()];
     const Club& hosts = clubs[(turn + 1 + turn / 7 % (clubs.size() - 1)) % clubs.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
-    if (&guests == &hosts || guest.userId < FirstNeighbour) return;
+    if (&guests == &hosts || !isNeighbour(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
     call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, destroyed,

@@ -224,7 +224,7 @@ void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request)
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += HelpEvery * 1000;
     const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
-    if (member.userId < FirstNeighbour) return;
+    if (!isNeighbour(member.userId)) return;
     const size_t unit = boss.hp[0] ? 0 : 1;
     if (unit < boss.hp.size()) hurt(boss, member.userId, unit, boss.row()->HP / 180);
     if (!boss.health()) leave(world, club);
@@ -244,7 +244,7 @@ void work(Account& me) {
     for (int type = 0; type < 2; ++type) {
         if (boss.doneOn[type] == today()) continue;
         // Neighbours who lead a club wake the first one as soon as they see company.
-        const bool byNeighbour = type == 0 && club->leader()->userId >= FirstNeighbour;
+        const bool byNeighbour = type == 0 && isNeighbour(club->leader()->userId);
         const uint8_t next = byNeighbour               ? uint8_t(FirstBoss)
                              : boss.slot[type] == slot ? boss.planned[type]
                                                        : 0;

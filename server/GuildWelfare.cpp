@@ -149,7 +149,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     };
     for (size_t i = 0; i < club->members.size() && m.count < std::size(m.takers); ++i) {
         Account& member = *me.world.find(club->members[i].userId);
-        if (member.userId >= FirstNeighbour && i >= 3 && i < 7)
+        if (isNeighbour(member.userId) && i >= 3 && i < 7)
             add(member, 2 + int(i) % 4);
         else if (isIn(Welfare::of(member).gifts, giver))
             add(member, sparksIn(request.target));

@@ -296,7 +296,7 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
         if (!friendly) continue;
         ConsortiaPetEggHelpInfo egg{
             member.userId, 0, uint8_t(1 + member.userId % Types), uint8_t(member.userId % 3), 0, {}, 0};
-        if (member.userId < FirstNeighbour) {
+        if (!isNeighbour(member.userId)) {
             const EggLoft& theirs = friendly->get<EggLoft>();
             if (!theirs.helpAsked || theirs.ready >= theirs.nests.size()) continue;
             egg.slot = theirs.ready;
@@ -363,7 +363,7 @@ void askForHelp(Account& me, const Message&) {  // 3418
     me.get<Warmers>().players.clear();
     bool hasNeighbours = false;
     for (const ClubMember& member : clubOf(me)->members) {
-        hasNeighbours |= member.userId >= FirstNeighbour;
+        hasNeighbours |= isNeighbour(member.userId);
         if (Account* other = me.world.find(member.userId); other != &me && other->online) callForHelp(*other);
     }
     // The first neighbour is there at once.
@@ -379,7 +379,7 @@ void warmOthers(Account& me, const Message& request) {  // 3420
         const int most = rules().Helps[size_t(egg.type - 1)];
         if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
         if (m.count == std::size(m.eggs)) break;
-        if (egg.userId < FirstNeighbour) {
+        if (!isNeighbour(egg.userId)) {
             Account& owner = *me.world.find(egg.userId);
             owner.get<Warmers>().players.push_back(me.userId);
             beWarmed(owner);

@@ -350,7 +350,7 @@ void beChallenged(Account& me) {
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
-    if (rival.userId < FirstNeighbour) return;  // who plays decides for himself
+    if (!isNeighbour(rival.userId)) return;  // who plays decides for himself
     UnseenRace result = race(bestOf(rival, AttackerSide), defenders(me), uint32_t(film));
     keepFilm(me.world, uint32_t(film), std::move(result.film));
     settle(rival, me, result.attackerWon, film, now() - away / 2);

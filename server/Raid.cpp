@@ -54,8 +54,6 @@ void saveUp(Account& neighbour) {
     }
 }
 
-bool isPlayers(const Account& town) { return town.userId < FirstNeighbour; }
-
 bool othersRaid(Account& me, const Account& town) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
@@ -67,9 +65,10 @@ bool othersRaid(Account& me, const Account& town) {
 // Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
 bool isFairGame(Account& me, Account& other) {
     const Club* club = clubOf(me);
-    return isPlayers(other) && &other != &me && !other.online && !other.get<Profile>().device.empty() &&
-           now() >= other.get<Town>().protectedUntil && !isIn(me.get<Friends>().friends, other.userId) &&
-           !(club && clubOf(other) == club) && !othersRaid(me, other);
+    return !isNeighbour(other.userId) && &other != &me && !other.online &&
+           !other.get<Profile>().device.empty() && now() >= other.get<Town>().protectedUntil &&
+           !isIn(me.get<Friends>().friends, other.userId) && !(club && clubOf(other) == club) &&
+           !othersRaid(me, other);
 }
 
 // Who was asked for, or the next one: those come first who are about as strong.
@@ -91,7 +90,7 @@ void look(Account& me, const Message& m) {  // 1015
 
 // Only players look at it afterwards.
 uint32_t filmFor(Account& me, const Account& town) {
-    return me.get<Raid>().film = isPlayers(town) ? nextFilm(me.world) : 0;
+    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me.world);
 }
 
 void setOut(Account& me, const Message& m) {  // 1017
@@ -133,7 +132,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
 Account* raidedPlayer(Account& me) {
     const Raid& raid = me.get<Raid>();
     Account* owner = raid.league || raid.ofClubs ? nullptr : me.world.find(raid.enemy);
-    return owner && isPlayers(*owner) ? owner : nullptr;
+    return !owner || isNeighbour(owner->userId) ? nullptr : owner;
 }
 
 const Building* find(const Raid& raid, int32_t id) {
@@ -237,7 +236,7 @@ void rob(Account& me, const Message& m) {  // 2008
 
 // Neighbours come back for it; players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
-    if (!isPlayers(enemy) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
+    if (isNeighbour(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
@@ -255,7 +254,7 @@ void breakOff(Account& me) {
 // Whoever was raided needn't wait until a raider who is gone comes back.
 void missRaiders(Account& me) {
     for (auto& [userId, raider] : me.world.accounts()) {
-        if (userId >= FirstNeighbour) break;
+        if (isNeighbour(userId)) break;
         const Raid& raid = raider->get<Raid>();
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && isGone(*raider)) breakOff(*raider);
     }
@@ -321,11 +320,11 @@ void chooseHeroes(Account& me, const Message& m) {  // 4207
 }  // namespace
 
 int32_t ribbonsIn(Account& town) {
-    return isPlayers(town) ? 2 * town.get<Profile>().level : town.begins.honor;
+    return isNeighbour(town.userId) ? town.begins.honor : 2 * town.get<Profile>().level;
 }
 
 void showTown(Account& me, Account& owner) {
-    if (owner.userId >= FirstNeighbour) saveUp(owner);
+    if (isNeighbour(owner.userId)) saveUp(owner);
     sendTown(owner, me);
 }
 

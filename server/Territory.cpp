@@ -306,7 +306,7 @@ using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which 
 Fighters fightersOf(Account& player, int index) {
     Fighters found;
     Heroes& heroes = player.get<Heroes>();
-    if (player.userId < FirstNeighbour) {
+    if (!isNeighbour(player.userId)) {
         const TerritoryLineup& lineup = player.get<Army>().lineups[index];
         for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
             if (const Hero* hero = heroes.find(place.hero)) found.emplace_back(hero, place.cell);

@@ -30,6 +30,8 @@ enum : int64_t {
     FirstNeighbour = 2001,
     FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
 };
+// Everybody but the players: the servers decide for them.
+constexpr bool isNeighbour(int64_t user) { return user >= FirstNeighbour; }
 
 class World {
 public:

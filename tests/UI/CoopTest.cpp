@@ -54,6 +54,11 @@ struct CoopTest : GameTest {
         for (auto [id, hero] : player->GetHeroList())
             if (heroes.size() < count && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
     }
+    // Into battle with whoever is free.
+    void joinOne() {
+        tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+        ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    }
     // All that counts in a fight, and whom he has with him.
     template <class Heroes>
     static auto strengthOf(const Heroes& heroes) {
@@ -330,8 +335,7 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
     mode->Show(false);
     const int before = mode->chests();
     ASSERT_GE(before, 0);
-    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    joinOne();
     MSG_RESP_MPVE_REWARD_LIST prizes{};
     prizes.head = {sizeof prizes, 4118};
     prizes.count = 1;
@@ -350,8 +354,7 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     enterMainCity();
     chooseHeroes(10);
     mode->Show(false);
-    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    joinOne();
     MSG_RESP_MPVE_BATTLE_END won{};
     won.head = {sizeof won, 4129};
     won.rounds = 1;
@@ -367,8 +370,7 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     enterMainCity();
     chooseHeroes(10);
     mode->Show(false);
-    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    joinOne();
     server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9;
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     MSG_RESP_MPVE_PLACE_OBJECT coming{};
@@ -440,8 +442,7 @@ TEST_F(CoopTest, heroes_are_as_strong_as_at_home) {
     ASSERT_TRUE(until([&] { return heir.companion && heir.IsEquipSoulArms(); }));
 
     mode->Show(false);
-    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
+    joinOne();
     EXPECT_EQ(strengthOf(battle->ownHeroes()), strengthOf(team));
 }
 

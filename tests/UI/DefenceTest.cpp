@@ -38,6 +38,17 @@ struct DefenceTest : GameTest {
         ASSERT_TRUE(until([&] { return isAttacked(); }));
         defeat(CampAttacker);
     }
+    // Up to the moment in which the servers tell what he has left behind.
+    void beatInvader() {
+        invasion->Show();
+        ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
+        auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
+        tap(offered->Data(0)->Find("CanvasItem"));
+        tap(invasion, Page1 + "ButtonStart");
+        ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
+        hold();
+        ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
+    }
 
     DefensiveBattleFrame* entry = DefensiveBattleFrame::Instance();
     DefendsiveBattleWatchFrame* night = DefendsiveBattleWatchFrame::Instance();
@@ -142,14 +153,7 @@ TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) 
     nothing.head = {sizeof nothing, 1850};
     nothing.refused = 1;
     server.answer(1849, [](const auto&) {});
-    invasion->Show();
-    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
-    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
-    tap(offered->Data(0)->Find("CanvasItem"));
-    tap(invasion, Page1 + "ButtonStart");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
-    hold();
-    ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
+    beatInvader();
     receive(nothing);
     tap(invaders, "ResultCanvas.BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -157,14 +161,7 @@ TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) 
 
 TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
     server.answer(1849, [](const auto&) {});
-    invasion->Show();
-    ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
-    auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
-    tap(offered->Data(0)->Find("CanvasItem"));
-    tap(invasion, Page1 + "ButtonStart");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
-    hold();
-    ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
+    beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateHeroInvasion);  // it may still come
     frame(200);
