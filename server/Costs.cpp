@@ -1,6 +1,6 @@
 #include "server/Costs.h"
 
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "server/Bag.h"
 #include "server/Purse.h"

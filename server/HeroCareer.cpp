@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Costs.h"

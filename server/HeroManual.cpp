@@ -1,6 +1,6 @@
 // What a player has collected of each hero, and the skins.
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Costs.h"
 #include "server/Feature.h"

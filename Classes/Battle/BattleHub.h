@@ -112,6 +112,8 @@ struct BattleHub {
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::map<E_Game_State, BattleSpells> spells;
+    // Where the player's heroes have other numbers than at home: his own one; 0: somebody else's.
+    std::map<E_Game_State, std::function<int32_t(int32_t hero)>> ownHero;
     // Whose health the screen shows on its own, five at most.
     std::vector<BattleBoss> bosses;
     // Of the player's guild, by their rows; they work from the start of a battle.

@@ -3,16 +3,15 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Start/Start.h"
-#include "Classes/Logic/Update/Update.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -95,11 +94,18 @@ bool GameLogic::initStage() {
 void GameLogic::Exit() {
     AudioManager::Instance()->StopBackground();
     AudioManager::Instance()->StopAllEffectAudio();
-    playerContacts->SaveChatList();
+    PlayerNews::leaving();
     SaveLocalFile();
     NetMessage::Instance()->CloseConnect();
     engine::Director::end();
     PlatformImpl::getInstance()->ExitGame();
+}
+
+void LoginAgain() {
+    GameLogic* game = GameLogic::Instance();
+    game->ReloadGame();
+    game->SetConSrvStep(ConnectNone, true);
+    game->ConnectLoginSrv();
 }
 
 void GameLogic::LangChange(int id) {

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/Start/LoadQueue.h"
-#include "Classes/Logic/Start/ServerConfig.h"
+#include "Classes/Logic/LoadQueue.h"
+#include "Classes/Logic/ServerConfig.h"
 #include "Classes/Platform/base/Signal.h"
 #include "engine/base/Ref.h"
 
@@ -49,6 +49,7 @@ public:
     static void onSwitch(Switched listener);
     // For states whose map depends on more than the state.
     static void onMap(int state, std::function<int()> map);
+    static inline Signal<> sandTableShown;  // the city above it has crumbled away
     // The defending side's model in this state.
     PlayerBase* GetBattlePlayer() const;
     // Battle records that live until the main city is entered again.
@@ -80,8 +81,7 @@ public:
     int GetConSrvStep() const { return m_connectStep; }
     // With reset the next login asks for the server configuration again.
     void SetConSrvStep(int step, bool reset = false);
-    // Back to the login with an empty model. The usual way to log in again is this, then SetConSrvStep(0,
-    // true), then ConnectLoginSrv().
+    // Back to the login with an empty model.
     void ReloadGame();
     void RespClientLogin(const Message& message);
 
@@ -140,3 +140,6 @@ private:
     LoadQueue m_loadQueue;
     int m_waitedForBase = 0;  // frames
 };
+
+// Back to the login screen and in again, with a configuration asked for anew.
+void LoginAgain();

@@ -4,7 +4,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/NetMessage.h"
@@ -109,8 +108,7 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
         map == maps().end() ? MapManager::GetInstance()->mapInState(state.map, state.state) : map->second());
     // The city crumbles away from above the sand table.
     if (state.state == StateSandTable && scene)
-        Stage::Instance()->ReplaceMap(
-            scene->GetMapLayer(), engine::bind(PuzzlePlayer::Instance(), &PuzzlePlayer::OnEnterForeground));
+        Stage::Instance()->ReplaceMap(scene->GetMapLayer(), engine::bind(this, [] { sandTableShown(); }));
     else
         putOnStage(scene);
     if (scene && state.hidesDefence && state.stage == SceneKind::Battle)

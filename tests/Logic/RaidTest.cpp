@@ -2,7 +2,6 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/BattleScene.h"

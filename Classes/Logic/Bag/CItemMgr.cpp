@@ -13,7 +13,6 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -100,7 +99,7 @@ void CItemMgr::InitRunes(const Message& message) {
 void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
     const T_ItemInfo* row = itemTables().GetItemDBInfo(item.id);
     if (row) item.count = std::min(item.count, row->StackNum);
-    if (item.id == CallingCard) playerRecruits->CheckLimitedRecruit(item.count);
+    if (item.id == CallingCard) ItemNews::callingCards(item.count);
 
     Items& items = isRune(row) ? m_runes : m_items;
     const ItemInfo* owned = find(items, item.id);

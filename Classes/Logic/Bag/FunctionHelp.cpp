@@ -8,7 +8,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 
@@ -23,7 +23,7 @@ void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* sc
 void addSandTableStamina(FormBase* screen) {
     if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AskUseItem, {-1, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
-    const PuzzlePlayer& player = *GetPuzzlePlayer();
+    const SandTableProgress& player = sandTableProgress();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
     if (!level) return;
     const int left = std::max(level->BuySP - player.staminaPurchases, 0);

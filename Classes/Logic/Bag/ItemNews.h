@@ -10,6 +10,7 @@ class Message;
 namespace ItemNews {
 
 inline Signal<> cellsBought;
+inline Signal<int> callingCards;                 // how many there are now
 inline Signal<const Message&> used;              // or sold
 inline Signal<int64_t> polished;                 // what makes a weapon's skill shine, for this weapon
 inline Signal<const Message&, bool> giftOpened;  // true: by the screen that opens many

@@ -15,10 +15,9 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/SandTable/PuzzlePlayer.h"
-#include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -179,17 +178,17 @@ int ItemUse::checkKind(const T_ItemInfo& item) const {
         return GetPlayerRes(row->resource).isFull() ? row->error : 0;
     switch (item.ItemType) {
         case KindUncharted: {
-            if (!Player_Uncharted::Instance()->IsActive()) return UseUnchartedClosed;
+            if (!unchartedProgress().isActive) return UseUnchartedClosed;
             const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
-            return rules && Player_Uncharted::Instance()->GetSp() >= rules->AfLim ? UseUnchartedFull : 0;
+            return rules && unchartedProgress().stamina >= rules->AfLim ? UseUnchartedFull : 0;
         }
         case KindSandTableExp:
-            if (!GetPuzzlePlayer()->IsActive()) return UseSandTableClosed;
-            return GetPuzzlePlayer()->level >= sandTableMaxLevel() ? UseSandTableDone : 0;
+            if (!sandTableProgress().IsActive()) return UseSandTableClosed;
+            return sandTableProgress().level >= sandTableMaxLevel() ? UseSandTableDone : 0;
         case KindSandTableStamina:
-            if (!GetPuzzlePlayer()->IsActive()) return UseSandTableClosed;
-            if (!StaticDB_ST::Instance()->GetSTLvlInfo(GetPuzzlePlayer()->level)) return UseNoSandTableLevel;
-            return GetPuzzlePlayer()->stamina >= SandTableStaminaMax ? UseStaminaFull : 0;
+            if (!sandTableProgress().IsActive()) return UseSandTableClosed;
+            if (!StaticDB_ST::Instance()->GetSTLvlInfo(sandTableProgress().level)) return UseNoSandTableLevel;
+            return sandTableProgress().stamina >= SandTableStaminaMax ? UseStaminaFull : 0;
         case KindPetEgg:
             return Player_Pet::Instance()->GetPetEggRemainNum(item.Quality) > 0 ? 0 : UseNoEggPlace;
         default: return 0;
@@ -312,7 +311,7 @@ int ItemUse::CheckBatchUseItem(uint16_t id) const {
         case 28:
         case 77: return count;
         case KindSandTableExp: {
-            const PuzzlePlayer& player = *GetPuzzlePlayer();
+            const SandTableProgress& player = sandTableProgress();
             if (!player.IsActive() || player.level >= sandTableMaxLevel()) return -1;
             const int32_t most = StaticDB_ST::Instance()->GetSTLExpByLvl(sandTableMaxLevel());
             return std::min(portions(most - player.exp, item->Data), count);

@@ -10,10 +10,10 @@
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -42,7 +42,7 @@ std::string useItemText(const AlertArgs& args) {
     if (item == 2216) return formatText(GetTextInfo(124060), owned);
     if (item == TrailSnack) {
         const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
-        if (rules && Player_Uncharted::Instance()->GetSp() + info->Data > rules->AfLim)
+        if (rules && unchartedProgress().stamina + info->Data > rules->AfLim)
             return formatText(GetTextInfo(122001), owned);
     }
     return formatText(GetTextInfo(42019), name, owned);

@@ -6,17 +6,13 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Battle/Attacks.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -71,8 +67,9 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
     if (now().state == StateGuildDefend) return;
-    if (now().state == StateTeamDefendBattle) {
-        id = uint16_t(playerTeamDefend->ownHero(id));
+    const auto& numbers = BattleHub::get().ownHero;
+    if (const auto own = numbers.find(now().state); own != numbers.end()) {
+        id = uint16_t(own->second(id));
         if (!id) return;
     }
     BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
@@ -179,10 +176,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
         leaguePoints += m.leaguePoints;
         if (GetWinFlag(m.result) >> 8) ++leagueWins;
     }
-    if (g_BattleType == BattleDungeon)
-        playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()),
-                                       uint8_t(GetWinFlag(m.result) >> 8));
-    if (g_BattleType == BattleGuildBoss) playerGuildBoss->StartEnterTime();
+    Battles::ended(uint8_t(GetWinFlag(m.result) >> 8));
 }
 
 // --- Who may watch his town being defended

@@ -51,6 +51,8 @@ constexpr auto RequestFriend = E_BattleRequest(15);
 constexpr auto RequestCampBoss = RequestCampDungeon;
 constexpr auto RequestDefence = RequestFriend;
 
+constexpr int BattleRefused = 13;  // the alert that follows, and then the way home
+
 namespace Battles {
 
 constexpr int NoWayBack = 0, SearchSeconds = 6;  // until the player may turn back on the way
@@ -90,6 +92,9 @@ void home(const char* screen = nullptr);
 
 // Somebody sets out: until the answer has come there is time to prepare.
 inline Signal<> setsOut;
+
+// The servers have counted a battle: with how many stars the player has won, or none.
+inline Signal<uint8_t> ended;
 
 // What heroes have learned in a battle or a sweep, by hero; the report comes after it.
 inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;

@@ -326,6 +326,9 @@ void InstallCamp() {
         Player_Camp::CheckCampGuide();
         return StepManager::Instance()->IsRunning();
     });
+    StepManager::due.listen([](Guide guide) {
+        if (guide == Guide::BuildingCamp) Player_Camp::CheckCampGuide();
+    });
     HomeNews::on(News::CampRewards, {[] { return !playerCamp->dailyRewards().empty(); },
                                      [](Building*) { Screens::show("CampDungeonDailyFrame"); },
                                      [] { return playerCamp->GetDailyRewardRes(); }});

@@ -178,6 +178,11 @@ void InstallChampionship() {
     Messages::on(3655,
                  [](const Message& m) { playerChampionship->Server_RespHeroChampionshipBuyNum(m); });
 
+    // The phase decides: its answer queues the guide.
+    StepManager::due.listen([](Guide guide) {
+        if (guide == Guide::HeroChampionship && !playerChampionship->IsHeroChampionshipInit())
+            RequestHeroChampionshipInfo();
+    });
     GameLogic::onMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
     auto& modes = CHeroTeamMgr::Instance()->modes;
     modes.championshipVersion = [] {

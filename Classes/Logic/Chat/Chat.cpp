@@ -5,6 +5,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -50,6 +51,11 @@ void Chat::onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said) { li
 
 void InstallChat() {
     PlayerNews::leaving.listen([] { playerContacts->SaveChatList(); });
+    Friends::loading.listen([] {
+        if (const auto contacts = playerContacts->talkedTo(); !contacts.empty())
+            RequestRecentContact(contacts);
+    });
+    Friends::blocked.listen([](int64_t userId) { playerContacts->forget(userId); });
     Messages::on(1121, RespChat);
     Messages::on(1064, RespWorldChat);
     Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);

@@ -11,8 +11,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/scene/IScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -147,7 +147,7 @@ void DungePlayer::Server_RespCampBossBattle(const Message& message) {
 
 void DungePlayer::unchartedBoss() {
     ResetAll();
-    if (!Player_Uncharted::Instance()->IsActive()) return;
+    if (!unchartedProgress().isActive) return;
     StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
     const T_UNC_BOSS* row = tables->GetBossInfo(uncharted.boss);
     const T_UNC_GROUP* group = tables->GetGroupInfo(uncharted.group);

@@ -52,6 +52,7 @@ public:
     void Server_RespDungenInfo(const Message& message);
     void Server_RespCampDungeonInfo(const Message& message);
     void Server_RespTeamDungeonInfo(const Message& message);
+    static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle, with the player's own
 
     // --- Bosses, each on a platform
     void Server_RespEnterConsortiaBoss(const Message& message);

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -100,7 +99,7 @@ void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
         teams[entry.owner].push_back(hero);
         if (entry.owner == own && !first) first = at;
     }
-    TeamDungeon::battleBegins(teams[own]);
+    teamBegins(teams[own]);
     for (const auto& [owner, heroes] : teams) guard(heroes, CampAttacker, owner);
     if (first && scene && scene->GetMapLayer())
         scene->GetMapLayer()->CameraMoveTo(int(first->x), int(first->y), 0.5f);

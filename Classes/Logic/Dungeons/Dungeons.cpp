@@ -13,6 +13,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
@@ -211,6 +212,10 @@ void InstallDungeons() {
     Messages::on(1811, sweep);
     Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
     Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
+    Battles::ended.listen([](uint8_t stars) {
+        if (g_BattleType == BattleDungeon)
+            playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()), stars);
+    });
     PaidActions::on(PayDungeon, [](const PaidArgs&) { RequestAddEctypeNum(); });
     HeroHallows::on(
         HeroHallows::DungeonStars,

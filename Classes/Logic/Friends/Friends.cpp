@@ -5,7 +5,6 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -74,8 +73,7 @@ void Friends::load() {
     if (std::exchange(m_loaded, true)) return;
     RequestGetBlackList();
     RequestGetApplyFriendList();
-    if (const std::vector<int64_t> contacts = playerContacts->talkedTo(); !contacts.empty())
-        RequestRecentContact(contacts);
+    loading();
 }
 
 // --- What the player wants
@@ -212,7 +210,7 @@ void Friends::Server_RespConsortiaInviteNofity(const Message& message) {
 void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
     if (!GetBlackUserInfo(user.userId)) m_blocked.push_back(user);
     remove(user.userId);
-    playerContacts->forget(user.userId);
+    blocked(user.userId);
 }
 
 void Friends::Server_RespGetBlackList(const Message& message) {

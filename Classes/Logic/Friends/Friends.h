@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Platform/base/Signal.h"
 
 class Friends {
 public:
@@ -36,6 +37,8 @@ public:
     void showGuildFlag(int64_t userId) const;
     // What the servers tell only on request: once a login.
     void load();
+    static inline Signal<> loading;         // who knows more people asks for them now
+    static inline Signal<int64_t> blocked;  // nobody talks with him any more
 
     void clear(bool newUser);
     static void onChange(std::function<void()> changed);

@@ -5,10 +5,8 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Logic/Camp/Player_Camp.h"
-#include "Classes/Logic/Championship/Player_HeroChampionship.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/GuideMessages.h"
@@ -101,7 +99,7 @@ void StepManager::ResetAll() {
 void StepManager::meetTown() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();
-    if (m_townKnown || !isSet() || !centre || GameLogic::Instance()->GetState() <= StateLoading) return;
+    if (m_townKnown || !isSet() || !centre || gameState() <= StateLoading) return;
     m_townKnown = true;
     // The porch is gone, or never came.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(HeroPorch))
@@ -130,7 +128,7 @@ void StepManager::ResetGuideSubStep(int64_t guides) {
 int64_t StepManager::GetCurGuideSub() const { return m_current ? guideBit(m_current->guide()) : 0; }
 
 bool StepManager::Pause() {
-    if (std::count(std::begin(unbroken), std::end(unbroken), GameLogic::Instance()->GetState())) return false;
+    if (std::count(std::begin(unbroken), std::end(unbroken), gameState())) return false;
     m_pausing = true;
     if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
     m_pausing = false;
@@ -147,9 +145,7 @@ void StepManager::givesUp(GuidePlay* guide) {
 
 // --- Which one begins
 
-bool StepManager::isMainCity() {
-    return GameLogic::Instance()->GetState() == StateMainCity && !Screens::isShown("TerritoryFrame");
-}
+bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens::isShown("TerritoryFrame"); }
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
 
@@ -255,7 +251,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;
-        case FolkMoot: Player_Camp::CheckCampGuide(); break;
+        case FolkMoot: due(Guide::BuildingCamp); break;
         default: break;
     }
     if (!quiet) checkStep(true);
@@ -265,10 +261,6 @@ void StepManager::UpdatePlayPower() {
     if (!isSet()) return;
     for (auto [feature, guide] : featureGuides) {
         if (IsGuideFinish(guide) || !Player_Power::Instance()->IsFeatureOpen(feature)) continue;
-        // Its phase decides: the answer queues the guide.
-        if (feature != FeatureChampionship)
-            PushGuideDelayCheck(guide);
-        else if (!playerChampionship->IsHeroChampionshipInit())
-            RequestHeroChampionshipInfo();
+        feature == FeatureChampionship ? due(guide) : PushGuideDelayCheck(guide);
     }
 }

@@ -17,6 +17,8 @@ class StepManager {
 public:
     static StepManager* Instance();
     static inline Signal<int> spellUnlocked;  // the kitchen is good enough for it
+    // The player could be shown this; its feature knows whether it is time.
+    static inline Signal<Guide> due;
     // The town is there to be pointed at: no map of the war for territory lies over it.
     static bool isMainCity();
     virtual ~StepManager() = default;

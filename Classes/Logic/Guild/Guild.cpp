@@ -3,17 +3,11 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/GuildNews.h"
-#include "Classes/Logic/GuildBattle/GuildBattle.h"
-#include "Classes/Logic/GuildBoss/GuildBoss.h"
-#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
-#include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -126,7 +120,6 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
 void Guild::fill(const MSG_RESP_ROLEINFO& role) {
     m_checkedIn = role.guildCheckedIn == 1;
     m_donated = int32_t(role.guildDaily);
-    playerDomain->fill(role);
 }
 
 void Guild::tick(float seconds) {
@@ -205,12 +198,8 @@ void Guild::leave() {
         guild.buffCount = guild.level = 0;
     });
     GetMainPlayer()->SetConsortiaWealth(0);
-    playerDomain->leaveGuild();
-    *playerFlame = {};
-    *playerGuildBoss = {};
     m_postTime = 0;
-    playerGuildBattle->clear();
-    ConsortiaTerritoryMgr::Instance()->Clear();
+    GuildNews::left();
     constexpr int64_t guides = guideBit(Guide::MyConsortia) | guideBit(Guide::ConsortiaBuff) |
                                guideBit(Guide::ConsortiaBoss) | guideBit(Guide::JoinConsortia) |
                                guideBit(Guide::ConsortiaActivity);
@@ -221,7 +210,6 @@ void Guild::leave() {
           "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame", "ConsortiaBattleFrame",
           "ConsortiaBattleMemberFrame", "TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
         Screens::close(screen, true);
-    GetConsortiaPlayer()->ReturnHome();
     if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
     GuildNews::tellMembership(false);
     City::refresh();

@@ -9,6 +9,7 @@
 
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/Platform/base/HubRow.h"
+#include "Classes/Platform/base/Signal.h"
 
 namespace GuildNews {
 
@@ -20,6 +21,9 @@ void onEach(Handler handler);
 
 // The player is in a guild now; or in none, and what he had in the last one is to be forgotten.
 void onMembership(std::function<void(bool member)> changed);
+
+// The player has left, or has been sent away: what belongs to the guild stays behind.
+inline Signal<> left;
 
 // The guild's record has changed, whatever the reason.
 void onRecord(std::function<void()> changed);

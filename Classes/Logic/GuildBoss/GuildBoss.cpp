@@ -11,6 +11,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -149,6 +150,10 @@ void GuildBoss::Server_RespConsortiaBossInfo(const Message& message) {
 
 void InstallGuildBoss() {
     GuildBoss* boss = &*playerGuildBoss;
+    GuildNews::left.listen([=] { *boss = {}; });
+    Battles::ended.listen([=](uint8_t) {
+        if (g_BattleType == BattleGuildBoss) boss->StartEnterTime();
+    });
     Messages::on(2287, [=](const Message& m) { boss->Server_RespEnterConsortiaBoss(m); });
     Messages::on(545, [](const Message& m) {
         if (m.as<MSG_CENTERSERVER_OPENCONSORTIABOSS>().result == 1) say(TextNotOpened);

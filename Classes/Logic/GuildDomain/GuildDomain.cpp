@@ -260,6 +260,12 @@ void InstallGuildDomain() {
     GuildDomain* domain = &*playerDomain;
     BattleHub::get().buffs = [=] { return domain->battleBuffs(); };
 
+    PlayerHub::on(PlayerHub::Snapshot::GuildDomain,
+                  [=](const MSG_RESP_ROLEINFO& role) { domain->fill(role); });
+    GuildNews::left.listen([=] { domain->leaveGuild(); });
+    GuildNews::onMembership([](bool member) {
+        if (!member) GetConsortiaPlayer()->ReturnHome();
+    });
     Messages::on(3504, [=](const Message& m) { domain->Server_RespDomainBuildinfo(m); });
     Messages::on(3503, [=](const Message& m) { domain->Server_RespDomainOperateBuild(m); });
     Messages::on(3536, [=](const Message& m) { domain->Server_RespDomainBuildUpdateBroadcast(m); });

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -359,6 +360,7 @@ void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) 
 void InstallHeroTeams() {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroTeams, [=] { teams->Clear(); });
+    HeroNews::leaves.listen([=](int32_t hero) { teams->ForgetHero(hero); });
     Messages::on(1527, [=](const Message& m) { teams->Server_RespSetHeroLineup(m); });
     Messages::on(3806, [=](const Message& m) { teams->Server_RespUnchartedSycnLineup(m); });
     Messages::on(1560, [=](const Message& message) {

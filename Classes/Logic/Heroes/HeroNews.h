@@ -18,7 +18,8 @@ namespace HeroNews {
 
 // --- Who is there
 inline Signal<> grown;              // in level, stars or looks
-inline Signal<> gone;               // one of them
+inline Signal<int32_t> leaves;      // one of them: his id
+inline Signal<> gone;               // and he has
 inline Signal<> roomBought;         // for one more
 inline Signal<uint16_t> fromPages;  // came for keepsakes: his kind
 inline Signal<> recruitAnswered;    // also with a refusal

@@ -4,6 +4,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -237,6 +238,7 @@ void InstallHeroRecruits() {
     });
 
     HeroRecruits* recruits = &*playerRecruits;
+    ItemNews::callingCards.listen([=](int cards) { recruits->CheckLimitedRecruit(cards); });
     // The screen reads both offers again.
     Messages::on(6095, [=](const Message& message) {
         player().KeepReply(message);

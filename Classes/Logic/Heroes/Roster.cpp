@@ -6,7 +6,6 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -159,7 +158,7 @@ void Player::RemoveHeroByID(int64_t id) {
     if (hero) {
         for (int32_t place : {hero->site, hero->totem})
             if (Building* building = GetBuilding(place)) _bindHeroBase(building, nullptr);
-        CHeroTeamMgr::Instance()->ForgetHero(hero->GetID());
+        HeroNews::leaves(hero->GetID());
         if (auto locked = g_mapUserCacheData.find(GetUserId());
             locked != g_mapUserCacheData.end() && locked->second.erase(hero->GetID()))
             SaveLocalFile();

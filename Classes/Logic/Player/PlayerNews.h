@@ -6,7 +6,7 @@
 
 namespace PlayerNews {
 
-inline Signal<> leaving;              // another one signs in: the last chance to keep what is his
+inline Signal<> leaving;  // another one signs in, or the game ends: the last chance to keep his things
 inline Signal<> arrived;              // his snapshot has come; the features read theirs next
 inline Signal<> named;                // for the first time, or anew
 inline Signal<> heroClips;            // the keepsakes that he holds

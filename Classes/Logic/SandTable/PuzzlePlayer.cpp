@@ -404,6 +404,8 @@ void PuzzlePlayer::areaFound(const std::vector<int>& cells, bool complete) {
 
 // --- The front door
 
+const SandTableProgress& sandTableProgress() { return *PuzzlePlayer::Instance(); }
+
 void InstallSandTable() {
     PuzzlePlayer* player = PuzzlePlayer::Instance();
     Owners::on(OwnerKind::SandTable, player);
@@ -417,6 +419,7 @@ void InstallSandTable() {
     InstallSandTableBattles();
     SceneHub::get().fields[StateSandTable] = [player](int block) { player->PickUpMapCell(block); };
     // For a battle the map waits; whoever goes home or elsewhere closes it.
+    GameLogic::sandTableShown.listen([player] { player->OnEnterForeground(); });
     GameLogic::onSwitch([player](const GameStateInfo& from, const GameStateInfo& to) {
         if (from.state != StateSandTable) return;
         constexpr int places[] = {StateMainCity, StateGuildDomain, StateUnchartedMap, StateTeamDefend};

@@ -6,22 +6,13 @@
 #include <map>
 #include <memory>
 
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/SandTable/GridMapOwner.h"
 #include "Classes/Logic/SandTable/PlayerMsgCache.h"
 #include "Classes/Logic/SandTable/SandTableEvents.h"
 #include "Classes/Logic/SandTable/SandTableField.h"
 
 void InstallSandTable();
-
-// What other features ask about.
-struct SandTableProgress {
-    uint16_t stamina = 0;
-    int32_t exp = 0;
-    uint8_t level = 1;
-    int32_t staminaPurchases = 0;  // today
-
-    bool IsActive() const { return stamina || exp; }
-};
 
 class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:

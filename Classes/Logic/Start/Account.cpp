@@ -59,13 +59,6 @@ class Host : public AuthHost {
 
 }  // namespace
 
-void LoginAgain() {
-    GameLogic* game = GameLogic::Instance();
-    game->ReloadGame();
-    game->SetConSrvStep(ConnectNone, true);
-    game->ConnectLoginSrv();
-}
-
 void GameLogic::LoginByAccount() {
     if (GetMainPlayer()->GetUserId() > 0) return ConnectLoginSrv();
     g_Lang == 7 ? RequestVekIDByThird() : RequestVekIDByGuest();

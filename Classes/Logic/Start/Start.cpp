@@ -6,8 +6,6 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/Connection.h"
-#include "Classes/Logic/Town/Spells.h"
-#include "Classes/Logic/Town/Town.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -29,8 +27,6 @@ void InstallStart() {
     InstallConnection();
     InstallPlayerReplies();
     InstallAccount();
-    InstallHome();
-    InstallSpells();
 
     for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
     Alerts::ok(11, support);

@@ -356,6 +356,9 @@ void InstallTeamDefend() {
     const auto on = [](uint16_t id, void (TeamDefend::*answer)(const Message&)) {
         Messages::on(id, [=](const Message& message) { ((*playerTeamDefend).*answer)(message); });
     };
+    BattleHub::get().ownHero[StateTeamDefendBattle] = [](int32_t id) {
+        return playerTeamDefend->ownHero(id);
+    };
     on(2701, &TeamDefend::Server_RespTeamDefendJoinRoom);
     on(2703, &TeamDefend::Server_RespTeamDefendEnterRoom);
     on(2704, &TeamDefend::Server_RespTeamDefendOtherPlayer);

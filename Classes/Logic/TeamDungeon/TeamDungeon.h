@@ -38,7 +38,6 @@ public:
         std::array<uint16_t, LineupCells> heroes{}, pets{};
     };
     const Look& look() const { return m_look; }
-    static inline Signal<const std::vector<Hero*>&> battleBegins;  // the player's own
     static inline Signal<> looked;  // the answer has come
 
     // --- Ways in and out

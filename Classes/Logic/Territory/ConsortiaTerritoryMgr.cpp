@@ -7,6 +7,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
@@ -397,6 +398,7 @@ void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) 
 
 void InstallTerritory() {
     ConsortiaTerritoryMgr* war = ConsortiaTerritoryMgr::Instance();
+    GuildNews::left.listen([=] { war->Clear(); });
     GameStateMgr::onPop([=](int left, int entered) {
         const bool fromWar = left == StateTerritory || left == StateTerritoryWatch;
         if (fromWar && (entered == StateMainCity || entered == StateGuildDomain)) war->OnTYEnterForeground();

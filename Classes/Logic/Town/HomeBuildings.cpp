@@ -4,11 +4,11 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/ChoiceSound.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Town/ChoiceSound.h"
 #include "Classes/Logic/Town/Gathering.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Town.h"

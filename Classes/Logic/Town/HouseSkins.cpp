@@ -6,7 +6,7 @@
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"

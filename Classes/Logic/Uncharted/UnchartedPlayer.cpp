@@ -1,6 +1,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -306,6 +307,8 @@ void UnchartedPlayer::areaFound(const std::vector<int>& cells, bool complete) {
 }
 
 // --- The front door
+
+UnchartedProgress unchartedProgress() { return {lands().IsActive(), lands().GetSp()}; }
 
 void InstallUncharted() {
     UnchartedPlayer* player = UnchartedPlayer::Instance();

@@ -1,7 +1,7 @@
 #include "Classes/UI/Base/EdgePanel.h"
 
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
@@ -34,7 +34,7 @@ void EdgePanel::DoExpand(bool open) {
     if (open) {
         if (!IsShow()) Show();
         Screens::foldPanels();
-        GameFrame::Instance()->ResetControl();
+        if (HeadUpDisplay* city = headUpDisplay("GameFrame")) city->ResetControl();
     }
     m_expanded = open;
     slides(open);

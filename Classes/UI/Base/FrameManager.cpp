@@ -7,8 +7,6 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
@@ -53,9 +51,9 @@ constexpr const char* globalScreens[] = {"BattleFrame",
 // Their menus fold when another screen opens, and their tips are looked at again when a window closes.
 constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
 
-HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
-
 }  // namespace
+
+HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
 
 FrameManager* FrameManager::Instance() {
     // Never destroyed: screens say goodbye to it when the program ends.
@@ -119,7 +117,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     bool toast = frame == MsgInfoFrame::Instance();
     if (!pop && !toast) m_pCurFrame = frame;
     if (toast) return;
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow()) city->ResetControl();
+    if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
     for (const char* name : headUpDisplays)
         if (auto* display = headUpDisplay(name); display && Screens::get(name) != frame)
             display->ResetControl();
@@ -203,8 +201,6 @@ void FrameManager::LangChange() {
     };
     for (BaseFrame* frame : std::vector(m_shown))
         if (frame != toasts && frame->IsShow()) reopen(frame);
-    if (GameFrame* city = GameFrame::Instance(); city && city->IsShow())
-        ShopFrame::Instance()->RefreshBuildNum(true);
     if (toasts->IsShow()) reopen(toasts);
 }
 

@@ -11,6 +11,10 @@
 class BaseFrame;
 class D_Frame;
 class FormBase;
+class HeadUpDisplay;
+
+// Null for a screen that is none.
+HeadUpDisplay* headUpDisplay(const char* screen);
 
 class FrameManager : public engine::Ref {
 public:

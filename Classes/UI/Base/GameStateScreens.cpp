@@ -5,13 +5,10 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/Partner/SocialFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 
 namespace {
 
@@ -162,15 +159,7 @@ const Row* rowOf(int state) {
     return nullptr;
 }
 
-enum {
-    MainCity = 4,
-    Visit = 6,
-    Raid = 7,
-    SecondArena = 18,
-    League = 21,
-    Best3 = 33,
-    FriendBattle = 50
-};
+enum { MainCity = 4, Visit = 6, Raid = 7, League = 21, Best3 = 33, FriendBattle = 50 };
 
 // By the entrance through which a visit or raid began.
 const std::map<int, std::vector<const char*>> entrances = {
@@ -194,16 +183,15 @@ void FrameManager::SetGameState(int state) {
     const Row* row = rowOf(state);
     if (row) {
         auto has = [row](int flag) { return (row->flags & flag) != 0; };
-        GameFrame* city = GameFrame::Instance();
         if (has(CloseAll)) CloseAllFrame();
-        if (has(CityDisplay) && city) city->Close();
+        if (has(CityDisplay)) Screens::close("GameFrame", false);
         if (has(PropRoom)) Screens::close("PropRoomFrame", true);
         if (has(Shade)) ShadeFrame::Instance()->Close();
         if (has(Dial)) Screens::close("FrdLoveDialFrame", false);
         for (const char* name : row->leave) Screens::close(name, false);
-        if (state == MainCity && city) {
-            city->Show();
-            city->RefreshTipBtn(false);
+        if (state == MainCity) {
+            Screens::show("GameFrame");
+            headUpDisplay("GameFrame")->RefreshTipBtn(false);
         }
         if (row->show && !Screens::isShown(row->show)) Screens::show(row->show);
         int gain = GetMainPlayer()->pendingBattlePower;
@@ -226,9 +214,6 @@ void FrameManager::returnToCity() {
         }
         case League: Screens::show("LeagueFrame"); break;
         case Best3: BestOfThree::Instance()->GoToBest3Racing(); break;
-        case SecondArena:
-            if (IsVelmoraVersion()) SocialFrame::Instance()->DoExpand(true);
-            break;
         default: break;
     }
 }

@@ -4,7 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -116,7 +116,7 @@ void PlayerInfoFrame::SetShowGoldVisible() {
     m_shopButton->setVisible(low(m_money) || low(m_crystal));
 }
 
-void PlayerInfoFrame::_showGoldClick(D_Control*) { ShopFrame::Instance()->Show(goldTab); }
+void PlayerInfoFrame::_showGoldClick(D_Control*) { Screens::show("ShopFrame", {.tab = goldTab}); }
 
 // --- The panel
 

@@ -13,7 +13,6 @@
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
-#include "Classes/UI/Town/CityBar.h"
 
 namespace {
 

@@ -69,6 +69,7 @@ void InstallFlame() {
     });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
+    GuildNews::left.listen([=] { *flame = {}; });
     GuildNews::onMembership([=](bool member) {
         if (member) flame->enter();
     });

@@ -13,7 +13,6 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
-#include "Classes/UI/Town/CityBar.h"
 
 namespace {
 

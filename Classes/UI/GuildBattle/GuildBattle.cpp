@@ -1,5 +1,6 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -45,6 +46,7 @@ void InstallGuildBattle() {
     Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
     Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
     GuildBattle* battle = &*playerGuildBattle;
+    GuildNews::left.listen([=] { battle->clear(); });
     const auto show = [] {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 

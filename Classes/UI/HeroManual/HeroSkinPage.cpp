@@ -7,7 +7,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"

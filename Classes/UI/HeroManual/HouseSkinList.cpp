@@ -9,7 +9,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/FormBase.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/Heroes/HeroCostCell.h"
 
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"

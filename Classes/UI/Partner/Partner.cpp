@@ -34,9 +34,10 @@ void InstallPartner() {
         if (IVelmoraShare* share = IVelmoraShare::current()) share->SetShareCompleted(uint8_t(result));
     };
     if (!IsVelmoraVersion()) return;
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+    GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
         if (to.state != StateMainCity) return;
         VelmoraDataTipFrame::Instance()->Show();
         SocialFrame::Instance()->Show();
+        if (from.state == StateFriendRacing) SocialFrame::Instance()->DoExpand(true);
     });
 }

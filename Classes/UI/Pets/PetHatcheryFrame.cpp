@@ -13,7 +13,6 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Town/CityBar.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"

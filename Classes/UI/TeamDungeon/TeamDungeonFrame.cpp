@@ -5,6 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Own.h"
@@ -326,7 +327,7 @@ void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(u
 
 void InstallTeamDungeonScreens() {
     ITeamChat::follow<TeamDungeonFrame>(playerTeamDungeon);
-    TeamDungeon::battleBegins.listen(
+    DungePlayer::teamBegins.listen(
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
     TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowLook(); });
     TeamDungeon::rewardTaken.listen([](bool boxes) {

@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Effects.h"
 #include "engine/base/Ref.h"
 
@@ -13,47 +14,6 @@ class Building;
 class D_Canvas;
 class D_Control;
 class GameFrame;
-
-enum E_BtnFuncType {
-    BtnInfo = 1,
-    BtnUpgrade = 2,
-    BtnSpeed = 3,
-    BtnSpeedItem = 4,
-    BtnDelete = 5,
-    BtnCancel = 6,
-    BtnFunction = 7,  // what the building is for
-    BtnEvolution = 8,
-    BtnSelectRow = 9,
-    BtnRotateRow = 10,
-    BtnCollect = 11,
-    BtnHeroRevive = 12,
-    BtnHeroIn = 13,
-    BtnGuild = 14,
-    BtnGuildDomain = 15,
-    BtnGuildActivity = 16,
-    BtnHeroBook = 17,
-    BtnLeague = 18,
-    BtnItemShop = 19,
-    BtnHeroPosy = 20,
-    BtnMagicSupply = 21,
-    BtnBest3 = 22,
-    BtnHallow = 23,
-    BtnHeroTotemIn = 24,
-    BtnGuildPetHelp = 25,
-    BtnPetOpenEgg = 27,
-    BtnPetNewEgg = 28,
-    BtnChampionship = 29,
-    BtnMoney = 30,
-    BtnAchievements = 31,
-    BtnSoulArmsDevour = 32,
-    BtnSoulArmsHall = 33,
-    BtnHeroHotKey = 34,
-    BtnRunes = 35,
-    BtnHeroCamp = 36,
-    BtnCampMap = 37,
-    BtnCampDungeon = 38,
-    BtnBarracksAll = 39,
-};
 
 class CityBar {
 public:

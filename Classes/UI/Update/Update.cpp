@@ -1,5 +1,3 @@
-#include "Classes/Logic/Update/Update.h"
-
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"

@@ -7,7 +7,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
-#include "Classes/Logic/Update/Update.h"
+#include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/StartParts.h"

@@ -1,4 +1,4 @@
-#include "Classes/Logic/Start/ServerConfig.h"
+#include "Classes/Logic/ServerConfig.h"
 
 #include <tinyxml2.h>
 

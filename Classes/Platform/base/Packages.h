@@ -1,7 +1,5 @@
-// New resources and files for an installed client.
+// What has been downloaded for an installed client.
 #pragma once
-
-void InstallUpdate();
 
 // Installed packages come first wherever files are looked for. UpdateFrame keeps them.
 void InitPackages();

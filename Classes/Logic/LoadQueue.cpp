@@ -1,4 +1,4 @@
-#include "Classes/Logic/Start/LoadQueue.h"
+#include "Classes/Logic/LoadQueue.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Classes/Logic/Heroes/HeroCosts.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"

@@ -1,6 +1,4 @@
 // How the player sets out to a battle or a visit, and whom he takes along.
-#include "Classes/Logic/Battle/Attacks.h"
-
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
