@@ -99,6 +99,11 @@ void BaseFrame::Show() {
         _setText();
     }
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+    if (m_pFrame)  // what the layout binds to an edge
+        for (Node* control : m_pFrame->GetRoot()->children())
+            if (auto* bound = dynamic_cast<D_Control*>(control))
+                _screenOffsetChangedControl(bound, D_UI::Instance()->GetScreenOffsetL(),
+                                            D_UI::Instance()->GetScreenOffsetR());
     attach();
     if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;
@@ -110,6 +115,11 @@ void BaseFrame::ShowFrame() {
     FrameManager* manager = FrameManager::Instance();
     if (manager->IsClosingAll() || m_bShow || !m_pFrame) return;
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+    if (m_pFrame)  // what the layout binds to an edge
+        for (Node* control : m_pFrame->GetRoot()->children())
+            if (auto* bound = dynamic_cast<D_Control*>(control))
+                _screenOffsetChangedControl(bound, D_UI::Instance()->GetScreenOffsetL(),
+                                            D_UI::Instance()->GetScreenOffsetR());
     m_bShow = true;
     // Still shrinking away, it needs nothing more, unless all have been closed together.
     const auto& shown = manager->GetShownFrames();
