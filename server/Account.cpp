@@ -9,24 +9,24 @@ namespace sample {
 namespace {
 
 struct MSG_REQUEST_RENAME {  // 1000, 1060
-    MsgHead head;
+    Head<MSG_REQUEST_RENAME, 1000, 1060> head;
     uint8_t unused[12];
     char name[32];
 };
-struct MSG_RESP_CREATEROLE {  // 1001
-    MsgHead head;
+struct MSG_RESP_CREATEROLE {
+    Head<MSG_RESP_CREATEROLE, 1001> head;
     uint8_t unused[12], result, unused17[3];
     char name[32];
 };
 #pragma pack(push, 1)
-struct MSG_RESP_RENAME {  // 1061
-    MsgHead head;
+struct MSG_RESP_RENAME {
+    Head<MSG_RESP_RENAME, 1061> head;
     uint8_t unused[12], result;
     char name[32];
 };
 #pragma pack(pop)
-struct MSG_RESP_ACTIVE {  // 1004
-    MsgHead head;
+struct MSG_RESP_ACTIVE {
+    Head<MSG_RESP_ACTIVE, 1004> head;
     uint32_t unused4, clock2, unused12, clock;
 };
 
@@ -46,7 +46,6 @@ void rename(Account& me, const MSG_REQUEST_RENAME& m) {
     constexpr uint8_t taken = 4;
     const std::string name = text(m.name);
     Reply reply{};
-    reply.head = {sizeof reply, uint16_t(m.head.id + 1)};
     if (isTaken(me.world, name))
         reply.result = taken;
     else if (std::is_same_v<Reply, MSG_RESP_RENAME> && !take(me, namePlate))
@@ -58,7 +57,7 @@ void rename(Account& me, const MSG_REQUEST_RENAME& m) {
 
 void tellTime(Account& me, const MsgHead&) {
     const auto clock = uint32_t(engine::Time::calendar());
-    me.send(MSG_RESP_ACTIVE{{sizeof(MSG_RESP_ACTIVE), 1004}, 0, clock, 0, clock});
+    me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
 }
 
 // A new day begins for the player at midnight, or when he comes home after it.
@@ -66,16 +65,15 @@ struct Calendar {
     int64_t day = 0;
 };
 void turnPage(Account& me) {
-    struct MSG_RESP_INITDAILYDATA {  // 1047
-        MsgHead head;
+    struct MSG_RESP_INITDAILYDATA {
+        Head<MSG_RESP_INITDAILYDATA, 1047> head;
         uint32_t unused4, clock, unused12, clock2;
     };
     // By the clock of midnight(): whoever asks on hearing of the new day is told what it brings.
     const auto today = int64_t(now() / 86'400'000);
     const int64_t before = std::exchange(me.get<Calendar>().day, today);
     const auto clock = uint32_t(engine::Time::calendar());
-    if (before && before != today)
-        me.send(MSG_RESP_INITDAILYDATA{{sizeof(MSG_RESP_INITDAILYDATA), 1047}, 0, clock, 0, clock});
+    if (before && before != today) me.send(MSG_RESP_INITDAILYDATA{{}, 0, clock, 0, clock});
 }
 
 // --- Accounts of other services, by which a town is found again from another device

@@ -129,7 +129,7 @@ Fair& fair(Account& me) {
 uint32_t secondsTo(double time) { return uint32_t(std::max(0, secondsUntil(time))); }
 
 void sendButtons(Account& me) {
-    MSG_CHARGESERVER_UPDATE_ACCOINS m{{sizeof m, 610}, {}, uint32_t(fair(me).buttons)};
+    MSG_CHARGESERVER_UPDATE_ACCOINS m{{}, {}, uint32_t(fair(me).buttons)};
     me.send(m);
 }
 bool payButtons(Account& me, int count) {
@@ -181,11 +181,10 @@ uint8_t isSeen(Account& me, uint8_t mark) {
 }
 
 void sendFair(Account& me, const Message&) {  // 6050
-    MSG_RESP_AC_INFO info{{sizeof info, 6051}, uint32_t(fair(me).buttons), me.userId, {}, 1, {}};
+    MSG_RESP_AC_INFO info{{}, uint32_t(fair(me).buttons), me.userId, {}, 1, {}};
     setText(info.address, me.world.address + "/fair-news");
     me.send(info);
     MSG_RESP_AC_OUTLINE list{};
-    list.head = {sizeof list, 6052};
     list.isLast = 1;
     for (const Entry& entry : entries) {
         AC_Outline_Info& row = list.entries[list.count++];
@@ -208,7 +207,6 @@ Every game takes brass buttons. You have some already; Fair Game Tickets bring m
 template <Mark mark>
 void sendNotice(Account& me) {
     MSG_RESP_AC_TAG_NOTICE m{};
-    m.head = {sizeof m, 6054};
     m.detail.mark = mark;
     m.detail.amount = 20;
     m.detail.action = mark == TicketNews ? AC_Notice_Detail_Info::TakeReward : AC_Notice_Detail_Info::Nothing;
@@ -220,14 +218,13 @@ void sendNotice(Account& me) {
 void takeNoticeReward(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6066
     if (request.mark != TicketNews || std::exchange(fair(me).ticketTaken, 1)) return;
     earn(me, Sparks, 20);
-    me.send(MSG_RESP_AC_NOTICE_GAIN{{sizeof(MSG_RESP_AC_NOTICE_GAIN), 6067}, 0, request.mark, 1});
+    me.send(MSG_RESP_AC_NOTICE_GAIN{{}, 0, request.mark, 1});
 }
 
 // Long texts go in two pieces, the last one empty.
 template <class Content = MSG_RESP_AC_CONTENT>
-void sendText(Account& me, uint16_t id, uint8_t mark, const char* text) {
-    Content m{};
-    m.head = {sizeof m, id};
+void sendText(Account& me, std::type_identity_t<Number<Content>> id, uint8_t mark, const char* text) {
+    auto m = blank<Content>(id);
     m.mark = mark;
     setText(m.text, text);
     me.send(m);
@@ -277,7 +274,6 @@ void sendTurntable(Account& me) {
             m.reached[m.reachedCount++] = {boxes[i].extra, uint8_t(state.boxesTaken >> i & 1), 0};
     me.send(m);
     MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD cells{};
-    cells.head = {sizeof cells, 6057};
     copy(ring, cells.cells);
     me.send(cells);
     sendPool<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(me, 6056, TurntableMark, boxes);
@@ -347,7 +343,6 @@ void sendBingo(Account& me) {
     for (const BingoPrize& prize : prizesOf(state)) m.prizes[m.prizeCount++] = prize;
     me.send(m);
     MSG_RESP_AC_TAG_BINGO_GRIDREWARD rewards{};
-    rewards.head = {sizeof rewards, 6064};
     rewards.poolCount = uint8_t(PoolSize);
     rewards.signCount = std::size(perSquare);
     rewards.cardCount = std::size(perCard);
@@ -442,7 +437,6 @@ void sendChest(Account& me) {
     m.hasFree = 1;
     me.send(m);
     MSG_RESP_AC_TAG_TREASURE_TEXT text{};
-    text.head = {sizeof text, 6090};
     text.mark = ChestMark;
     setText(text.title, "The attic chest");
     setText(text.about, "Granny Thistle is clearing her attic. Reach in, but don't wake the sock.");
@@ -514,7 +508,6 @@ void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
     if (request.mark != StallMark) return;
     constexpr uint8_t refused = 3;
     MSG_RESP_AC_LUCKMALLL_REFRESH m{};
-    m.head = {sizeof m, 6101};
     m.mark = request.mark;
     if ((!paid && (newGoods || now() < state.nextLuck)) ||
         (paid && !payButtons(me, newGoods ? GoodsPrice : LuckPrice))) {
@@ -541,7 +534,6 @@ void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 610
     const int i = request.number - 1;
     if (request.mark != StallMark || i < 0 || i >= 6 || state.waresBought >> i & 1) return;
     Reply m{};
-    m.head = {sizeof m, 6103};
     m.mark = request.mark;
     m.number = request.number;
     if (mayPlay(me, m)) {
@@ -642,7 +634,6 @@ void sendBank(Account& me) {
     showBank(fair(me), m);
     me.send(m);
     MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO all{};
-    all.head = {sizeof all, 6105};
     all.mark = BankMark;
     all.current = m.picture;
     for (int i = 0; i < Levels; ++i) {
@@ -774,7 +765,7 @@ bool sellTinPig(Account& buyer, int product) {
     Fair& state = fair(buyer);
     if (product != PigProduct || bankState(state) != Bank::ForSale) return false;
     state.bankBought = 1;
-    MSG_RESP_AC_SAVINGBANK_UPDATESTATUS m{{sizeof m, 6087}, {}, BankMark, 0, Bank::Ready};
+    MSG_RESP_AC_SAVINGBANK_UPDATESTATUS m{{}, {}, BankMark, 0, Bank::Ready};
     buyer.send(m);
     return true;
 }
@@ -782,16 +773,16 @@ bool sellTinPig(Account& buyer, int product) {
 void InstallActivities() {
     onPage("/fair-news", news);
     on(6050, sendFair);
-    on(6053, sendChosen);
+    on(sendChosen);
     on(6066, takeNoticeReward);
     on(6059, turn);
     on(6068, openTurntableBox);
     on(6073, signSquare);
     on(6075, takePrize);
     on(6080, smashEgg);
-    on(6092, draw);
+    on(draw);
     on(6100, tryLuck);
-    on(6102, sellWare);
+    on(sellWare);
     on(6071, takeErrand);
     on(6084, breakBank);
     on(6115, turnCard);

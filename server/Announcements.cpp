@@ -46,11 +46,11 @@ std::string news(World&, std::map<std::string, std::string>&) {
 }
 
 void callOut(Account& me) {
-    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {  // 5014
-        MsgHead head;
+    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
+        Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
         uint32_t spare4;
         MsgNoticeInfo notice;
-    } m{{sizeof m, 5014}, 0, {}};
+    } m{{}, 0, {}};
     if (calledOut.empty() || !isAppleFair(me)) return;  // the fair is all there is to call out
     m.notice.end = UINT32_MAX;
     m.notice.id = 1;

@@ -10,21 +10,21 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_ITEMLIST {  // 2500
-    MsgHead head;
+struct MSG_RESP_ITEMLIST {
+    Head<MSG_RESP_ITEMLIST, 2500> head;
     int16_t count;
     uint8_t spare[10];
     ItemInfo items[250];
 };
-struct MSG_RESP_RUNES {  // 1562
-    MsgHead head;
+struct MSG_RESP_RUNES {
+    Head<MSG_RESP_RUNES, 1562> head;
     uint16_t spare4;
     int16_t count;
     uint8_t spare[8];
     ItemInfo runes[50];
 };
-struct MSG_RESP_UPDATEONEITEM {  // 2501
-    MsgHead head;
+struct MSG_RESP_UPDATEONEITEM {
+    Head<MSG_RESP_UPDATEONEITEM, 2501> head;
     ItemInfo item;
 };
 
@@ -32,7 +32,7 @@ void set(Account& me, uint16_t item, int count) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item);
     uint16_t& held = me.get<Bag>().counts[item];
     held = uint16_t(std::clamp(count, 0, row && row->StackNum ? int(row->StackNum) : 65'535));
-    me.send(MSG_RESP_UPDATEONEITEM{{sizeof(MSG_RESP_UPDATEONEITEM), 2501}, {item, held}});
+    me.send(MSG_RESP_UPDATEONEITEM{{}, {item, held}});
 }
 
 }  // namespace
@@ -69,8 +69,8 @@ void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item
 
 void InstallBag() {
     atLogin([](Account& me) {
-        MSG_RESP_ITEMLIST m{{0, 2500}, 0, {}, {}};
-        MSG_RESP_RUNES runes{{sizeof runes, 1562}, 0, 0, {}, {}};
+        MSG_RESP_ITEMLIST m{{}, 0, {}, {}};
+        MSG_RESP_RUNES runes{{}, 0, 0, {}, {}};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;
             if (tables().GetRunesLvlInfoById(item)) {

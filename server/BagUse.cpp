@@ -80,7 +80,7 @@ const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}, 0, 40021},
 // What lies in them is counted by the game itself; what there is in all follows.
 void open(Account& me, const Parcel& parcel, int count) {
     MSG_RESP_GETITEMGIFT m{};
-    m.head = {sizeof m, 2522};
+    m.head = {2522};
     m.gift = parcel.item;
     m.left = countOf(me, parcel.item);
     for (int i = 0; parcel.hero && i < std::min<int>(count, std::size(m.heroes)); ++i)
@@ -96,12 +96,12 @@ void open(Account& me, const Parcel& parcel, int count) {
 }
 
 void said(Account& me, ItemInfo item, uint8_t result) {
-    struct MSG_RESP_USEITEMINFO {  // 2520
-        MsgHead head;
+    struct MSG_RESP_USEITEMINFO {
+        Head<MSG_RESP_USEITEMINFO, 2520> head;
         ItemInfo item;
         uint32_t result;
     };
-    me.send(MSG_RESP_USEITEMINFO{{sizeof(MSG_RESP_USEITEMINFO), 2520}, item, result});
+    me.send(MSG_RESP_USEITEMINFO{{}, item, result});
 }
 
 void use(Account& me, const Message& message) {
@@ -137,8 +137,8 @@ void use(Account& me, const Message& message) {
 }
 
 void sell(Account& me, const Message& message) {
-    struct MSG_REQUEST_SELLITEM {  // 2505
-        MsgHead head;
+    struct MSG_REQUEST_SELLITEM {
+        Head<MSG_REQUEST_SELLITEM, 2505> head;
         uint32_t sequence;
         ItemInfo item;
     };

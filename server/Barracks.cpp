@@ -17,8 +17,8 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_SOLDIERINFO {  // 1401
-    MsgHead head;
+struct MSG_RESP_SOLDIERINFO {
+    Head<MSG_RESP_SOLDIERINFO, 1401> head;
     uint16_t barracks;
     uint8_t count, last;
     int64_t userId;
@@ -27,8 +27,8 @@ struct MSG_RESP_SOLDIERINFO {  // 1401
         uint16_t soldier, count;
     } soldiers[40];
 };
-struct MSG_RESP_SOLDIERLEVELS {  // 1410
-    MsgHead head;
+struct MSG_RESP_SOLDIERLEVELS {
+    Head<MSG_RESP_SOLDIERLEVELS, 1410> head;
     uint32_t spare4;
     int64_t userId;
     int64_t spare16;
@@ -51,7 +51,7 @@ void sendLevels(Account& owner, Account& reader) {
     m.upgradeTime = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
     for (auto [soldier, level] : owner.get<Barracks>().levels)
         if (m.count < std::size(m.levels)) m.levels[m.count++] = {soldier, level, 0};
-    m.head = {uint16_t(offsetof(MSG_RESP_SOLDIERLEVELS, levels) + m.count * sizeof m.levels[0]), 1410};
+    m.head.length = uint16_t(offsetof(MSG_RESP_SOLDIERLEVELS, levels) + m.count * sizeof m.levels[0]);
     reader.send(m);
 }
 
@@ -64,8 +64,8 @@ void sendSoldiers(Account& owner, Account& reader) {
         m.userId = owner.userId;
         for (auto [soldier, count] : soldiers)
             if (size_t(m.kinds) < std::size(m.soldiers)) m.soldiers[m.kinds++] = {soldier, count};
-        m.head = {uint16_t(offsetof(MSG_RESP_SOLDIERINFO, soldiers) + size_t(m.kinds) * sizeof m.soldiers[0]),
-                  1401};
+        m.head.length =
+            uint16_t(offsetof(MSG_RESP_SOLDIERINFO, soldiers) + size_t(m.kinds) * sizeof m.soldiers[0]);
         reader.send(m);
     }
 }
@@ -85,9 +85,8 @@ void sendRecruits(Account& me, int32_t yard) {
         entry->seconds += int32_t(std::ceil((recruit.ends - before) / 1'000));
         before = recruit.ends;
     }
-    m.head = {
-        uint16_t(offsetof(MSG_RESP_BUILDSOLDIERINFO, soldiers) + size_t(m.count) * sizeof m.soldiers[0]),
-        1409};
+    m.head.length =
+        uint16_t(offsetof(MSG_RESP_BUILDSOLDIERINFO, soldiers) + size_t(m.count) * sizeof m.soldiers[0]);
     me.send(m);
 }
 
@@ -155,7 +154,7 @@ void train(Account& me, const Message& m) {  // 1403
         me.get<Barracks>().recruits = before;
         return;
     }
-    me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404}, id, soldier, time, count});
+    me.send(MSG_RESP_SOLDIER{{1404}, id, soldier, time, count});
     did(me, Deed::TrainSoldier, count);
 }
 
@@ -232,7 +231,7 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
 }
 
 void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  // 1420
-    MSG_RESP_CREATESOLDIER_BATCH m{{sizeof m, 1421}};
+    MSG_RESP_CREATESOLDIER_BATCH m{{}};
     std::copy(std::begin(request.barracks), std::end(request.barracks), m.barracks);
     m.count = std::min<uint8_t>(request.count, BatchSize);
     for (SoldierBatchCreate& batch : m.barracks)
@@ -251,7 +250,7 @@ void dismiss(Account& me, const Message& m) {  // 1405
     if (last == recruits.rend()) return;
     recruits.erase(std::next(last).base());
     if (const T_SoldierLvlInfo* level = levelOf(me, soldier)) earn(me, Dew, level->BuildCrystal);
-    me.send(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1406}, yard, soldier, 0, 0});
+    me.send(MSG_RESP_SOLDIER{{1406}, yard, soldier, 0, 0});
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
@@ -353,7 +352,7 @@ void InstallBarracks() {
     on(1414, hurry);
     on(1415, hurryUpgrade);
     on(1416, sendAway);
-    on(1420, trainMany);
+    on(trainMany);
     ofTown(sendLevels);
     ofTown(sendSoldiers);
     on(

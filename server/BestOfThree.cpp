@@ -93,7 +93,6 @@ void offer(Account& me, Record& m) {
 void sendInfo(Account& me) {
     const Best3Season& mine = today(me);
     MSG_RESP_BEST3_INFO m{};
-    m.head = {sizeof m, 2804};
     m.key = uint64_t(me.userId);
     m.rank = mine.team.empty() ? 0 : rankOf(me);
     m.score = mine.score;
@@ -108,7 +107,6 @@ void sendInfo(Account& me) {
 void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // 2813
     const std::vector<Place> places = ranks(me);
     MSG_RESP_BEST3_RANKING m{};
-    m.head = {sizeof m, 2814};
     m.level = uint8_t(tables().GetBest3Level(me.get<Best3Season>().score));
     m.ownScore = me.get<Best3Season>().score;
     m.total = uint32_t(places.size());
@@ -162,7 +160,6 @@ bool keep(Account& me, const Best3Lineups& lineups) {
 void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 2807
     enum : uint8_t { done = 0, wrong = 2 };
     MSG_RESP_BEST3_SET_LINEUP m{};
-    m.head = {sizeof m, 2808};
     m.result = keep(me, request.lineups) ? done : wrong;
     const Best3Lineups now = lineupsOf(me);
     std::copy(now.begin(), now.end(), m.lineups);
@@ -171,7 +168,6 @@ void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 
 
 void sendLineups(Account& me, const MsgHead&) {  // 2805
     MSG_RESP_BEST3_GET_LINEUP m{};
-    m.head = {sizeof m, 2806};
     m.userId = me.userId;
     const Best3Lineups now = lineupsOf(me);
     std::copy(now.begin(), now.end(), m.lineups);
@@ -199,7 +195,6 @@ Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
 
 void sendOpponentLineups(Account& me, const Message& request) {  // 2809
     MSG_RESP_BEST3_OPPONENT_LINEUP m{};
-    m.head = {sizeof m, 2810};
     m.userId = number<int64_t>(request, 16);
     const Best3Lineups others = lineupsOfOpponent(me, m.userId);
     std::copy(others.begin(), others.end(), m.lineups);
@@ -223,7 +218,6 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
     Best3Season& mine = today(me);
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP m{};
-    m.head = {sizeof m, 2827};
     m.opponent = request.opponent;
     m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
                : !me.world.find(request.opponent)                     ? gone
@@ -233,17 +227,13 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     ++mine.battles;
     Best3Match& match = me.get<Best3Match>();
     match = {request.opponent, lineupsOfOpponent(me, request.opponent), {}};
-    const auto plain = [&](auto record, uint16_t id) {
-        record.head = {sizeof record, id};
-        me.send(record);
-    };
-    plain(MSG_RESP_BEST3_BATTLE_OPPONENT_EX{}, 2836);
-    plain(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR{}, 2846);
-    plain(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX{}, 2840);
-    plain(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR{}, 2850);
+    me.send(MSG_RESP_BEST3_BATTLE_OPPONENT_EX{});
+    me.send(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR{});
+    me.send(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX{});
+    me.send(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR{});
     MSG_RESP_BEST3_BATTLE_OPPONENT others{};
     std::copy(match.others.begin(), match.others.end(), others.lineups);
-    plain(others, 2816);
+    me.send(others);
     beginRound(me);
     const Best3Lineups now = lineupsOf(me);
     std::copy(now.begin(), now.end(), m.lineups);
@@ -254,7 +244,6 @@ void end(Account& me) {
     Best3Match& match = me.get<Best3Match>();
     match.won.resize(Rounds);
     MSG_RESP_BEST3_BATTLE_RESULT m{};
-    m.head = {sizeof m, 2819};
     std::copy(match.won.begin(), match.won.end(), m.won);
     const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
     m.score = won ? 30 : 5;
@@ -269,7 +258,6 @@ void end(Account& me) {
     if (!won) return;
     mine.first += Offered;
     MSG_RESP_BEST3_WIN_REFRESH next{};
-    next.head = {sizeof next, 2821};
     next.score = mine.score;
     offer(me, next);
     me.send(next);
@@ -282,8 +270,7 @@ bool finish(Account& me, const SiegeEnd& how) {
     match.won.push_back(me.get<Siege>().isOver());
     const size_t rounds = match.won.size();
     if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
-    me.send(MSG_RESP_BEST3_BATTLE_ROUND{
-        {sizeof(MSG_RESP_BEST3_BATTLE_ROUND), 2818}, match.won.back(), uint8_t(rounds + 1)});
+    me.send(MSG_RESP_BEST3_BATTLE_ROUND{{}, match.won.back(), uint8_t(rounds + 1)});
     beginRound(me);
     return true;
 }
@@ -294,7 +281,6 @@ void refresh(Account& me, const MsgHead&) {  // 2811
     enum : uint8_t { done = 0, enough = 2 };
     Best3Season& mine = today(me);
     MSG_RESP_BEST3_REFRESH m{};
-    m.head = {sizeof m, 2812};
     m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? done : enough;
     if (!m.result) {
         ++mine.refreshes;
@@ -306,7 +292,6 @@ void refresh(Account& me, const MsgHead&) {  // 2811
 
 void payReward(Account& me, const MsgHead&) {  // 2823
     MSG_RESP_BEST3_REWARD m{};
-    m.head = {sizeof m, 2824};
     m.credits = std::exchange(today(me).reward, 0u);
     m.refused = !m.credits;
     me.send(m);
@@ -319,7 +304,6 @@ void playBestOfThreeAgain(Account& me, int times) {
     Best3Season& mine = today(me);
     mine.battles = uint8_t(std::max(mine.battles - times, 0));
     MSG_RESP_BEST3_SYN_NUMBER m{};
-    m.head = {sizeof m, 2828};
     m.battles = mine.battles;
     m.refreshes = mine.refreshes;
     me.send(m);
@@ -334,12 +318,12 @@ void InstallBestOfThree() {
     on(
         2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
     on(2805, sendLineups);
-    on(2807, setLineups);
+    on(setLineups);
     on(2809, sendOpponentLineups);
     on(2811, refresh);
-    on(2813, sendRanks);
+    on(sendRanks);
     on(2823, payReward);
-    on(2826, challenge);
+    on(challenge);
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });
     atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });

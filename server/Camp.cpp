@@ -64,7 +64,7 @@ bool putByGifts(Steps& steps) {
 void sendSteps(Account& me) {
     Steps& steps = me.get<Steps>();
     putByGifts(steps);
-    MSG_RESP_UPDATE_CAMPDUNGEON m{{sizeof m, 1822}, steps.next, 0, {}};
+    MSG_RESP_UPDATE_CAMPDUNGEON m{{}, steps.next, 0, {}};
     for (const CampGift& gift : steps.gifts)
         if (m.count < std::size(m.gifts)) m.gifts[m.count++] = gift;
     me.send(m);
@@ -73,7 +73,7 @@ void sendSteps(Account& me) {
 void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
     Steps& steps = me.get<Steps>();
     const T_ItemInfo* card = request.value > 0 ? tables().GetItemDBInfo(uint16_t(request.value)) : nullptr;
-    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{sizeof m, 1824}, {}, 1};
+    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
     if (!steps.gifts.empty() && (!card || take(me, card->Id, 1))) {
         for (const CampGift& gift : std::exchange(steps.gifts, {}))
             give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * (card ? card->Data : 1)}));
@@ -112,7 +112,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
         entry.id = hero.id;
         entry.skillLevel = uint8_t(hero.level / 10);
     }
-    heroes.head = {uint16_t(8 + sizeof heroes.heroes[0] * size_t(heroes.count)), 1820};
+    heroes.head.length = uint16_t(8 + sizeof heroes.heroes[0] * size_t(heroes.count));
     me.send(heroes);
     steps.fights = floor;
     steps.setOut = now();
@@ -237,7 +237,6 @@ void sendSeason(Account& me) {
     const Season now = season();
     enum : uint8_t { open = 0, podiumWithRanks = 2 };
     MSG_RESP_CAMP_BOSS_SEASON_INFO m{};
-    m.head = {sizeof m, 1864};
     m.seconds = uint32_t(now.left);
     m.rank = uint32_t(placeOf(me));
     m.boss = now.boss();
@@ -259,7 +258,7 @@ void sendSeason(Account& me) {
     }
     me.send(m);
     if (now.open) return;
-    MSG_RESP_FRONT_RANK best{{sizeof best, 1771}};
+    MSG_RESP_FRONT_RANK best{{}};
     best.board = FrontCampBoss;
     for (const Points& points : hunters(me)) {
         if (best.count == 3) break;
@@ -273,8 +272,7 @@ void sendSeason(Account& me) {
 
 void sendChanges(Account& me) {
     const Hunt& hunt = huntOf(me);
-    me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{
-        {sizeof(MSG_RESP_CAMP_BOSS_SYN_INFO), 1869}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
+    me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{{}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
 }
 
 void payPlace(Account& me, const Message&) {  // 1865
@@ -284,8 +282,7 @@ void payPlace(Account& me, const Message&) {  // 1865
         hunt.place ? tables().GetCBRankReward(std::exchange(hunt.place, 0)) : nullptr;
     if (reward)
         for (const Goods& gift : *reward) give(me, gift);
-    me.send(
-        MSG_RESP_CAMP_BOSS_BUY_INFO{{sizeof(MSG_RESP_CAMP_BOSS_BUY_INFO), 1866}, reward ? paid : nothing, 0});
+    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1866}, reward ? paid : nothing, 0});
 }
 
 void buy(Account& me, const Message& m) {  // 1867
@@ -307,7 +304,7 @@ void buy(Account& me, const Message& m) {  // 1867
         hunt.buff = 0;
         done = true;
     }
-    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{sizeof(MSG_RESP_CAMP_BOSS_BUY_INFO), 1868}, uint8_t(!done), kind});
+    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1868}, uint8_t(!done), kind});
     sendChanges(me);
 }
 
@@ -315,7 +312,6 @@ void fightBoss(Account& me, const Message&) {  // 1870
     Hunt& hunt = huntOf(me);
     const Season now = season();
     MSG_RESP_CAMP_BOSS_BATTLE m{};
-    m.head = {sizeof m, 1871};
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
@@ -342,7 +338,7 @@ void hurtBoss(Account& me, const Message& m) {  // 1872
     const auto damage = int32_t(std::clamp<int64_t>(number<int64_t>(m, 16), 0, hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
-    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{sizeof result, 1874}, 0, 0, {}, {}};
+    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{}, 0, 0, {}, {}};
     const std::vector<Goods>* reward =
         damage ? tables().GetCBBattleReward(std::max(hunt.level * 10, 1)) : nullptr;
     for (size_t i = 0; reward && i < std::min(reward->size(), std::size(result.gifts)); ++i) {

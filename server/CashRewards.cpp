@@ -13,8 +13,8 @@ struct SmallRewards {
     uint32_t mask = 0;  // what was done; above that, what was taken
 };
 
-struct MSG_REQUEST_GAINCASHAWARD {  // 1905
-    MsgHead head;
+struct MSG_REQUEST_GAINCASHAWARD {
+    Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
     uint32_t sequence;
     uint8_t take, task, spare[2];
 };
@@ -36,10 +36,10 @@ void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
 
 void sendInvitation(Account& me) {
     struct MSG_RESP_SHAREINFOSTATUS {
-        MsgHead head;
+        Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
         uint8_t isOn;
         char text[512], spare;
-    } m{{sizeof m, 1939}, 1, {}, 0};
+    } m{{}, 1, {}, 0};
     setText(m.text, "The soup is warm and your chair is free. Come back to Fogwick!");
     me.send(m);
 }
@@ -47,7 +47,7 @@ void sendInvitation(Account& me) {
 }  // namespace
 
 void InstallCashRewards() {
-    on(1905, reward);
+    on(reward);
     atLogin(sendInvitation);
     inRoleInfo(
         [](Account& owner, MSG_RESP_ROLEINFO& m) { m.cashReward = int32_t(owner.get<SmallRewards>().mask); });

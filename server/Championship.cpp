@@ -115,7 +115,6 @@ int rankOf(Account& me) {
 void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) {  // 3662
     const auto all = ranks(me, request.ranking == RanksGuilds);
     MSG_RESP_CHAMPIONSHIP_RANKINFO m{};
-    m.head = {sizeof m, 3663};
     m.total = int32_t(all.size());
     m.page = std::clamp(request.page, 0, std::max(m.pages() - 1, 0));
     if (request.ranking == RanksPlayers) {
@@ -133,7 +132,6 @@ void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) { 
 void sendSeason(Account& me) {
     const Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_INFO m{};
-    m.head = {sizeof m, 3651};
     m.phaseSeconds = m.seasonSeconds = uint32_t(Week - engine::Time::calendar() % Week);
     m.segment = contest.points;
     m.rank = rankOf(me);
@@ -160,7 +158,6 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
     enum : uint8_t { Bought = 0, Unknown = 1, TooPoor = 2, NoMore = 3 };
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM m{};
-    m.head = {sizeof m, 3655};
     m.kind = request.kind;
     if (request.kind == BuyAttempt) {
         m.result = !contest.purchases                                       ? NoMore
@@ -188,7 +185,6 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
 void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // 3656
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_REWARD m{};
-    m.head = {sizeof m, 3657};
     m.result = !contest.reward;
     earn(me, Receipts, std::exchange(contest.reward, 0));
     me.send(m);
@@ -259,7 +255,7 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     side.userId = me.userId;
     setText(side.name, me.get<Profile>().name);
     side.segment = contestOf(me).points;
-    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{sizeof m, 3653}, 0, 0};
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{}, 0, 0};
     if (!enrol(side, contestOf(me).bought))
         m.result = LineupIsWrong;
     else if (!contestOf(me).attempts || contestOf(me).reward)
@@ -290,12 +286,10 @@ void beginMatch(Account& me) {
     Contest& contest = contestOf(me);
     // While he waited, another season may have begun, on another ground.
     if (!enrol(match.record.second, contest.bought))
-        return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{
-            {sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE), 3653}, LineupIsWrong, 0});
+        return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, LineupIsWrong, 0});
     match.record.second.segment = contest.points;
     const auto neighbours = World::neighbours();
     const auto chance = uint32_t(engine::randomInt());
-    match.record.head = {sizeof match.record, 3658};
     match.record.seed = chance;
     match.record.map = groundNow();
     const size_t place = chance % neighbours.size();
@@ -305,7 +299,6 @@ void beginMatch(Account& me) {
 
     const ChampionshipRules& rules = tables().championshipRules();
     auto& report = match.report = {};
-    report.head = {sizeof report, 3661};
     report.userId = me.userId;
     report.result = play(match.record);
     report.oldSegment = std::max(contest.points, 1);
@@ -340,10 +333,10 @@ void fightInChampionshipAgain(Account& me, int times) {
 void InstallChampionship() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, Handler([](Account& me, const Message&) { sendSeason(me); }));
-    on(3652, search);
-    on(3654, sell);
+    on(search);
+    on(sell);
     on(3656, payReward);
-    on(3662, sendRanks);
+    on(sendRanks);
     eachStep(goOn);
 }
 

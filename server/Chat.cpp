@@ -119,21 +119,20 @@ SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
 
 void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero) {
     if (!hero.hero) return;
-    to.send(MSG_RESP_SOCIAL_CHAT_HEROINFO{
-        {sizeof(MSG_RESP_SOCIAL_CHAT_HEROINFO), 1122}, shareId, scope, 0, owner, hero, {}});
+    to.send(MSG_RESP_SOCIAL_CHAT_HEROINFO{{}, shareId, scope, 0, owner, hero, {}});
 }
 
 // --- What the player says
 
 void sayToAll(Account& me, const Chat& m) {
-    MSG_RESP_WORLDCHAT answer{{sizeof answer, 1064}, m.channel, {}, 0};
+    MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
     if (m.channel == Chat::World && !take(me, Megaphone)) answer.result = 1;
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
         SOCIAL_HEROINFO hero = heroIn(me, m);
         if (hero.hero) {
             line.shareId = hero.shareId = ++me.world.commons().get<ShownHeroes>().last;
-            MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 1, {hero}};
+            MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 1, {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
         hang(me.world.commons().get<Walls>().of(m.channel), line, hero);
@@ -212,10 +211,10 @@ void say(Account& me, const Chat& request) {  // 1121
 void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     const Wall& wall = me.world.commons().get<Walls>().of(request.value);
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
-    MSG_RESP_GETWORLDCHAT m{{sizeof m, 1014}, request.value, 0, {}, {}};
+    MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
     std::vector<Line> fresh;
     // Whoever wasn't there when a hero was shown sees him now.
-    MSG_RESP_GETWORLDCHAT_HEROINFO shown{{sizeof shown, 1124}, 0, {}};
+    MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
         fresh.push_back(entry.line);

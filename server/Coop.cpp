@@ -120,13 +120,7 @@ void tellAll(World& world, const Room& room, const Record& record) {
 struct Plain {
     MsgHead head;
 };
-template <class Record>
-Record make(uint16_t id) {
-    Record record{};
-    record.head = {sizeof record, id};
-    return record;
-}
-void tellPlain(World& world, const Room& room, uint16_t id) { tellAll(world, room, make<Plain>(id)); }
+void tellPlain(World& world, const Room& room, uint16_t id) { tellAll(world, room, blank<Plain>(id)); }
 
 // What a player sees of his own team, his partner sees, too.
 int32_t powerOf(World& world, const Member& member) {
@@ -143,7 +137,7 @@ int32_t powerOf(World& world, const Member& member) {
 
 void introduce(World& world, const Room& room, const Member& to, const Member& who) {
     if (!who.user) return;
-    auto m = make<MSG_RESP_MPVE_OTHER_JOIN>(4102);
+    MSG_RESP_MPVE_OTHER_JOIN m{};
     m.user = who.user;
     m.power = powerOf(world, who);
     if (Account* player = world.find(who.user)) setText(m.name, player->get<Profile>().name);
@@ -154,9 +148,9 @@ void introduce(World& world, const Room& room, const Member& to, const Member& w
 // --- What both bring along: numbered anew, so that nobody is there twice
 
 struct Gear {
-    MSG_RESP_MPVE_SOULARMS arms = make<MSG_RESP_MPVE_SOULARMS>(4115);
-    MSG_RESP_MPVE_PET pets = make<MSG_RESP_MPVE_PET>(4116);
-    MSG_RESP_MPVE_HEROADDATTR skins = make<MSG_RESP_MPVE_HEROADDATTR>(4117);
+    MSG_RESP_MPVE_SOULARMS arms{};
+    MSG_RESP_MPVE_PET pets{};
+    MSG_RESP_MPVE_HEROADDATTR skins{};
 
     void add(uint16_t hero, const HeroSpec& spec) {
         if (spec.soulArms.id) {
@@ -244,7 +238,7 @@ CoopWave waveOf(int round) {
 
 template <class Record, class Entries>
 void sendWave(World& world, const Room& room, uint16_t id, const Entries& entries) {
-    auto m = make<Record>(id);
+    auto m = blank<Record>(id);
     for (const auto& entry : entries) m.entries[m.count++] = entry;
     m.head.length = uint16_t(offsetof(Record, entries) + m.count * sizeof m.entries[0]);
     tellAll(world, room, m);
@@ -252,7 +246,7 @@ void sendWave(World& world, const Room& room, uint16_t id, const Entries& entrie
 
 void announceRound(World& world, Room& room) {
     const CoopWave wave = waveOf(++room.round);
-    auto m = make<MSG_RESP_MPVE_INFO>(4131);
+    MSG_RESP_MPVE_INFO m{};
     m.seed = uint32_t(engine::randomInt());
     m.round = uint8_t(room.round - 1);
     m.map = 5;
@@ -268,7 +262,7 @@ void announceRound(World& world, Room& room) {
 void relay(World& world, Room& room, const BattleOperationPlace& place) {
     room.places.push_back(place);
     if (place.kind == BattleOperationPlace::Hero) room.came.insert(place.object);
-    auto m = make<MSG_RESP_MPVE_PLACE_OBJECT>(4127);
+    MSG_RESP_MPVE_PLACE_OBJECT m{};
     m.places[m.count++] = place;
     m.head.length = uint16_t(offsetof(MSG_RESP_MPVE_PLACE_OBJECT, places) + sizeof place);
     tellAll(world, room, m);
@@ -276,7 +270,7 @@ void relay(World& world, Room& room, const BattleOperationPlace& place) {
 
 void release(World& world, Room& room, int frame) {
     room.released = frame;
-    auto m = make<MSG_RESP_MPVE_STEP_NEXT>(4128);
+    MSG_RESP_MPVE_STEP_NEXT m{};
     m.frame = uint16_t(frame);
     tellAll(world, room, m);
 }
@@ -325,7 +319,7 @@ void pay(World& world, Room& room) {
         int32_t& taken = chestsOf(*player);
         const bool golden = taken < tables().multiPveGoldChest();
         const auto& offers = tables().multiPveRewards(!golden);
-        auto m = make<MSG_RESP_MPVE_REWARD_LIST>(4118);
+        MSG_RESP_MPVE_REWARD_LIST m{};
         for (int i = 0; i < (golden ? Cards : 1) && !offers.empty(); ++i) {
             const auto& offer = offers[size_t(engine::randomInt()) % offers.size()].values;
             m.rewards[m.count++] = {uint16_t(std::max(offer[2], 1)), uint16_t(offer[1]), uint8_t(offer[0]),
@@ -350,7 +344,7 @@ void endRound(World& world, Room& room, bool won) {
     room.seen.merge(std::map(room.field->round.seen()));
     room.spent += room.field->battle.GetCurrFPS();
     if (won) ++room.passed;
-    auto m = make<MSG_RESP_MPVE_BATTLE_END>(4129);
+    MSG_RESP_MPVE_BATTLE_END m{};
     m.kind = won ? 0 : 1;
     m.rounds = uint8_t(room.passed);
     tellAll(world, room, m);
@@ -423,7 +417,7 @@ void startBattle(World& world, Room& room) {
     room.came.clear();
     room.seen.clear();
     tellPlain(world, room, 4111);
-    auto spells = make<MSG_RESP_MPVE_PLAYER_MAGIC>(4113);
+    MSG_RESP_MPVE_PLAYER_MAGIC spells{};
     for (size_t i : {0u, 1u}) {
         spells.users[i] = int32_t(room.members[i].user);
         spells.spells[i] = room.members[i].team.spell ? room.members[i].team.spell : 12;
@@ -433,7 +427,7 @@ void startBattle(World& world, Room& room) {
     tellAll(world, room, gear.arms);
     tellAll(world, room, gear.pets);
     tellAll(world, room, gear.skins);
-    auto heroes = make<MSG_RESP_MPVE_HERO>(4114);
+    MSG_RESP_MPVE_HERO heroes{};
     std::copy_n(room.teams.heroes.begin(), std::min<size_t>(room.teams.heroes.size(), 20), heroes.heroes);
     tellAll(world, room, heroes);
     announceRound(world, room);
@@ -473,7 +467,7 @@ void leaveRoom(World& world, int64_t user, bool forGood = true) {
         if (room.members[0].user != user && room.members[1].user != user) continue;
         settle(world, self(room, user));
         const Member rest = other(room, user);
-        auto m = make<MSG_RESP_MPVE_MEMBER>(4103);
+        auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
         m.user = user;
         m.result = forGood;
         tell(world, rest.user, m);
@@ -506,7 +500,7 @@ int64_t neighbourFor(Account& me) {
 }
 
 void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // 4141
-    auto m = make<MSG_RESP_MPVE_ROOM>(4142);
+    auto m = blank<MSG_RESP_MPVE_ROOM>(4142);
     m.leads = 1;
     m.room = newRoom(me, request.team).id;
     me.send(m);
@@ -514,7 +508,7 @@ void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // 4141
 
 void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
     enum : uint8_t { Full = 1, Gone = 2 };
-    auto m = make<MSG_RESP_MPVE_JOIN>(4101);
+    MSG_RESP_MPVE_JOIN m{};
     m.user = me.userId;
     m.room = request.room;
     if (!request.room) {
@@ -542,7 +536,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
 void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
     Room* room = roomOf(me);
     Account* guest = me.world.find(request.invitee);
-    auto m = make<MSG_RESP_MPVE_MEMBER>(4122);
+    auto m = blank<MSG_RESP_MPVE_MEMBER>(4122);
     m.user = request.invitee;
     m.first = !room || !guest || (!isNeighbour(request.invitee) && !guest->online);
     me.send(m);
@@ -553,15 +547,15 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
         room->neighbourComes = now() + seconds(2);
         return;
     }
-    struct MSG_RESP_MPVE_INVATION {  // 4123
-        MsgHead head;
+    struct MSG_RESP_MPVE_INVATION {
+        Head<MSG_RESP_MPVE_INVATION, 4123> head;
         uint8_t spare[4];
         int64_t user;
         int64_t inviter;
         char name[32];
         int32_t room, spare60, power, spare68;
     };
-    auto call = make<MSG_RESP_MPVE_INVATION>(4123);
+    MSG_RESP_MPVE_INVATION call{};
     call.user = guest->userId;
     call.inviter = me.userId;
     setText(call.name, me.get<Profile>().name);
@@ -571,7 +565,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
 }
 
 void sayReady(World& world, const Room& room, const Member& member) {
-    auto m = make<MSG_RESP_MPVE_MEMBER>(4107);
+    auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
     m.user = member.user;
     m.ready = member.ready;
     tellAll(world, room, m);
@@ -584,7 +578,7 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // 4106
     member.ready = request.ready;
     const bool leads = &member == &room->members[0];
     if (leads && !room->members[1].ready) {
-        auto m = make<MSG_RESP_MPVE_MEMBER>(4107);
+        auto m = blank<MSG_RESP_MPVE_MEMBER>(4107);
         m.user = me.userId;
         m.result = 4;
         return me.send(m);
@@ -597,7 +591,7 @@ void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 
     Room* room = roomOf(me);
     if (!room || room->runs) return;
     self(*room, me.userId).team = request.team;
-    auto m = make<MSG_RESP_MPVE_CHANGE_LINE>(4144);
+    MSG_RESP_MPVE_CHANGE_LINE m{};
     m.user = int32_t(me.userId);
     m.power = powerOf(me.world, self(*room, me.userId));
     tell(me.world, other(*room, me.userId).user, m);
@@ -607,7 +601,7 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
     Room* room = roomOf(me);
     if (!room || room->runs || room->members[0].user != me.userId || room->members[1].user != request.other)
         return;
-    auto m = make<MSG_RESP_MPVE_MEMBER>(4109);
+    auto m = blank<MSG_RESP_MPVE_MEMBER>(4109);
     m.user = request.other;
     tellAll(me.world, *room, m);
     room->members[1] = {};
@@ -615,17 +609,17 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
 
 void leave(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4104
     leaveRoom(me.world, me.userId);
-    me.send(make<Plain>(4105));
+    me.send(blank<Plain>(4105));
 }
 
 void remind(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4145
-    if (Room* room = roomOf(me)) tell(me.world, other(*room, me.userId).user, make<Plain>(4146));
+    if (Room* room = roomOf(me)) tell(me.world, other(*room, me.userId).user, blank<Plain>(4146));
 }
 
 void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // 4136
     Room* room = roomOf(me);
     if (!room) return;
-    auto m = make<MSG_RESP_MPVE_QUICK_CHAT>(4137);
+    MSG_RESP_MPVE_QUICK_CHAT m{};
     m.user = me.userId;
     m.value = request.value;
     m.kind = request.kind;
@@ -635,7 +629,7 @@ void chat(Account& me, const MSG_REQUEST_MPVE_QUICK_CHAT& request) {  // 4136
 void again(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // 4147
     enum : uint8_t { WithoutPartner = 5 };
     Room* room = roomOf(me);
-    auto m = make<MSG_RESP_MPVE_ROOM>(4148);
+    auto m = blank<MSG_RESP_MPVE_ROOM>(4148);
     const int64_t partner = room ? other(*room, me.userId).user : 0;
     if (!partner || !request.partner) {
         m.result = WithoutPartner;
@@ -663,14 +657,14 @@ void turnCard(Account& me, const MSG_REQUEST_PLAIN&) {  // 4119
     Member* member = room ? &self(*room, me.userId) : nullptr;
     if (!member || size_t(member->turned) >= member->rewards.size() || member->rewards.size() < 2) return;
     if (!pay(me, Sparks, std::max(tables().GetMultiPveReportCardConsume(member->turned), 0))) return;
-    auto m = make<MSG_RESP_MPVE_REWARD>(4120);
+    MSG_RESP_MPVE_REWARD m{};
     m.index = int8_t(member->turned++);
     give(me, member->rewards[size_t(m.index)]);
     me.send(m);
 }
 
 void tellChests(Account& me) {
-    auto m = make<MSG_RESP_MPVE_VALUE>(4139);
+    auto m = blank<MSG_RESP_MPVE_VALUE>(4139);
     m.value = chestsOf(me);
     me.send(m);
 }
@@ -702,22 +696,22 @@ std::map<int, std::vector<uint64_t>> coopSeen(Account& me) {
 }
 
 void InstallCoop() {
-    on(4100, join);
+    on(join);
     on(4104, leave);
     on(4106, ready);
-    on(4108, kick);
+    on(kick);
     on(4119, turnCard);
-    on(4121, invite);
+    on(invite);
     on(4125, loaded);
-    on(4126, place);
-    on(4136, chat);
-    on(4141, create);
-    on(4143, changeTeam);
+    on(place);
+    on(chat);
+    on(create);
+    on(changeTeam);
     on(4145, remind);
-    on(4147, again);
+    on(again);
     atLogin([](Account& me) {
         leaveRoom(me.world, me.userId);
-        auto open = make<MSG_RESP_MPVE_VALUE>(4140);
+        auto open = blank<MSG_RESP_MPVE_VALUE>(4140);
         open.value = 1;
         me.send(open);
         tellChests(me);

@@ -35,7 +35,6 @@ struct Hedge {
 void tellAttempts(Account& me) {
     const Hedge& hedge = me.get<Hedge>();
     MSG_RESP_INSTANCE_INFO m{};
-    m.head = {sizeof m, 1831};
     m.seconds = uint32_t(hedge.attempts < MostAttempts ? secondsUntil(hedge.nextAttempt) : 0);
     m.attempts = hedge.attempts;
     m.cleared = hedge.cleared;
@@ -131,7 +130,6 @@ bool finish(Account& me, const SiegeEnd& how) {
     if (!hedge.battle) return false;
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
-    m.head = {sizeof m, 1834};
     const Siege& siege = me.get<Siege>();
     m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
     m.box = m.won;
@@ -180,7 +178,6 @@ void openBox(Account& me, const Message&) {  // 1835
     const int parts = held ? 1 : NightsALevel - 1;
     const Loot first = held ? Souvenirs : Drops, second = held ? Coin : Lessons;
     MSG_RESP_INSTANCE_REWARD m{};
-    m.head = {sizeof m, 1836};
     m.kind = uint16_t(first);
     m.amount = lootOf(night, first) / parts;
     m.kind2 = uint16_t(second);
@@ -195,7 +192,6 @@ void openBox(Account& me, const Message&) {  // 1835
 void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
     const int last = Defence::levelOf(request.battle) + NightsALevel - 1;
     MSG_RESP_INSTANCE_CLEAN m{};
-    m.head = {sizeof m, 1855};
     m.refused = !request.battle || last > me.get<Hedge>().cleared || !useAttempt(me);
     if (m.refused) return me.send(m);
     m.battle = request.battle;
@@ -212,7 +208,6 @@ void sweep(Account& me, const MSG_REQUEST_INSTANCE_CLEAN& request) {  // 1856
 
 void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
     MSG_RESP_INSTANCE_RANK m{};
-    m.head = {sizeof m, 1839};
     m.battle = request.battle;
     m.type = request.type;
     const auto add = [&](Account& player, int32_t value, uint32_t time) {
@@ -251,9 +246,9 @@ void InstallDefence() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);
-    on(1838, sendRanks);
+    on(sendRanks);
     on(1852, begin);
-    on(1856, sweep);
+    on(sweep);
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);

@@ -31,8 +31,8 @@ void loseAttacker(Account& me, bool hero, uint16_t id) {
 }
 
 void teach(Account& me, std::span<const uint8_t> heroes, int experience) {
-    struct MSG_RESP_MOSTERAWARDHEROEXP {  // 1522
-        MsgHead head;
+    struct MSG_RESP_MOSTERAWARDHEROEXP {
+        Head<MSG_RESP_MOSTERAWARDHEROEXP, 1522> head;
         int32_t count;
         struct {
             uint32_t hero, exp, peakExp;
@@ -44,7 +44,6 @@ void teach(Account& me, std::span<const uint8_t> heroes, int experience) {
             m.heroes[m.count++] = {id, hero->exp, hero->peakExp};
         }
     if (!m.count) return;
-    m.head = {sizeof m, 1522};
     me.send(m);
 }
 

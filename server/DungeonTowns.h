@@ -53,8 +53,8 @@ private:
 
 // In as many records as it takes; the last one says that what they store can be counted.
 template <class Record>
-void sendHouses(Account& me, const DungeonTown& town, uint16_t id) {
-    Record record{};
+void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
+    auto record = blank<Record>(id);
     for (size_t i = 0; i < town.houses.size(); ++i) {
         const DungeonTown::House& house = town.houses[i];
         record.buildings[record.count++] = {house.stored,     house.id,    int16_t(house.x),
@@ -62,7 +62,7 @@ void sendHouses(Account& me, const DungeonTown& town, uint16_t id) {
         const bool last = i + 1 == town.houses.size();
         if (!last && size_t(record.count) < std::size(record.buildings)) continue;
         record.storage = last;
-        record.head = {uint16_t(8 + 12 * record.count), id};
+        record.head.length = uint16_t(8 + 12 * record.count);
         me.send(record);
         record.count = 0;
     }

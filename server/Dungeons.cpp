@@ -48,7 +48,7 @@ uint8_t mostAttempts(Account& me) { return uint8_t(MostAttempts + habitOf(me, Ea
 void tellAttempts(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
     me.send(MSG_RESP_ADDECTYPENUM{
-        {sizeof(MSG_RESP_ADDECTYPENUM), 1808},
+        {},
         road.attempts,
         {},
         uint32_t(road.attempts < mostAttempts(me) ? secondsUntil(road.nextAttempt) : 0)});
@@ -78,7 +78,7 @@ void sendTown(Account& me, const DungeonTown& town) {
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {int16_t(hero.building),   hero.kind, hero.level, hero.id,
                                          uint8_t(hero.level / 10), 0};
-    heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+    heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
 }
 
@@ -141,7 +141,7 @@ namespace {
 void sweep(Account& me, const Message& m) {  // 1812
     const Stage stage(number<int32_t>(m, 8));
     MSG_RESP_ECTYPE_CLEAN won{};
-    won.head = {16, 1811};
+    won.head.length = 16;
     const auto passed = me.get<FogRoad>().stars.find(uint16_t(stage.dungeon));
     const int32_t price = stage.difficulty ? stage.coins * stage.difficulty : (stage.coins + 1) / 2;
     const bool may = passed != me.get<FogRoad>().stars.end() && passed->second == MostStars;
@@ -192,18 +192,16 @@ void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // 1813
         for (auto [kind, amount] : gifts[next].what) earn(me, kind, amount);
     const bool due = next > first;
     if (due) road.gifts[valley] = uint16_t(next - 1);
-    me.send(MSG_RESP_ECTYPEREWARD{
-        {sizeof(MSG_RESP_ECTYPEREWARD), 1814}, uint8_t(!due), uint8_t(next - due), 0, valley});
+    me.send(MSG_RESP_ECTYPEREWARD{{}, uint8_t(!due), uint8_t(next - due), 0, valley});
 }
 
 void tellAll(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
     MSG_RESP_PASSECTYPE passed{};
     for (auto [id, stars] : road.stars) passed.dungeons[passed.count++] = {id, stars, 0};
-    passed.head = {uint16_t(16 + 4 * passed.count), 1803};
+    passed.head.length = uint16_t(16 + 4 * passed.count);
     me.send(passed);
     MSG_RESP_ECTYPESECTIONREWARD gifts{};
-    gifts.head = {sizeof gifts, 1815};
     for (auto [valley, last] : road.gifts) gifts.groups[gifts.count++] = {valley, last};
     me.send(gifts);
 }

@@ -101,7 +101,6 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
 
 static MSG_RESP_ROLEINFO roleInfo(Account& owner) {
     MSG_RESP_ROLEINFO m{};
-    m.head = {sizeof m, 507};
     for (auto fill : roleParts) fill(owner, m);
     return m;
 }

@@ -50,8 +50,13 @@ StaticDB& tables();
 using Handler = std::function<void(Account& me, const Message& message)>;
 void on(uint16_t id, Handler handler);
 template <MessageRecord Record>
-void on(uint16_t id, void (*handler)(Account& me, const Record& record)) {
-    on(id, Handler([=](Account& me, const Message& m) { handler(me, m.as<Record>()); }));
+void on(std::type_identity_t<Number<Record>> id, void (*handler)(Account& me, const Record& record)) {
+    on(uint16_t(id), Handler([=](Account& me, const Message& m) { handler(me, m.as<Record>()); }));
+}
+// A record that knows its number says it.
+template <KnowsNumber Record>
+void on(void (*handler)(Account& me, const Record& record)) {
+    on({}, handler);
 }
 
 // What a page of the maker's services says, by its path; the query's values by name.

@@ -68,7 +68,7 @@ void sendFestivals(Account& me) {
     uint8_t number = 0;
     for (const Fair& fair : fairs) {
         const double end = endOf(fair, swaps);
-        Festival m{{sizeof m, 1661}};
+        Festival m{{}};
         m.guideText = fair.guide;
         m.seconds = uint32_t(std::max(secondsUntil(end), 0));
         m.id = fair.id;
@@ -105,7 +105,7 @@ bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint
 void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
     Answer reply{};
-    reply.head = {offsetof(Answer, heroes), 1663};
+    reply.head.length = offsetof(Answer, heroes);
     reply.festival = m.festival;
     reply.exchange = m.exchange;
     const auto answer = [&](Answer::Result result) {
@@ -145,14 +145,13 @@ bool isAppleFair(Account& me) { return endOf(fairs[0], me.get<Swaps>()) > now();
 void dropFestivalItem(Account& winner) {
     if (winner.get<Swaps>().ends[fairs[0].id] <= now()) return;
     put(winner, Token);
-    winner.send(
-        MSG_RESP_FESTIVAL_BATTLE_ITEM{{sizeof(MSG_RESP_FESTIVAL_BATTLE_ITEM), 1664}, Token, 1, {}, 1});
+    winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{{}, Token, 1, {}, 1});
 }
 
 void InstallFestivals() {
     atLogin(sendFestivals);
     on(1660, [](Account& me, const Message&) { sendFestivals(me); });
-    on(1662, swap);
+    on(swap);
 }
 
 }  // namespace sample

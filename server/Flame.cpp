@@ -73,20 +73,13 @@ int16_t rankOf(World& world, int32_t club) {
     return int16_t(std::ranges::find(clubs, club) - clubs.begin());
 }
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 // --- What members hear
 
 void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     const Club* club = clubOf(me);
     if (!club) return;
     const FlameTries& mine = me.get<FlameTries>();
-    auto m = reply<MSG_RESP_FLAME_INFO>(2401);
+    MSG_RESP_FLAME_INFO m{};
     m.userId = me.userId;
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
@@ -104,7 +97,7 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     auto clubs = highestFirst(me.world);
     if (request.kind)
         std::erase_if(clubs, [&](int32_t id) { return flameOf(me.world, id).value < Highest / 2; });
-    auto m = reply<MSG_RESP_FLAME_RANK>(2403);
+    MSG_RESP_FLAME_RANK m{};
     m.page = request.page;
     m.total = uint16_t(clubs.size());
     m.value = flameOf(me.world, club->id).value;
@@ -132,7 +125,7 @@ void listFree(Account& me, Record& m) {
 
 void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 2404
     const FlameTries& mine = me.get<FlameTries>();
-    auto m = reply<MSG_RESP_FLAME_GRAB_HERO>(2405);
+    MSG_RESP_FLAME_GRAB_HERO m{};
     m.used = mine.grabs;
     m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
     listFree(me, m);
@@ -148,10 +141,10 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
     const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
-    auto free = reply<MSG_RESP_FLAME_DEFEND_HERO>(0);
+    auto free = blank<MSG_RESP_FLAME_DEFEND_HERO>(0);
     listFree(me, free);
     const bool isFree = std::ranges::count(Message::entries(free.free, free.freeCount), request.hero);
-    auto m = reply<MSG_RESP_FLAME_GRAB>(2407);
+    MSG_RESP_FLAME_GRAB m{};
     m.hero = request.hero;
     m.result = !hero                         ? nobody
                : !club || club == clubOf(me) ? noFlame
@@ -173,7 +166,7 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubFlame& flame = flameOf(me.world, club->id);
-    auto m = reply<MSG_RESP_FLAME_DEFEND_LIST>(2409);
+    MSG_RESP_FLAME_DEFEND_LIST m{};
     m.value = flame.value;
     m.page = request.page;
     m.total = uint16_t(flame.runners.size());
@@ -200,7 +193,7 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
 
 void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
     const FlameTries& mine = me.get<FlameTries>();
-    auto m = reply<MSG_RESP_FLAME_DEFEND_HERO>(2411);
+    auto m = blank<MSG_RESP_FLAME_DEFEND_HERO>(2411);
     m.used = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
     listFree(me, m);
@@ -216,7 +209,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     FlameTries& mine = me.get<FlameTries>();
     const auto& runners = flameOf(me.world, club->id).runners;
     const auto thief = std::ranges::find(runners, request.number, &Runner::number);
-    auto m = reply<MSG_RESP_FLAME_DEFEND>(2413);
+    MSG_RESP_FLAME_DEFEND m{};
     m.result = !me.get<Heroes>().find(request.hero) ? failed
                : thief == runners.end()             ? isGone
                : mine.defences >= Tries             ? noTry
@@ -249,7 +242,7 @@ void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
     FlameTries& mine = me.get<FlameTries>();
     const auto percent = uint16_t(mine.rewardValue * 100 / Highest);
     const FlameReward* times = tables().GetFlameReward(tables().GetFlameRewardIndex(percent));
-    auto m = reply<MSG_RESP_FLAME_REWARD>(2416);
+    MSG_RESP_FLAME_REWARD m{};
     m.result = !std::exchange(mine.rewardWaits, false) || !times;
     if (!m.result) {
         m.honor = uint16_t(mine.rewardValue * times->honorTimes);
@@ -267,7 +260,7 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
     for (const auto& record : flames(me.world).records)
         if (club->find(record.first)) all.push_back(record);
     std::ranges::stable_sort(all, std::greater{}, [](const auto& record) { return record.second.points; });
-    auto m = reply<MSG_RESP_FLAME_RECORD>(2420);
+    MSG_RESP_FLAME_RECORD m{};
     m.page = uint8_t(request.page);
     m.total = uint8_t(all.size());
     for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < std::size(m.records);
@@ -352,13 +345,13 @@ void work(Account& me) {
 
 void InstallFlame() {
     on(2400, sendInfo);
-    on(2402, sendRanks);
+    on(sendRanks);
     on(2404, sendRunners);
-    on(2406, fetch);
+    on(fetch);
     on(2408, sendThieves);
     on(2410, sendGuards);
-    on(2412, stop);
-    on(2414, hearResult);
+    on(stop);
+    on(hearResult);
     on(2415, payReward);
     on(2419, sendRecords);
     eachStep(work);

@@ -25,13 +25,6 @@ struct Presence {
     auto fields() { return std::tie(); }  // nothing of it outlives the servers
 };
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 void erase(std::vector<int64_t>& list, int64_t userId) { std::erase(list, userId); }
 void add(std::vector<int64_t>& list, int64_t userId) {
     if (!isIn(list, userId)) list.push_back(userId);
@@ -55,7 +48,7 @@ int32_t flagOf(Account& user) {
 
 void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded) {
     for (size_t i = 0; i < users.size();) {
-        auto m = reply<MSG_RESP_FRIENDLIST>(1205);
+        MSG_RESP_FRIENDLIST m{};
         m.mode = justAdded ? m.JustAdded : 0;
         for (; i < users.size() && m.count < std::size(m.friends); ++i) {
             Account* user = me.world.find(users[i]);
@@ -83,7 +76,7 @@ uint32_t lastSeen(Account& user) {
 
 void tellStatus(Account& me, const std::vector<int64_t>& users) {
     const Friends& mine = today(me);
-    auto m = reply<MSG_RESP_FRIENDSTATUS>(1209);
+    MSG_RESP_FRIENDSTATUS m{};
     for (int64_t id : users) {
         Account* user = me.world.find(id);
         if (!user || m.count == int(std::size(m.friends))) continue;
@@ -116,7 +109,7 @@ void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
 
 template <class Users>
 void tellPeople(Account& me, uint16_t id, const Users& users) {
-    auto m = reply<MSG_RESP_RECENTCONTACT>(id);
+    auto m = blank<MSG_RESP_RECENTCONTACT>(id);
     for (int64_t userId : users) {
         Account* user = me.world.find(userId);
         if (!user || m.count == int(std::size(m.users))) continue;
@@ -130,7 +123,7 @@ void tellPeople(Account& me, uint16_t id, const Users& users) {
 // --- Friends and foes
 
 void tellApplications(Account& me) {
-    auto m = reply<MSG_RESP_GETAPPLYFRDLIST>(1226);
+    MSG_RESP_GETAPPLYFRDLIST m{};
     for (int64_t userId : me.get<Friends>().applicants) {
         Account* user = me.world.find(userId);
         if (!user || m.count == int(std::size(m.users))) continue;
@@ -156,7 +149,7 @@ void befriend(Account& me, Account& other) {
 // Each of them hears that the other one is gone.
 void part(Account& me, Account& other) {
     for (auto [one, from] : {std::pair(&me, &other), {&other, &me}}) {
-        auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+        MSG_RESP_ADDFRIENDEX m{};
         m.operation = EndFriendship;
         m.userId = from->userId;
         if (std::erase(one->get<Friends>().friends, from->userId) || one == &me) one->send(m);
@@ -166,7 +159,7 @@ void part(Account& me, Account& other) {
 void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
     Account* other = me.world.find(request.userId);
     if (request.operation == EndFriendship) return other ? part(me, *other) : void();
-    auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+    MSG_RESP_ADDFRIENDEX m{};
     m.operation = request.operation;
     m.userId = request.userId;
     Friends& mine = me.get<Friends>();
@@ -189,7 +182,7 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
     erase(mine.applicants, request.userId);
     if (request.operation || mine.friends.size() >= MostFriends) return;
     if (other->get<Friends>().friends.size() < MostFriends) return befriend(me, *other);
-    auto m = reply<MSG_RESP_ADDFRIENDEX>(1222);
+    MSG_RESP_ADDFRIENDEX m{};
     m.result = theirListIsFull;
     m.userId = request.userId;
     me.send(m);
@@ -200,7 +193,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
     if (!other) return;
     Friends& mine = me.get<Friends>();
     const bool blocks = !request.operation;
-    auto m = reply<MSG_RESP_ADDBLACKLIST>(1230);
+    MSG_RESP_ADDBLACKLIST m{};
     m.unblocked = !blocks;
     m.userId = request.userId;
     m.battlePower = int32_t(other->get<Profile>().battlePower());
@@ -216,7 +209,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // 1229
 }
 
 void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // 1119
-    auto m = reply<MSG_RESP_SEARCHUSER>(1120);
+    MSG_RESP_SEARCHUSER m{};
     const std::string name = text(request.name);
     Account* found = request.mode == SearchBy::Id ? me.world.find(request.userId) : nullptr;
     for (int64_t first : {int64_t(Tilda), int64_t(FirstNeighbour), int64_t(FirstVillager)})
@@ -245,7 +238,7 @@ DialReward rewardAt(const Friends& mine, size_t slot) {
 
 void tellDial(Account& me) {
     const Friends& mine = today(me);
-    auto m = reply<MSG_RESP_FRDLOVE_DIAL_INFO>(1235);
+    MSG_RESP_FRDLOVE_DIAL_INFO m{};
     m.rerolls = mine.rerolls;
     m.points = mine.points;
     m.collected = uint8_t(mine.collectedFrom.size());
@@ -262,7 +255,7 @@ void askDial(Account& me, const Message& m) {  // 1234
 }
 
 void turnDial(Account& me, const MsgHead&) {  // 1238
-    auto m = reply<MSG_RESP_FRIEND_LOVE_TURN_DIAL>(1239);
+    MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
     Friends& mine = today(me);
     m.result = mine.points < PointsPerTurn;
     if (!m.result) {
@@ -286,7 +279,7 @@ void sendHeart(Account& me, Account& to) {
 
 void operate(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // 1236
     Friends& mine = today(me);
-    auto m = reply<MSG_RESP_FRIEND_LOVE_OPERATE>(1237);
+    MSG_RESP_FRIEND_LOVE_OPERATE m{};
     m.operation = request.operation;
     const auto answer = [&](int64_t userId) { m.users[m.count++] = userId; };
     if (request.operation == FriendLoveOperate::Collect) {
@@ -367,7 +360,7 @@ Friends::Friends(Account& owner) {
 }
 
 void InstallFriends() {
-    on(1119, search);
+    on(search);
     on(1208, askStatus);
     on(1221, change);
     on(1223, answerApplicant);
@@ -381,7 +374,7 @@ void InstallFriends() {
     on(
         1231, +[](Account& me, const MsgHead&) { tellPeople(me, 1232, me.get<Friends>().blocked); });
     on(1234, askDial);
-    on(1236, operate);
+    on(operate);
     on(1238, turnDial);
     atLogin([](Account& me) {
         tellFriends(me, me.get<Friends>().friends, false);

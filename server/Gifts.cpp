@@ -143,7 +143,7 @@ bool hand(Account& me, const Gift& gift) {
 
 void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
     for (size_t i = 0; i < std::size(pages);) {
-        MSG_RESP_GIFTTASKCOMMENT m{{sizeof m, 1930}, 0, {}};
+        MSG_RESP_GIFTTASKCOMMENT m{{}, 0, {}};
         for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
             GiftPage& page = m.pages[m.count++];
             page.seconds = pages[i].seconds - uint32_t(engine::Time::calendar() % pages[i].seconds);
@@ -155,7 +155,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
         me.send(m);
     }
     for (size_t i = 0; i < std::size(gifts);) {
-        MSG_RESP_GIFTTASKSUBCOMMENT m{{sizeof m, 1931}, 0, {}};
+        MSG_RESP_GIFTTASKSUBCOMMENT m{{}, 0, {}};
         for (; i < std::size(gifts) && size_t(m.count) < std::size(m.offers); ++i) {
             const Gift& gift = gifts[i];
             Offer& offer = m.offers[m.count++];
@@ -176,15 +176,14 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
         }
         me.send(m);
     }
-    MSG_RESP_GIFTTASKDETAILCOMMENT details{{sizeof details, 1944}, {}, GiftWeekly};
+    MSG_RESP_GIFTTASKDETAILCOMMENT details{{}, {}, GiftWeekly};
     setText(details.text,
             "What comes every day lies among the little rewards each morning. Days on which you "
             "don't look in aren't lost: it waits for you.");
     me.send(details);
     constexpr uint16_t percentOff = 60;
-    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{
-        {sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO), 1957}, GiftPack, percentOff, {}});
-    MSG_RESP_GIFTTASKINFO m{{sizeof m, 1932}, {}, 1, 0, 0, 0, {}};
+    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{{}, GiftPack, percentOff, {}});
+    MSG_RESP_GIFTTASKINFO m{{}, {}, 1, 0, 0, 0, {}};
     for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
     me.send(m);
 }
@@ -237,7 +236,7 @@ void InstallGifts() {
     atLogin([](Account& me) {
         constexpr int beginners = 5;
         if (me.get<Profile>().level <= beginners) return;
-        MSG_RESP_GIFTTASKSTATUS m{{sizeof m, 1928}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+        MSG_RESP_GIFTTASKSTATUS m{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
         m.marks[10] = 1;  // the button's picture
         me.send(m);
     });

@@ -43,14 +43,14 @@ void comeAndGo(Account& me) {
     // Nobody comes to whom the game wouldn't let him speak.
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;
-    MSG_RESP_GOBLIN_EVENT_INFO m{{sizeof m, 1342}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
+    MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
     for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
         if (come || !isFree(pedlar)) m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
     me.send(m);
 }
 
 void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 1344
-    MSG_RESP_GOBLIN_EVENT_TRIGGER m{{sizeof m, 1345}, 0, 0, {}, request.goblin, {}, 1};
+    MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
     for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || pedlar.building >= 0 || !offer ||
@@ -68,7 +68,7 @@ void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 
 void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
     const int32_t id = request.building;
     const int times = request.multiplier == 2 ? 2 : 1;
-    MSG_RESP_GOBLIN_RECEIVE m{{sizeof m, 1347}, id, 0, {}, 0, 0, 1};
+    MSG_RESP_GOBLIN_RECEIVE m{{}, id, 0, {}, 0, 0, 1};
     auto& visitors = me.get<Pedlars>().visitors;
     const auto pedlar = std::find_if(visitors.begin(), visitors.end(),
                                      [=](const Pedlars::Pedlar& other) { return other.building == id; });
@@ -100,8 +100,8 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
 }  // namespace
 
 void InstallGoblin() {
-    on(1344, settle);
-    on(1346, receive);
+    on(settle);
+    on(receive);
     on(
         1349, +[](Account& me, const MsgHead&) { comeAndGo(me); });
     atLogin(comeAndGo);

@@ -78,17 +78,10 @@ bool isReviewer(const ClubMember* member) {
     return title && title->ID == JobReviewer;
 }
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 // --- How a club is seen
 
 void sendOwn(Account& me) {  // 2207
-    auto m = reply<MSG_RESP_CONSORTIAMYSELF>(2207);
+    MSG_RESP_CONSORTIAMYSELF m{};
     m.userId = me.userId;
     Club* club = clubOf(me);
     if (!club) {
@@ -149,8 +142,8 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     if (request.kind == request.ByName)
         std::erase_if(
             all, [&](Club* c) { return !strcasestr(std::string(inWords(c->name)).c_str(), part.c_str()); });
-    auto m = reply<MSG_RESP_RANKCONSORTIA>(2242);
-    auto more = reply<MSG_RESP_RANKCONSORTIA_EX>(2312);
+    MSG_RESP_RANKCONSORTIA m{};
+    MSG_RESP_RANKCONSORTIA_EX more{};
     m.kind = request.kind;
     m.page = std::max(request.page, 0);
     m.total = int32_t(all.size());
@@ -166,7 +159,7 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
 void sendInfo(Account& me, const GuildRequest& request) {  // 2374
     const Club* club = clubs(me.world).find(request.first);
     if (!club) return;
-    auto m = reply<MSG_RESP_CONSORTIA_INFO>(2375);
+    MSG_RESP_CONSORTIA_INFO m{};
     m.guild = summaryOf(me.world, *club);
     m.season = club->season;
     me.send(m);
@@ -175,7 +168,7 @@ void sendInfo(Account& me, const GuildRequest& request) {  // 2374
 void sendNotice(Account& me, const GuildRequest& request) {  // 2202
     const Club* club = clubs(me.world).find(request.first);
     if (!club) return;
-    auto m = reply<MSG_RESP_CONSORTIAPROCLAIM>(2203);
+    MSG_RESP_CONSORTIAPROCLAIM m{};
     m.guildId = club->id;
     setText(m.notice, club->notice);
     me.send(m);
@@ -184,7 +177,7 @@ void sendNotice(Account& me, const GuildRequest& request) {  // 2202
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
     Club* club = clubs(me.world).find(request.guildId);
     if (!club) return;
-    auto m = reply<MSG_RESP_CONSORTIAMEMBER>(2209);
+    MSG_RESP_CONSORTIAMEMBER m{};
     m.total = int32_t(club->members.size());
     m.page = std::max(request.page, 0);
     m.guildId = club->id;
@@ -239,12 +232,12 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
         enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
     if (request.fromPost) {
         constexpr uint8_t results[] = {0, 5, 3, 4};
-        auto m = reply<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>(2376);
+        MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT m{};
         m.result = results[result];
         m.wait = secondsUntil(ClubDay::of(me).mayJoin);
         return me.send(m);
     }
-    auto m = reply<MSG_RESP_JOINCONSORTIA2>(2229);
+    MSG_RESP_JOINCONSORTIA2 m{};
     m.result = result;
     m.wait = secondsUntil(ClubDay::of(me).mayJoin);
     me.send(m);
@@ -293,7 +286,7 @@ int32_t priceOf(uint8_t banner) {
 
 void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     enum : int32_t { done, taken, badName, inClub, badNotice, weak, poor };
-    auto m = reply<MSG_RESP_CREATECONSORTIA>(2205);
+    MSG_RESP_CREATECONSORTIA m{};
     const std::string name = text(request.name);
     const int32_t sparks = priceOf(request.banner);
     m.result = clubOf(me)                                                         ? inClub
@@ -425,7 +418,7 @@ void sendVote(Account& me, const GuildRequest& request) {  // 2275
     const Club* club = clubOf(me);
     if (!club) return;
     const auto all = candidates(*club);
-    auto m = reply<MSG_RESP_CONSORTIAVOTEINFO>(2276);
+    MSG_RESP_CONSORTIAVOTEINFO m{};
     m.total = int32_t(all.size());
     m.page = std::max(request.first, 0);
     m.seconds = secondsUntil(club->voteEnds);
@@ -446,7 +439,7 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
     if (!candidate || candidate->job == JobLeader || now() >= club->voteEnds || club->votes.count(me.userId))
         return;
     club->votes[me.userId] = request.userId;
-    auto m = reply<MSG_RESP_CONSORTIAVOTE>(2278);
+    MSG_RESP_CONSORTIAVOTE m{};
     m.candidate = request.userId;
     me.send(m);
 }
@@ -479,7 +472,7 @@ void countVotes(World& world, Club& club) {
 void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId))) return;
-    auto m = reply<MSG_RESP_CONSORTIAAUTHUSER>(2291);
+    MSG_RESP_CONSORTIAAUTHUSER m{};
     m.page = std::max(request.first, 0);
     m.total = int32_t(club->applicants.size());
     for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
@@ -506,7 +499,7 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
 }
 
 void sendInvitation(const Club& club, Account& to) {  // 2244
-    auto letter = reply<MSG_RESP_CONSORTIAINVITE>(2244);
+    MSG_RESP_CONSORTIAINVITE letter{};
     letter.invited = to.userId;
     letter.guildId = club.id;
     letter.neededPower = club.neededPower;
@@ -524,7 +517,7 @@ struct ClubLetters {
 
 void invite(Account& me, const GuildUserRequest& request) {  // 2254
     enum : uint8_t { sent, full, inClub, notAllowed, asked };
-    auto m = reply<MSG_RESP_CONSORTIAINVITEPLAYER>(2255);
+    MSG_RESP_CONSORTIAINVITEPLAYER m{};
     Club* club = clubOf(me);
     Account* other = me.world.find(request.invited);
     if (!other) return;
@@ -578,7 +571,7 @@ void receiveVisitors(World& world, Club& club) {
 // --- The board where clubs call for members
 
 void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // 2372
-    auto m = reply<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>(2373);
+    MSG_RESP_CONSORTIA_RECRUITMENT_INFO m{};
     std::vector<Club*> all;
     for (Club& club : clubs(me.world).all)
         if (now() < club.postEnds) all.push_back(&club);
@@ -605,7 +598,7 @@ void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request)
 
 void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // 2370
     enum : uint8_t { done, notAllowed = 2, poor = 5 };
-    auto m = reply<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>(2371);
+    MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH m{};
     Club* club = clubOf(me);
     const bool leads = club && club->leader()->userId == me.userId;
     m.result = !leads                                                  ? notAllowed
@@ -640,7 +633,7 @@ void checkIn(Account& me, const MsgHead&) {  // 2309
     News news{};
     news.kind = News::WealthChanged;
     tellClub(me.world, *club, news);
-    auto m = reply<MSG_RESP_CONSORTIACHECKIN>(2310);
+    MSG_RESP_CONSORTIACHECKIN m{};
     m.wealth = me.get<Purse>()[GuildWealth];
     me.send(m);
 }
@@ -649,7 +642,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
     constexpr int32_t wealthEach = 10;
     Club* club = clubOf(me);
     if (!club || request.second < 1) return;
-    auto m = reply<MSG_RESP_CONSORTIAPRESENT>(2213);
+    MSG_RESP_CONSORTIAPRESENT m{};
     m.kind = request.first;
     News news{};
     news.userId = me.userId;
@@ -687,7 +680,6 @@ Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
-    news.head = {sizeof news, 2257};
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;
@@ -701,26 +693,26 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
 
 void InstallGuild() {
     on(2202, sendNotice);
-    on(2204, found);
+    on(found);
     on(2206, [](Account& me, const Message&) { sendOwn(me); });
-    on(2208, sendMembers);
-    on(2210, edit);
+    on(sendMembers);
+    on(edit);
     on(2212, donate);
     on(2214, leave);
-    on(2219, setJob);
+    on(setJob);
     on(2221, giveAway);
-    on(2228, join);
-    on(2241, sendList);
+    on(join);
+    on(sendList);
     on(2254, invite);
     on(2275, sendVote);
     on(2277, vote);
     on(2290, sendApplicants);
-    on(2292, decide);
-    on(2300, answerInvitation);
-    on(2307, rename);
+    on(decide);
+    on(answerInvitation);
+    on(rename);
     on(2309, checkIn);
-    on(2370, publish);
-    on(2372, sendPosts);
+    on(publish);
+    on(sendPosts);
     on(2374, sendInfo);
     atLogin([](Account& me) {
         sendOwn(me);

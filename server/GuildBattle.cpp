@@ -82,9 +82,8 @@ ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
 }
 
 template <class Record>
-Record reply(Account& me, uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
+Record reply(Account& me, Number<Record> id = {}) {
+    auto m = blank<Record>(id);
     if constexpr (requires { m.userId; }) m.userId = me.userId;
     return m;
 }
@@ -92,7 +91,7 @@ Record reply(Account& me, uint16_t id) {
 // --- What members hear
 
 void sendTime(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3100
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me, 3101);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
     m.honor = attacksOf(me).honor;
     m.score = attacksOf(me).score;
     m.seconds = uint32_t(secondsUntil(season(me.world).ends));
@@ -101,7 +100,7 @@ void sendTime(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3100
 }
 
 template <class Record>
-void sendInfo(Account& me, uint16_t id) {
+void sendInfo(Account& me, Number<Record> id = {}) {
     enum : uint8_t { takesPart, noGuild = 3 };
     auto m = reply<Record>(me, id);
     const Club* club = clubOf(me);
@@ -154,7 +153,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3106
     const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me, 3107);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me);
     m.result = club ? 0 : 4;
     for (size_t i = 0; club && i < club->members.size(); ++i) {
         if (m.count == std::size(m.members)) me.send(m), m.count = 0;
@@ -166,7 +165,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
 }
 
 void sendReports(Account& me, const MSG_REQUEST_PLAIN&) {  // 3119
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me, 3120);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
     const ClubSeason& now = season(me.world);
     m.last = 1;
@@ -190,7 +189,7 @@ void sendReports(Account& me, const MSG_REQUEST_PLAIN&) {  // 3119
 
 void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3112
     ClubAttacks& mine = attacksOf(me);
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me, 3113);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REWARD>(me);
     m.honor = std::exchange(mine.honor, 0);
     m.score = std::exchange(mine.score, 0);
     m.result = !m.honor && !m.score;
@@ -208,7 +207,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
     Account* enemy = me.world.find(request.target);
     const Club* theirs = me.world.commons().get<Clubs>().of(request.target);
     ClubAttacks& mine = attacksOf(me);
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me, 3109);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me);
     m.target = request.target;
     m.result = !now.runs     ? notRunning
                : !clubOf(me) ? notQualified
@@ -305,7 +304,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     ClubSeason& now = season(me.world);
     ClubAttacks& mine = attacksOf(me);
     const auto destroyed = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
-    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me, 3110);
+    auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
     m.stars = std::exchange(raid.begun, false) ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
     m.counted = now.runs;
     const Club* theirs = enemy ? me.world.commons().get<Clubs>().of(enemy->userId) : nullptr;
@@ -346,14 +345,13 @@ void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
 void InstallGuildBattle() {
     on(3100, sendTime);
     on(
-        3102, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me, 3103); });
+        3102, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
     on(3104, sendRanks<3105>);
     on(3106, sendMembers);
-    on(3108, attack);
+    on(attack);
     on(3112, payReward);
     on(
-        3115,
-        +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me, 3116); });
+        3115, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me); });
     on(3117, sendRanks<3118>);
     on(3119, sendReports);
     eachStep(work);

@@ -98,7 +98,6 @@ void sendInfo(Account& me, const MsgHead&) {  // 2302
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);
     MSG_RESP_CONSORTIABOSSINFOEX m{};
-    m.head = {sizeof m, 2303};
     m.userId = me.userId;
     m.boss = boss.boss;
     m.seconds = boss.isHere ? secondsUntil(boss.ends) : 0;
@@ -113,7 +112,6 @@ void sendInfo(Account& me, const MsgHead&) {  // 2302
     m.restSeconds = uint32_t(secondsUntil(boss.restEnds));
 
     MSG_RESP_CONSORTIABOSSINFO_SELF own{};
-    own.head = {sizeof own, 2295};
     const auto ranks = boss.ranks();
     const T_ConsortiaBoss* row = boss.row();
     own.rank = uint16_t(ranks.size());
@@ -158,7 +156,6 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     const uint8_t job = club->find(me.userId)->job;
     const int type = row->Type - 1, other = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    m.head = {sizeof m, 2306};
     if (job != JobLeader && job != JobVice) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = taken;
@@ -175,7 +172,7 @@ void enter(Account& me, const MsgHead&) {  // 2286, 2296
     const ClubBoss& boss = bossOf(me.world, *club);
     const T_ConsortiaBoss* row = boss.row();
     MSG_RESP_ENTERCONSORTIABOSS m{};
-    m.head = {uint16_t(20 + 4 * boss.hp.size()), 2287};
+    m.head.length = uint16_t(20 + 4 * boss.hp.size());
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
@@ -189,7 +186,7 @@ void enter(Account& me, const MsgHead&) {  // 2286, 2296
     }
     setOutTo(me, {}, std::move(fighters));
     sendChosenHeroes(me);
-    heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+    heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
     m.onlyHP = m.hp[0];
@@ -262,12 +259,12 @@ bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
 
 void InstallGuildBoss() {
-    on(2282, wake);
+    on(wake);
     on(2286, enter<false>);
     on(2296, enter<true>);
     on(2302, sendInfo);
-    on(2304, takeDamage);
-    on(2305, plan);
+    on(takeDamage);
+    on(plan);
     eachStep(work);
 }
 

@@ -35,7 +35,6 @@ Record recordOf(const HillHouse& house) {
 void tellMoves(Account& me, const Club& club, const std::vector<const HillHouse*>& moved,
                DomainOperation operation) {
     MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST m{};
-    m.head = {sizeof m, 3536};
     m.userId = me.userId;
     m.wealth = club.wealth;
     m.operation = operation;
@@ -140,12 +139,11 @@ struct BoughtToday {
     }
 };
 
-void sendHouses(Account& me, const DomainLongRequest&) {  // 3501
+void sendHouses(Account& me, const DomainRequest&) {  // 3501
     const Club* club = clubOf(me);
     if (!club) return;
     sendGuides(me);
     MSG_RESP_DOMAIN_BUILDINFO m{};
-    m.head = {sizeof m, 3504};
     m.userId = me.userId;
     m.last = 1;
     for (const HillHouse& house : hillOf(me.world, *club).houses)
@@ -252,7 +250,6 @@ void sendBuffs(Account& me) {  // 3514
     auto& ends = me.get<LentBuffs>().ends;
     std::erase_if(ends, [](const auto& buff) { return !secondsUntil(buff.second); });
     MSG_RESP_DOMAIN_BUFFERINFO m{};
-    m.head = {sizeof m, 3514};
     for (auto [id, end] : ends) m.buffs[m.count++] = {id, secondsUntil(end)};
     me.send(m);
 }
@@ -264,7 +261,6 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     auto& ends = me.get<LentBuffs>().ends;
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
     MSG_RESP_DOMAIN_BUY_BUFFER m{};
-    m.head = {sizeof m, 3513};
     if (request.kind == CancelDomainBuff) {
         ends.erase(request.target);
         m.silent = 1;
@@ -284,7 +280,6 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
     const bool can = club && next && club->wealth >= buff->UpgradeMoney;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
-    m.head = {sizeof m, 3509};
     m.result = !can;
     me.send(m);
     if (!can) return;
@@ -308,7 +303,6 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
 
 void sendBought(Account& me) {  // 3531
     MSG_RESP_GUILD_SHOP_DB m{};
-    m.head = {sizeof m, 3531};
     for (auto [good, times] : BoughtToday::of(me).times)
         if (size_t(m.count) < std::size(m.goods)) m.goods[m.count++] = {good, times};
     me.send(m);
@@ -329,7 +323,6 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
     const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;
     if (!sells || times + request.count > row.limit) return;
     MSG_RESP_GUILD_SHOP_BUY m{};
-    m.head = {sizeof m, 3532};
     m.good = request.good;
     if (purse[GuildWealth] < price || purse[GuildPoints] < points) {
         m.result = m.TooPoor;
@@ -357,14 +350,14 @@ std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf
 
 void InstallGuildDomain() {
     on(3501, sendHouses);
-    on(3502, moveHouse);
-    on(3505, build);
+    on(moveHouse);
+    on(build);
     on(3508, raiseBuff);
     on(3512, lendBuff);
-    on(3530, buyGood);
+    on(buyGood);
     on(3533, hurry);
     on(3534, check);
-    on(3535, moveHouses);
+    on(moveHouses);
     eachStep(finishWork);
     atLogin(sendBuffs);
     atLogin(sendBought);

@@ -33,13 +33,6 @@ struct Donations {
     int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
 };
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 void tellGuide(World& world, const Club& club, const Guide& guide) {
     News news{};
     news.kind = News::HeroJoined;
@@ -49,7 +42,7 @@ void tellGuide(World& world, const Club& club, const Guide& guide) {
 
 void sendDonations(Account& me) {  // 3541
     const Donations& mine = Donations::of(me);
-    auto m = reply<MSG_RESP_GUILD_DONATE_NUM>(3541);
+    MSG_RESP_GUILD_DONATE_NUM m{};
     m.left = uint16_t(mine.left());
     m.seconds = mine.seconds();
     me.send(m);
@@ -61,13 +54,13 @@ void sendDonations(Account& me) {  // 3541
 void sendGuides(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
-    auto m = reply<MSG_RESP_GUILD_HERO_INFO>(3550);
+    MSG_RESP_GUILD_HERO_INFO m{};
     for (const Guide& guide : hillOf(me.world, *club).guides)
         if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
     me.send(m);
     // One gift of each quality; others tomorrow.
     const auto day = size_t(engine::Time::calendar() / 86'400);
-    auto choices = reply<MSG_RESP_GUILD_DONATE_LIST>(3537);
+    MSG_RESP_GUILD_DONATE_LIST choices{};
     for (int quality = 0; quality < 3; ++quality) {
         std::vector<uint16_t> all;
         for (auto [id, gift] : hillTables().donations())
@@ -109,7 +102,7 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // 3538
     Guide* guide = club ? hillOf(me.world, *club).guide(request.hero) : nullptr;
     if (!guide) return;
     Donations& mine = Donations::of(me);
-    auto m = reply<MSG_RESP_GUILD_DONATE>(3539);
+    MSG_RESP_GUILD_DONATE m{};
     m.kind = request.kind;
     // Every fifth gift comes at the right moment.
     m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
@@ -173,10 +166,10 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // 356
 }  // namespace
 
 void InstallGuildGuides() {
-    on(3538, donate);
+    on(donate);
     on(3542, promote);
     on(3544, invite);
-    on(3560, seat);
+    on(seat);
 }
 
 }  // namespace sample

@@ -38,18 +38,11 @@ struct NightsPaid {
     auto fields() { return std::tie(day, first); }
 };
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 // Every ten seconds some more; from the third night on a large one comes with the last of them.
 constexpr int Waves = 5, FramesAWave = 300;
 
 MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
-    auto m = reply<MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER>(3555);
+    MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER m{};
     for (int wave = 1; wave <= Waves; ++wave) {
         auto& group = m.groups[m.count++];
         group.frame = uint16_t(wave * FramesAWave);
@@ -62,7 +55,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
 
 MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     constexpr uint16_t small = 1201, large = 571;
-    auto m = reply<MSG_RESP_GUILD_DEFEND_MONSTER_HERO>(3556);
+    MSG_RESP_GUILD_DEFEND_MONSTER_HERO m{};
     uint16_t id = 1'000;
     for (int wave = 1; wave <= Waves; ++wave) {
         auto& group = m.groups[m.count++];
@@ -192,7 +185,7 @@ struct Night : BattleOwner {
 void fight(Account& me, const DomainLongRequest& request) {  // 3551
     enum : uint8_t { begins, refused };
     Club* club = ledBy(me);
-    auto start = reply<MSG_RESP_GUILD_DEFEND>(3552);
+    MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
     if (hill && std::exchange(hill->nights.day, today()) != today()) hill->nights.fights = 0;
     if (!hill || request.value != hill->nights.level || hill->nights.fights >= hillTables().defendBattles ||
@@ -208,7 +201,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         messages.append(reinterpret_cast<const char*>(&record), sizeof record);
         me.send(record);
     };
-    auto houses = reply<MSG_RESP_GUILD_DEFEND_BUILD>(3553);
+    MSG_RESP_GUILD_DEFEND_BUILD houses{};
     for (const HillHouse& house : hill->houses) {
         if (house.level < 0 || size_t(houses.count) >= std::size(houses.buildings)) continue;
         auto& record = houses.buildings[houses.count++];
@@ -216,7 +209,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.value;
     }
     send(houses);
-    auto guides = reply<MSG_RESP_GUILD_DEFEND_HERO>(3554);
+    MSG_RESP_GUILD_DEFEND_HERO guides{};
     for (const auto& guide : hill->guides) {
         if (!guide.site || size_t(guides.count) >= std::size(guides.heroes)) continue;
         const uint8_t level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
@@ -228,7 +221,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     send(soldiers);
     send(heroes);
     start.seed = uint32_t(now());
-    auto result = reply<MSG_RESP_GUILD_DEFEND_RESULT>(3559);
+    MSG_RESP_GUILD_DEFEND_RESULT result{};
     Night fought(houses, guides, soldiers, heroes);
     result.win = fought.isHeld(start.seed);
     send(result);
@@ -251,7 +244,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     if (!club || !row) return;
     NightsPaid& mine = me.get<NightsPaid>();
     const bool held = request.level < hillOf(me.world, *club).nights.level;
-    auto m = reply<MSG_RESP_GUILD_DEFEND_GET_REWARD>(3558);
+    MSG_RESP_GUILD_DEFEND_GET_REWARD m{};
     m.kind = request.kind;
     m.level = request.level;
     m.result = !held || (request.kind == DefendDaily ? mine.day == today() : request.level != mine.first + 1);
@@ -300,7 +293,7 @@ void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) {
 
 void InstallGuildNights() {
     on(3551, fight);
-    on(3557, payFor);
+    on(payFor);
     onRanking(RankGuildDefence, ranks);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.guildDefendReward = uint16_t(me.get<NightsPaid>().first);

@@ -43,13 +43,6 @@ struct Welfare {
     }
 };
 
-template <class Record>
-Record reply(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
-    return m;
-}
-
 DomainChest recordOf(const Chest& chest) {
     return {uint32_t(secondsUntil(chest.ends)), chest.id, chest.kind, 0};
 }
@@ -58,7 +51,7 @@ DomainChest recordOf(const Chest& chest) {
 
 void sendChests(Account& me, const DomainLongRequest&) {  // 3516
     const Welfare& mine = Welfare::of(me);
-    auto m = reply<MSG_RESP_DOMAIN_GUILDCHEST>(3518);
+    MSG_RESP_DOMAIN_GUILDCHEST m{};
     m.points = mine.earned;
     m.level = 1;
     m.percent = mine.percent();
@@ -79,7 +72,7 @@ void bringChests(Account& me) {
         ++mine.earned;
         const Chest& chest = mine.chests.emplace_back(
             Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), mine.nextChest + ChestLasts * 1000.0});
-        auto m = reply<MSG_RESP_DOMAIN_BROADCAST>(3527);
+        MSG_RESP_DOMAIN_BROADCAST m{};
         m.kind = m.ChestCame;
         m.level = 1;
         m.chest = recordOf(chest);
@@ -93,7 +86,7 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Club* club = clubOf(me);
     if (!club) return;
     const Welfare& mine = Welfare::of(me);
-    auto m = reply<MSG_RESP_DOMAIN_REDPACKET>(3519);
+    MSG_RESP_DOMAIN_REDPACKET m{};
     m.last = 1;
     const bool alone = club->members.size() == 1;  // then he finds what he has left for others
     for (size_t i = 0; i < club->members.size() && m.count < Gifts; ++i) {
@@ -118,7 +111,7 @@ uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
 void take(Account& me, const DomainChoice& request) {  // 3520
     enum : uint8_t { done, hadIt };
     Welfare& mine = Welfare::of(me);
-    auto m = reply<MSG_RESP_DOMAIN_GAINWELFARE>(3521);
+    MSG_RESP_DOMAIN_GAINWELFARE m{};
     m.kind = request.kind;
     m.packet = request.target;
     if (request.kind == WelfareChests) {
@@ -141,7 +134,7 @@ void take(Account& me, const DomainChoice& request) {  // 3520
 void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     const Club* club = clubOf(me);
     if (!club) return;
-    auto m = reply<MSG_RESP_DOMAIN_REDPACKET_RECORD>(3523);
+    MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
     const int64_t giver = giverOf(club, request.target);
     const auto add = [&](Account& taker, int amount) {
         m.takers[m.count].amount = uint16_t(amount);
@@ -168,7 +161,7 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
         all.emplace_back(Welfare::of(account).earned, account.get<Profile>().name);
     }
     std::ranges::stable_sort(all, std::greater{}, &std::pair<int, std::string>::first);
-    auto m = reply<MSG_RESP_DOMAIN_CHEST_RANK>(3525);
+    MSG_RESP_DOMAIN_CHEST_RANK m{};
     m.page = request.page;
     m.valid = 1;
     m.total = uint8_t(all.size());
@@ -190,7 +183,7 @@ constexpr int32_t PayInThanks = 200;
 void sendSalary(Account& me) {
     constexpr uint8_t thanks = 1;
     const bool paid = Welfare::of(me).paid;
-    auto m = reply<MSG_RESP_GUILD_SALARY_INFO>(2352);
+    MSG_RESP_GUILD_SALARY_INFO m{};
     m.open = 1;
     m.finished = paid;
     m.seconds = Day - int32_t(engine::Time::calendar() % Day);
@@ -207,7 +200,7 @@ void paySalary(Account& me, const DomainRequest&) {  // 2353
         Welfare::of(me).paid = true;
         earn(me, Thanks, PayInThanks);
     }
-    auto m = reply<MSG_RESP_GUILD_SALARY_REWARD>(2354);
+    MSG_RESP_GUILD_SALARY_REWARD m{};
     m.result = !possible;
     me.send(m);
 }
@@ -219,7 +212,7 @@ void InstallGuildWelfare() {
     on(3517, sendGifts);
     on(3520, take);
     on(3522, sendTakers);
-    on(3524, sendRanks);
+    on(sendRanks);
     on(
         2351, +[](Account& me, const DomainRequest&) {
             if (clubOf(me)) sendSalary(me);

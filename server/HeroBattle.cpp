@@ -39,7 +39,6 @@ struct Invaders {
 void tell(Account& me) {
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_INFO m{};
-    m.head = {sizeof m, 1841};
     m.attempts = waiting.attempts;
     m.seconds = uint32_t(waiting.attempts < MostAttempts ? secondsUntil(waiting.nextAttempt) : 0);
     m.cleared = waiting.cleared;
@@ -70,7 +69,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
     const bool hard = request.level > LevelsAPage;
     int place = 0;
     while (place < 3 && waiting.who(hard, place) != request.hero) ++place;
-    MSG_RESP_HERO_INVADE_START m{{sizeof m, 1843}, 0, 0, request.level, request.hero};
+    MSG_RESP_HERO_INVADE_START m{{}, 0, 0, request.level, request.hero};
     m.refused = !waiting.attempts || place == 3 || waiting.beaten[hard] >> place & 1 || !request.level ||
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
@@ -143,7 +142,6 @@ void reward(Account& me, const MsgHead&) {  // 1849
     enum { Kind, Amount = 2, Chance = 3 };
     Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_REWARD m{};
-    m.head = {sizeof m, 1850};
     std::vector<T_HeroBattleRewardInfo> pockets;
     const uint16_t hero = std::exchange(waiting.beatenHero, uint16_t(0));
     for (const auto& [kind, group] : tables().GetHeroBattleHeroRewardByHero(hero, waiting.level))
@@ -169,7 +167,7 @@ void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 
     enum : uint8_t { done = 0, refused = 1 };
     Invaders& waiting = me.get<Invaders>();
     const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
-    me.send(MSG_RESP_HERO_INVADE_REFRESH{{sizeof(MSG_RESP_HERO_INVADE_REFRESH), 1862}, may ? done : refused});
+    me.send(MSG_RESP_HERO_INVADE_REFRESH{{}, may ? done : refused});
     if (!may) return;
     if (!request.paid && waiting.refreshes-- == FreeRefreshes)
         waiting.nextRefresh = now() + seconds(FreeAgain);
@@ -193,7 +191,6 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1
         places.push_back({time->second, me.userId});
     std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.time < b.time; });
     MSG_RESP_HERO_INVADE_RANK m{};
-    m.head = {sizeof m, 1845};
     m.hero = request.hero;
     for (const Place& place : places)
         if (Account* player = me.world.find(place.user)) {
@@ -216,11 +213,11 @@ void InstallHeroBattle() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(
         1840, +[](Account& me, const MsgHead&) { tell(me); });
-    on(1842, begin);
-    on(1844, sendRanks);
+    on(begin);
+    on(sendRanks);
     on(1846, sendInvaders);
     on(1849, reward);
-    on(1861, refresh);
+    on(refresh);
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Invaders>().hero = 0; });
     eachStep(rest);

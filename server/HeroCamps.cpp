@@ -15,14 +15,14 @@ struct HeroCamps {
     std::array<uint16_t, 3> levels{};
 };
 
-struct MSG_RESP_PROTECTORS_INFO {  // 4201
-    MsgHead head;
+struct MSG_RESP_PROTECTORS_INFO {
+    Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
     std::array<uint16_t, 3> levels;
     uint8_t spare[58];
 };
 static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 struct MSG_RESP_PROTECTOR {  // 4203, 4205
-    MsgHead head;
+    Head<MSG_RESP_PROTECTOR, 4203, 4205> head;
     uint8_t camp, result;
 };
 
@@ -37,17 +37,15 @@ void InstallHeroCamps() {
     });
     // Heroes take the levels over when they arrive.
     ofTown([](Account& owner, Account& reader) {
-        if (&owner == &reader)
-            reader.send(MSG_RESP_PROTECTORS_INFO{
-                {sizeof(MSG_RESP_PROTECTORS_INFO), 4201}, owner.get<HeroCamps>().levels, {}});
+        if (&owner == &reader) reader.send(MSG_RESP_PROTECTORS_INFO{{}, owner.get<HeroCamps>().levels, {}});
     });
     on(4202, [](Account& me, const Message&) {
         me.get<HeroCamps>().levels = {1, 1, 1};
-        me.send(MSG_RESP_PROTECTOR{{sizeof(MSG_RESP_PROTECTOR), 4203}, 0, 0});
+        me.send(MSG_RESP_PROTECTOR{{4203}, 0, 0});
     });
     on(4204, [](Account& me, const Message& m) {
         const auto camp = number<uint16_t>(m, 8);
-        MSG_RESP_PROTECTOR answer{{sizeof answer, 4205}, uint8_t(camp), 1};
+        MSG_RESP_PROTECTOR answer{{4205}, uint8_t(camp), 1};
         if (camp >= 1 && camp <= 3) {
             uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
             const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(camp, level);

@@ -17,14 +17,14 @@ namespace {
 enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as tables of costs count them
 constexpr uint16_t FirstKeepsake = 6000;
 
-struct MSG_REQUEST_HERO_AWAKE {  // 1544
-    MsgHead head;
+struct MSG_REQUEST_HERO_AWAKE {
+    Head<MSG_REQUEST_HERO_AWAKE, 1544> head;
     uint32_t sequence;
     uint8_t hero, keepsakes, count, heroes[10], spare;
     uint16_t card, cards;
 };
-struct MSG_RESP_HERO_AWAKE {  // 1545
-    MsgHead head;
+struct MSG_RESP_HERO_AWAKE {
+    Head<MSG_RESP_HERO_AWAKE, 1545> head;
     uint8_t result, hero, spare, count, heroes[12];
 };
 
@@ -32,7 +32,7 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
     Hero* hero = heroes.find(m.hero);
     const T_HeroAwakeInfo* row = hero ? tables().GetHeroAwarkInfo(hero->kind) : nullptr;
-    MSG_RESP_HERO_AWAKE reply{{sizeof reply, 1545}, 1, m.hero, 0, 0, {}};
+    MSG_RESP_HERO_AWAKE reply{{}, 1, m.hero, 0, 0, {}};
     const auto family = Message::entries(m.heroes, m.count);
     const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
                      m.keepsakes + m.cards + int(family.size()) >= row->HeroNeedCount &&
@@ -68,10 +68,9 @@ void swapKeepsakes(Account& me, const Message& request) {  // 1548
         price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (asItems || !paid) {
         if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
-        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{
-            {sizeof(MSG_RESP_EXCHANGEHEROCHIPEX), 1541}, uint8_t(paid ? 0 : 2), {}, kind});
+        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{{}, uint8_t(paid ? 0 : 2), {}, kind});
     }
-    MSG_RESP_EXCHANGEHEROCHIPEX2 m{{sizeof m, 1549}, count, {}, 1};
+    MSG_RESP_EXCHANGEHEROCHIPEX2 m{{}, count, {}, 1};
     for (int i = 0; i < count; ++i) {
         const Hero& hero = takeIn(me, kind);
         m.heroes[i] = {hero.id, hero.kind, hero.talent, 0};
@@ -93,17 +92,14 @@ void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
         ++hero->peakLevel;
         hero->peakExp -= uint32_t(next->NeedExp);
     }
-    me.send(MSG_RESP_HEROTOPLV_UPGRADE{{sizeof(MSG_RESP_HEROTOPLV_UPGRADE), 6201},
-                                       uint32_t(m.value),
-                                       hero ? hero->peakExp : 0,
-                                       hero ? hero->peakLevel : uint16_t(0),
-                                       result});
+    me.send(MSG_RESP_HEROTOPLV_UPGRADE{
+        {}, uint32_t(m.value), hero ? hero->peakExp : 0, hero ? hero->peakLevel : uint16_t(0), result});
 }
 
 }  // namespace
 
 void InstallHeroCareer() {
-    on(1544, awaken);
+    on(awaken);
     on(1548, swapKeepsakes);
     on(6200, climb);
 }

@@ -21,16 +21,16 @@ struct FateRecord {
     uint8_t map, level;
     uint16_t hero, value;
 };
-struct MSG_RESP_HEROFATE_INFO {  // 3621
-    MsgHead head;
+struct MSG_RESP_HEROFATE_INFO {
+    Head<MSG_RESP_HEROFATE_INFO, 3621> head;
     uint8_t pages, page, fateCount, mapCount;
     FateRecord fates[120];
     struct {
         uint8_t map, reward;
     } maps[50];
 };
-struct MSG_RESP_HEROFATE_UPDATE {  // 3625
-    MsgHead head;
+struct MSG_RESP_HEROFATE_UPDATE {
+    Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
     uint8_t kind, spare;
     FateRecord fate;
     uint8_t map, reward;
@@ -76,7 +76,6 @@ FateRecord record(Account& me, uint16_t mark) {
 void greet(Account& me) {
     HeroFates& fates = me.get<HeroFates>();
     MSG_RESP_HEROFATE_INFO m{};
-    m.head = {sizeof m, 3621};
     m.pages = m.page = 1;
     for (auto [mark, level] : fates.levels) {
         m.fates[m.fateCount++] = record(me, mark);
@@ -86,9 +85,7 @@ void greet(Account& me) {
     me.send(m);
 }
 
-void tell(Account& me, const FateRecord& fate) {
-    me.send(MSG_RESP_HEROFATE_UPDATE{{sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 0, 0, fate, 0, 0});
-}
+void tell(Account& me, const FateRecord& fate) { me.send(MSG_RESP_HEROFATE_UPDATE{{}, 0, 0, fate, 0, 0}); }
 
 // Whoever comes to live in the town brings his family's fate along, and it grows with all that he learns.
 void meet(Account& me) {
@@ -126,7 +123,7 @@ bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
 }
 
 void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
-    MSG_RESP_HEROFATE_UPGRADE answer{{sizeof answer, 3624}, 1, 0, 0, 0, m.hero, 0};
+    MSG_RESP_HEROFATE_UPGRADE answer{{}, 1, 0, 0, 0, m.hero, 0};
     auto& levels = me.get<HeroFates>().levels;
     const T_HeroInfo* hero = tables().GetHeroInfo(m.hero);
     const auto fate = levels.find(hero ? hero->Mark : uint16_t(0));
@@ -148,15 +145,12 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto met = std::ranges::count_if(
         fates.levels, [=](auto fate) { return tables().GetHeroFateInfo(fate.first)->Map == map; });
     if (!row || opened >= row->chapters.size() || met < row->chapters[opened].NeedNo)
-        return me.send(
-            MSG_RESP_HEROFATE_MAP_REWARD{{sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 3, {}, 0, 0});
+        return me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, 3, {}, 0, 0});
     const ItemInfo gift = row->chapters[opened].GiveItem;
     fates.chests[map] = uint8_t(opened + 1);
     put(me, gift.id, gift.count);
-    me.send(
-        MSG_RESP_HEROFATE_UPDATE{{sizeof(MSG_RESP_HEROFATE_UPDATE), 3625}, 1, 0, {}, map, uint8_t(opened)});
-    me.send(MSG_RESP_HEROFATE_MAP_REWARD{
-        {sizeof(MSG_RESP_HEROFATE_MAP_REWARD), 3627}, 0, {}, gift.id, gift.count});
+    me.send(MSG_RESP_HEROFATE_UPDATE{{}, 1, 0, {}, map, uint8_t(opened)});
+    me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, 0, {}, gift.id, gift.count});
 }
 
 }  // namespace
@@ -171,7 +165,7 @@ void InstallHeroFates() {
     atLogin(greet);
     eachStep(meet);
     on(3620, [](Account& me, const Message&) { greet(me); });
-    on(3623, raise);
+    on(raise);
     on(3626, openChest);
 }
 

@@ -20,15 +20,15 @@ struct HeroHallows {
 };
 
 void tellOwned(Account& me) {
-    MSG_RESP_HALLOW_INFO m{{sizeof m, 2901}, 0, {}, {}};
+    MSG_RESP_HALLOW_INFO m{{}, 0, {}, {}};
     for (uint8_t equipment : me.get<HeroHallows>().owned) m.equipment[m.count++] = equipment;
     me.send(m);
 }
 
 // Who carries which.
 void tellCarriers(Account& me) {
-    struct MSG_RESP_EXTEND_HERO_INFOEX2 {  // 1561
-        MsgHead head;
+    struct MSG_RESP_EXTEND_HERO_INFOEX2 {
+        Head<MSG_RESP_EXTEND_HERO_INFOEX2, 1561> head;
         uint32_t spare;
         int64_t userId;
         uint8_t count;
@@ -36,7 +36,7 @@ void tellCarriers(Account& me) {
             uint8_t hero, equipment, spare[10];
         } heroes[64];
     };
-    MSG_RESP_EXTEND_HERO_INFOEX2 m{{sizeof m, 1561}, 0, me.userId, 0, {}};
+    MSG_RESP_EXTEND_HERO_INFOEX2 m{{}, 0, me.userId, 0, {}};
     for (auto [hero, equipment] : me.get<HeroHallows>().carried)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = {hero, equipment, {}};
     me.send(m);
@@ -45,7 +45,7 @@ void tellCarriers(Account& me) {
 void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
     HeroHallows& hallows = me.get<HeroHallows>();
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
-    MSG_RESP_HALLOW_EQUIP answer{{sizeof answer, 2903}, 0, m.equipment, 0, {}, 0};
+    MSG_RESP_HALLOW_EQUIP answer{{}, 0, m.equipment, 0, {}, 0};
     for (uint8_t hero : Message::entries(m.heroes, m.count)) {
         hallows.carried[hero] = m.equipment;
         answer.heroes[answer.count++] = hero;
@@ -64,7 +64,7 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
         for (auto& [hero, carried] : hallows.carried)
             if (carried == equipment) carried = row->NextId;
     }
-    me.send(MSG_RESP_HALLOW_CHANGE{{sizeof(MSG_RESP_HALLOW_CHANGE), 2905}, uint8_t(!raised), equipment});
+    me.send(MSG_RESP_HALLOW_CHANGE{{2905}, uint8_t(!raised), equipment});
 }
 
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
@@ -74,8 +74,7 @@ void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
                              return relic->equipment.contains(id);
                          });
     if (unlocks) owned.push_back(relic->equipment.begin()->first);
-    me.send(
-        MSG_RESP_HALLOW_CHANGE{{sizeof(MSG_RESP_HALLOW_CHANGE), 2907}, uint8_t(!unlocks), uint8_t(m.value)});
+    me.send(MSG_RESP_HALLOW_CHANGE{{2907}, uint8_t(!unlocks), uint8_t(m.value)});
 }
 
 // All that was spent on them.
@@ -91,8 +90,8 @@ int32_t worth(Account& me) {
 }
 
 void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
-    struct MSG_RESP_HALLOW_RES_RECYCLE {               // 2911
-        MsgHead head;
+    struct MSG_RESP_HALLOW_RES_RECYCLE {
+        Head<MSG_RESP_HALLOW_RES_RECYCLE, 2911> head;
         int32_t amount, second;
         uint32_t result;
     };
@@ -102,7 +101,7 @@ void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
         me.get<HeroHallows>().owned.clear();
         me.get<HeroHallows>().carried.clear();
     }
-    me.send(MSG_RESP_HALLOW_RES_RECYCLE{{sizeof(MSG_RESP_HALLOW_RES_RECYCLE), 2911}, 0, 0, !thanks});
+    me.send(MSG_RESP_HALLOW_RES_RECYCLE{{}, 0, 0, !thanks});
 }
 
 }  // namespace
@@ -124,7 +123,7 @@ void InstallHeroHallows() {
         tellCarriers(me);
     });
     on(2900, [](Account& me, const Message&) { tellOwned(me); });
-    on(2902, equip);
+    on(equip);
     on(2904, raise);
     on(2906, unlock);
 }

@@ -28,43 +28,43 @@ struct HeroManual {
 struct Chips {
     uint16_t hero, count;
 };
-struct MSG_RESP_HEROMANUALINFO {  // 1552
-    MsgHead head;
+struct MSG_RESP_HEROMANUALINFO {
+    Head<MSG_RESP_HEROMANUALINFO, 1552> head;
     int16_t count;
     uint8_t spare[10];
     Chips chips[32];
 };
-struct MSG_RESP_UPDATE_HEROMANUAL {  // 1553
-    MsgHead head;
+struct MSG_RESP_UPDATE_HEROMANUAL {
+    Head<MSG_RESP_UPDATE_HEROMANUAL, 1553> head;
     Chips chips;
 };
 struct MSG_RESP_RESULT {  // 1555; 3355, whose second result stands behind
-    MsgHead head;
+    Head<MSG_RESP_RESULT, 1555, 3355> head;
     uint8_t result, result2;
 };
-struct MSG_RESP_HEROSKIN_INFO {  // 3351
-    MsgHead head;
+struct MSG_RESP_HEROSKIN_INFO {
+    Head<MSG_RESP_HEROSKIN_INFO, 3351> head;
     int16_t count;
     uint8_t spare[18];
     MSG_RESP_HEROSKIN_TEMP skins[8];
 };
-struct MSG_RESP_HEROSKIN_EXCHANGE {  // 3353
-    MsgHead head;
+struct MSG_RESP_HEROSKIN_EXCHANGE {
+    Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
     uint8_t spare[3], result;
 };
-struct MSG_RESP_UPDATE_HEROSKIN {  // 3356
-    MsgHead head;
+struct MSG_RESP_UPDATE_HEROSKIN {
+    Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
     uint8_t action, count;
     uint16_t spare;
     MSG_RESP_HEROSKIN_TEMP skin;
 };
-struct MSG_RESP_NEW_HEROSKINUP {  // 2165
-    MsgHead head;
+struct MSG_RESP_NEW_HEROSKINUP {
+    Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
     uint16_t skin;
     uint8_t result, level;
 };
-struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
-    MsgHead head;
+struct MSG_RESP_NEW_HEROSKINUP_INFO {
+    Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
     uint16_t count, last;
     int64_t spare, userId;
     struct {
@@ -82,10 +82,8 @@ MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
 
 void tell(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
-    me.send(MSG_RESP_UPDATE_HEROSKIN{
-        {sizeof(MSG_RESP_UPDATE_HEROSKIN), 3356}, isOwned(skin) ? Added : Removed, 1, 0, record(id, skin)});
-    if (skin.level)
-        me.send(MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, 0, skin.level});
+    me.send(MSG_RESP_UPDATE_HEROSKIN{{}, isOwned(skin) ? Added : Removed, 1, 0, record(id, skin)});
+    if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, 0, skin.level});
 }
 
 // Everybody of the family wears what was chosen for it, also who comes later.
@@ -93,14 +91,14 @@ void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)
         if (skin.worn && isOwned(skin)) dressed.insert(rowOf(id)->Mark);
-    struct MSG_RESP_UPDATE_HEROIDVIASKIN {  // 3357
-        MsgHead head;
+    struct MSG_RESP_UPDATE_HEROIDVIASKIN {
+        Head<MSG_RESP_UPDATE_HEROIDVIASKIN, 3357> head;
         uint8_t count, spare;
         struct {
             uint16_t hero, kind;
         } heroes[128];
     };
-    MSG_RESP_UPDATE_HEROIDVIASKIN m{{sizeof m, 3357}, 0, 0, {}};
+    MSG_RESP_UPDATE_HEROIDVIASKIN m{{}, 0, 0, {}};
     for (Hero& hero : me.get<Heroes>().crew) {
         const uint16_t plain = hero.kind % InClothes,
                        kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + InClothes) : plain;
@@ -123,11 +121,11 @@ void endLoans(Account& me) {
 
 void greet(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
-    MSG_RESP_HEROMANUALINFO chips{{sizeof chips, 1552}, 0, {}, {}};
+    MSG_RESP_HEROMANUALINFO chips{{}, 0, {}, {}};
     for (auto [hero, count] : manual.chips) chips.chips[chips.count++] = {hero, count};
     me.send(chips);
-    MSG_RESP_HEROSKIN_INFO skins{{sizeof skins, 3351}, 0, {}, {}};
-    MSG_RESP_NEW_HEROSKINUP_INFO levels{{sizeof levels, 2166}, 0, 1, 0, me.userId, {}};
+    MSG_RESP_HEROSKIN_INFO skins{{}, 0, {}, {}};
+    MSG_RESP_NEW_HEROSKINUP_INFO levels{{}, 0, 1, 0, me.userId, {}};
     for (auto [id, skin] : manual.skins) {
         if (!isOwned(skin)) continue;
         skins.skins[skins.count++] = record(id, skin);
@@ -145,9 +143,9 @@ void exchange(Account& me, const Message& m) {
     if (enough) {
         chips = uint16_t(chips - row->ExchangeNum);
         put(me, uint16_t(FirstKeepsake + hero));
-        me.send(MSG_RESP_UPDATE_HEROMANUAL{{sizeof(MSG_RESP_UPDATE_HEROMANUAL), 1553}, {hero, chips}});
+        me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips}});
     }
-    me.send(MSG_RESP_RESULT{{sizeof(MSG_RESP_RESULT), 1555}, uint8_t(!enough), 0});
+    me.send(MSG_RESP_RESULT{{1555}, uint8_t(!enough), 0});
 }
 
 // For cloth that everybody wears, or for the skin's own.
@@ -162,7 +160,7 @@ void buySkin(Account& me, const Message& m) {
         me.get<HeroManual>().skins[id].level = 1;
         tell(me, id);
     }
-    me.send(MSG_RESP_HEROSKIN_EXCHANGE{{sizeof(MSG_RESP_HEROSKIN_EXCHANGE), 3353}, {}, uint8_t(!bought)});
+    me.send(MSG_RESP_HEROSKIN_EXCHANGE{{}, {}, uint8_t(!bought)});
 }
 
 bool lend(Account& me, uint16_t item, uint16_t family) {
@@ -191,7 +189,7 @@ void wearSkin(Account& me, const Message& m) {
                 skin.worn = other == id;
                 tell(me, other);
             }
-    me.send(MSG_RESP_RESULT{{sizeof(MSG_RESP_RESULT), 3355}, uint8_t(!may), 0});
+    me.send(MSG_RESP_RESULT{{3355}, uint8_t(!may), 0});
     dress(me);
 }
 
@@ -210,8 +208,7 @@ void raiseSkin(Account& me, const Message& m) {
         raised = payAll(me, costs);
     }
     if (raised) ++skin.level;
-    me.send(
-        MSG_RESP_NEW_HEROSKINUP{{sizeof(MSG_RESP_NEW_HEROSKINUP), 2165}, id, uint8_t(!raised), skin.level});
+    me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, uint8_t(!raised), skin.level});
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ struct HeroTeams {
 };
 
 void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
-    MSG_RESP_SETHEROLINEUP answer{{sizeof answer, 1527}, 0, 1, 0, 0, {}};
+    MSG_RESP_SETHEROLINEUP answer{{}, 0, 1, 0, 0, {}};
     std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
     home = {};
     for (const LineupPlace& place : Message::entries(m.places, m.count)) {
@@ -43,7 +43,6 @@ void greet(Account& me) {
     sendHeroExtras(me);
     const HeroTeams& teams = me.get<HeroTeams>();
     MSG_RESP_UNCHARTED_SYNC_LINEUP uncharted{};
-    uncharted.head = {sizeof uncharted, 3806};
     for (size_t i = 0; i < teams.uncharted.size(); ++i)
         if (teams.uncharted[i]) {
             auto& place = uncharted.places[uncharted.count++];
@@ -58,7 +57,7 @@ void greet(Account& me) {
 void sendHeroExtras(Account& me) {
     const HeroTeams& teams = me.get<HeroTeams>();
     MSG_RESP_EXTENDHEROINFOEX extras{};
-    extras.head = {sizeof extras, 1560};
+    extras.head = {1560};
     extras.userId = me.userId;
     for (const Hero& hero : me.get<Heroes>().crew) {
         if (extras.count == std::size(extras.heroes)) {  // more follow
@@ -86,8 +85,8 @@ void InstallHeroTeams() {
         std::ranges::replace(teams.home, hero, uint8_t(0));
         std::ranges::replace(teams.uncharted, hero, uint8_t(0));
     });
-    on(1526, setHome);
-    on(3805, setUncharted);
+    on(setHome);
+    on(setUncharted);
     atLogin(greet);
 }
 

@@ -18,46 +18,46 @@ namespace sample {
 namespace {
 
 #pragma pack(push, 1)
-struct HeroInfo {  // 1559
-    MsgHead head;
+struct HeroInfo {
+    Head<HeroInfo, 1559> head;
     int16_t count, spare6;
     int64_t userId, spare16;
     MSG_RESP_HEROINFO_TEMPEX heroes[41];
 };
-struct HeroExp {  // 2503
-    MsgHead head;
+struct HeroExp {
+    Head<HeroExp, 2503> head;
     uint32_t hero, exp, peakExp;
 };
-struct FreshTalent {  // 1521
-    MsgHead head;
+struct FreshTalent {
+    Head<FreshTalent, 1521> head;
     uint32_t result, hero;
     uint16_t talent;
     uint8_t flag, spare;
     int32_t nextFree;
 };
-struct RaisedTalent {  // 1543
-    MsgHead head;
+struct RaisedTalent {
+    Head<RaisedTalent, 1543> head;
     uint8_t result, hero;
     uint16_t talent;
 };
-struct HeroStar {  // 1509
-    MsgHead head;
+struct HeroStar {
+    Head<HeroStar, 1509> head;
     uint32_t hero;
     uint16_t kind, spare;
     uint32_t count;
 };
-struct Talents {  // 1558
-    MsgHead head;
+struct Talents {
+    Head<Talents, 1558> head;
     uint32_t hero;
     uint16_t talent, talent2;
     uint8_t kind, result;
 };
-struct Places {  // 1513
-    MsgHead head;
+struct Places {
+    Head<Places, 1513> head;
     uint8_t places;
 };
-struct Tower {  // 1336
-    MsgHead head;
+struct Tower {
+    Head<Tower, 1336> head;
     int32_t count;
     int64_t userId, spare;
     MSG_BUILDINGBINDHERO tower;
@@ -88,7 +88,7 @@ uint32_t mostExp(uint16_t kind) {
 
 // As many messages as it takes.
 void sendHeroes(Account& owner, Account& reader) {
-    HeroInfo m{{0, 1559}, 0, 0, owner.userId, 0, {}};
+    HeroInfo m{{}, 0, 0, owner.userId, 0, {}};
     const auto send = [&] {
         m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
         reader.send(m);
@@ -113,8 +113,8 @@ void recruit(Account& me, const Message& message) {  // 1502, 1538
     const bool asItems = message.id() == 1538;
     constexpr uint8_t refused = 4;
     const auto refuse = [&] {
-        asItems ? me.send(MSG_RESP_CREATEHEROEX{{sizeof(MSG_RESP_CREATEHEROEX), 1539}, 0, refused, 0, {}, 0})
-                : me.send(MSG_RESP_CREATEHERO{{sizeof(MSG_RESP_CREATEHERO), 1503}, 0, 0, {}, {}, 0, refused});
+        asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
+                : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
     };
     if (kind == ByCredits && !pay(me, Sparks, prices().NeedCash * count)) return refuse();
     if (kind == ByCredits) earn(me, Receipts, ReceiptsEach * count);
@@ -128,21 +128,20 @@ void recruit(Account& me, const Message& message) {  // 1502, 1538
     const int32_t nextFree = secondsUntil(heroes.freeRecruit);
     const uint8_t draw = kind == ByHonor ? 3 : kind == ForFree ? 5 : 1;
     if (asItems) {
-        MSG_RESP_CREATEHEROEX m{{sizeof m, 1539}, count, 0, draw, {}, nextFree};
+        MSG_RESP_CREATEHEROEX m{{}, count, 0, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
             put(me, uint16_t(FirstKeepsake + m.heroes[i].kind));
         }
         return me.send(m);
     }
-    MSG_RESP_CREATEHERO m{{sizeof m, 1503}, count, draw, {}, {}, nextFree, 0};
+    MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, 0};
     for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
     me.send(m);
 }
 
 void showOffers(Account& me, const MsgHead&) {  // 6094
     MSG_RESP_HEROLOTTERY_INFO lottery{};
-    lottery.head = {sizeof lottery, 6109};
     lottery.seconds = TwoDays / 4;
     lottery.price = SparksForTen;
     lottery.extra = ReceiptsForTen;
@@ -151,7 +150,6 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
     me.send(lottery);
     MSG_RESP_HEROAC_INFO limited{};
-    limited.head = {sizeof limited, 6095};
     limited.seconds = TwoDays;
     setText(limited.name, "Autumn call");
     setText(limited.title, "Three at once");
@@ -204,8 +202,7 @@ void drawTalent(Account& me, int kind, uint32_t id, bool strong = false) {
     if (!keeps) heroes.drawn = uint16_t(10 + heroes.newcomers * 3 % 8 * 10 + level);
     const uint16_t drawn = heroes.drawn;
     if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
-    me.send(FreshTalent{
-        {sizeof(FreshTalent), 1521}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
+    me.send(FreshTalent{{}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
 }
 
 void askForTalent(Account& me, const Message& message) {  // 1520
@@ -213,7 +210,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
     const auto kind = number<int32_t>(message, 8);
     double& free = me.get<Heroes>().freeTalent;
     if ((kind == forSparks && !pay(me, Sparks, tables().talentPrice())) || (kind == forFree && now() < free))
-        return me.send(FreshTalent{{sizeof(FreshTalent), 1521}, refused, number<uint32_t>(message, 12)});
+        return me.send(FreshTalent{{}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
     drawTalent(me, kind, number<uint32_t>(message, 12));
     if (kind == forSparks || kind == forFree) did(me, Deed::Talent);
@@ -258,10 +255,10 @@ void read(Account& me, const Message& message) {  // 2504
     }
     if (way == ReadForExp) {
         reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
-        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, reader->peakExp});
+        me.send(HeroExp{{}, reader->id, reader->exp, reader->peakExp});
     } else if (way == ReadForPeak) {
         reader->peakExp += learned;
-        me.send(HeroExp{{sizeof(HeroExp), 2503}, reader->id, reader->exp, reader->peakExp});
+        me.send(HeroExp{{}, reader->id, reader->exp, reader->peakExp});
     } else {
         reader->skillExp += learned;
         me.send(answer(2507, reader->id, int32_t(reader->skillExp)));
@@ -273,7 +270,6 @@ void teach(Account& me, const Message& message) {  // 1506
     Hero* pupil = heroes.find(number<uint32_t>(message, 8));
     if (!pupil) return;
     MSG_RESP_UPGRADEHERO m{};
-    m.head = {sizeof m, 1507};
     m.count = std::min(number<uint32_t>(message, 12), 5u);
     const uint8_t id = pupil->id;
     uint32_t learned = 0;
@@ -298,7 +294,7 @@ void raiseTalent(Account& me, const Message& m) {  // 1542
     Hero* owner = me.get<Heroes>().find(number<uint8_t>(m, 8));
     const int level = owner ? owner->talent % 10 : 5;
     if (level >= 5 || !take(me, Recipe, 5 * level)) return;
-    me.send(RaisedTalent{{sizeof(RaisedTalent), 1543}, 0, owner->id, ++owner->talent});
+    me.send(RaisedTalent{{}, 0, owner->id, ++owner->talent});
 }
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
@@ -309,7 +305,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
         return;
     pay(me, Ribbons, row->NeedHonor);
     star->kind = uint16_t(row->NextID);
-    me.send(HeroStar{{sizeof(HeroStar), 1509}, star->id, star->kind, 0, 0});
+    me.send(HeroStar{{}, star->id, star->kind, 0, 0});
 }
 
 void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a carved post
@@ -328,19 +324,14 @@ void learnSecondTalent(Account& me, const Message& m) {  // 1557
     if (!hero) return;
     if (what == 0) hero->talent2 = 21;
     if (what == 1 && hero->talent2) std::swap(hero->talent, hero->talent2);
-    me.send(Talents{{sizeof(Talents), 1558},
-                    hero->id,
-                    hero->talent,
-                    hero->talent2,
-                    uint8_t(what),
-                    uint8_t(hero->talent2 == 0)});
+    me.send(Talents{{}, hero->id, hero->talent, hero->talent2, uint8_t(what), uint8_t(hero->talent2 == 0)});
 }
 
 void sendTower(Account& owner, Account& reader, uint16_t building) {
     const std::vector<uint8_t>& heroes = owner.get<Heroes>().towers[building];
     MSG_BUILDINGBINDHERO tower{building, 0, uint8_t(heroes.size()), {}};
     std::copy(heroes.begin(), heroes.end(), tower.heroes);
-    reader.send(Tower{{sizeof(Tower), 1336}, 1, owner.userId, 0, tower});
+    reader.send(Tower{{}, 1, owner.userId, 0, tower});
 }
 
 void moveIntoTower(Account& me, const Message& m) {  // 1335
@@ -379,7 +370,7 @@ const Hero& takeIn(Account& me, uint16_t kind) {
 void addPlaces(Account& me, int count) {
     uint8_t& places = me.get<Heroes>().places;
     places = uint8_t(places + count);
-    me.send(Places{{sizeof(Places), 1513}, places});
+    me.send(Places{{}, places});
 }
 
 static std::vector<void (*)(Account&, uint8_t)>& forgetful() {
@@ -488,13 +479,12 @@ void takeToBed(Account& me, const Hero& hero, double when) {
 }
 
 void wakeForBattle(Account& me) {
-    struct MSG_RESP_HERO_AUTORELIVE {  // 1067
-        MsgHead head;
+    struct MSG_RESP_HERO_AUTORELIVE {
+        Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
         uint16_t spare;
         uint8_t result, count;
         uint16_t heroes[255];
     } m{};
-    m.head = {sizeof m, 1067};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
         if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;

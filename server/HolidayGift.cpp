@@ -31,7 +31,6 @@ void sendPresents(Account& me) {
     if (!state.came) state.came = now();
     for (const Present& present : presents) {
         MSG_RESP_HOLIDAYGIFT_INFO m{};
-        m.head = {sizeof m, 6106};
         const int left = secondsUntil(state.came + present.seconds * 1'000);
         m.seconds = state.taken >> present.id & 1 ? 0 : uint32_t(std::max(0, left));
         m.gift = present.id;
@@ -58,14 +57,14 @@ void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 
         for (const HolidayReward& reward : present.rewards) goods.push_back({reward.kind, reward.id, reward.amount});
         sendParcels(me, present.title, goods);
     }
-    me.send(Reply{{sizeof(Reply), 6108}, {}, result, request.gift});
+    me.send(Reply{{}, {}, result, request.gift});
 }
 
 }  // namespace
 
 void InstallHolidayGifts() {
     atLogin(sendPresents);
-    on(6107, givePresent);
+    on(givePresent);
 }
 
 }  // namespace sample

@@ -14,8 +14,8 @@ struct HouseSkins {
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 
-struct MSG_RESP_BUILD_SKIN_INFO {  // 1351
-    MsgHead head;
+struct MSG_RESP_BUILD_SKIN_INFO {
+    Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
     uint8_t full, wornCount;
     uint16_t ownedCount;
     int64_t userId, spare16;
@@ -30,8 +30,8 @@ struct SkinAnswer {  // 1353, 1357, 1359
     MsgHead head;
     uint16_t result, value, side, spare;
 };
-struct WornAnswer {  // 1355
-    MsgHead head;
+struct WornAnswer {
+    Head<WornAnswer, 1355> head;
     uint16_t spare, building, level, spare10;
 };
 
@@ -59,7 +59,7 @@ void wear(Account& me, const Message& m) {  // 1354
         (level->skin->type->TypeMark != plain && !skins.owned.contains(level->skin->SkinId)))
         return;
     skins.worn[building] = id;
-    me.send(WornAnswer{{sizeof(WornAnswer), 1355}, 0, building, id});
+    me.send(WornAnswer{{}, 0, building, id});
 }
 
 void raise(Account& me, const Message& m) {  // 1356
@@ -81,7 +81,7 @@ void chooseTalent(Account& me, const Message& m) {  // 1358
 
 void sendSkins(Account& owner, Account& reader) {
     const auto& skins = owner.get<HouseSkins>();
-    MSG_RESP_BUILD_SKIN_INFO m{{sizeof m, 1351}, 1};
+    MSG_RESP_BUILD_SKIN_INFO m{{}, 1};
     m.userId = owner.userId;
     for (auto [skin, level] : skins.owned)
         if (m.ownedCount < std::size(m.owned)) m.owned[m.ownedCount++] = level;

@@ -40,8 +40,8 @@ ItemShop& today(Account& me) {
 }
 
 void sendGoods(Account& me) {
-    struct MSG_RESP_SHOPITEMINFO {  // 2513
-        MsgHead head;
+    struct MSG_RESP_SHOPITEMINFO {
+        Head<MSG_RESP_SHOPITEMINFO, 2513> head;
         int16_t count, refreshes;
         uint8_t spare[8];
         Good goods[15];
@@ -49,7 +49,6 @@ void sendGoods(Account& me) {
         Good scoreGoods[30];
     } m{};
     const ItemShop& shop = today(me);
-    m.head = {sizeof m, 2513};
     m.refreshes = shop.refreshes;
     for (uint8_t slot = 0; slot < Shown; ++slot)
         m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)].item, slot,
@@ -81,8 +80,8 @@ void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 void buyForReceipts(Account& me, const Message& message) {
-    struct MSG_REQUEST_BUYBEST3SHOPITEM {  // 2521
-        MsgHead head;
+    struct MSG_REQUEST_BUYBEST3SHOPITEM {
+        Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
         uint32_t sequence;
         uint8_t one, slot;
         uint16_t count;
@@ -94,13 +93,13 @@ void buyForReceipts(Account& me, const Message& message) {
 }
 
 void buyMegaphones(Account& me, const Message& message) {
-    struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
-        MsgHead head;
+    struct MSG_REQUEST_BUYSHOPITEMEX {
+        Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
         uint32_t sequence;
         uint16_t good, count;
     };
-    struct MSG_RESP_BUYSHOPITEMEX {  // 2524
-        MsgHead head;
+    struct MSG_RESP_BUYSHOPITEMEX {
+        Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
         uint16_t good, spare6;
         uint16_t bought, spare10;
         uint32_t result;
@@ -113,7 +112,7 @@ void buyMegaphones(Account& me, const Message& message) {
         bought = uint8_t(bought + m.count);
         put(me, m.good, m.count);
     }
-    me.send(MSG_RESP_BUYSHOPITEMEX{{sizeof(MSG_RESP_BUYSHOPITEMEX), 2524}, m.good, 0, bought, 0, !sold});
+    me.send(MSG_RESP_BUYSHOPITEMEX{{}, m.good, 0, bought, 0, !sold});
 }
 
 }  // namespace

@@ -54,7 +54,6 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
     if (looksFurther && climb.searches) --climb.searches;
     MSG_RESP_LEAGUEPLAYER m{};
-    m.head = {sizeof m, 1046};
     m.opponent = m.Nobody;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
@@ -77,7 +76,7 @@ void reset(Account& me, const MsgHead&) {  // 1675
     constexpr uint16_t eraser = 2232;
     const bool may = take(me, eraser);
     if (may) beginAnew(today(me));
-    me.send(MSG_RESP_LEAGUE_RESET{{sizeof(MSG_RESP_LEAGUE_RESET), 1676}, !may});
+    me.send(MSG_RESP_LEAGUE_RESET{{}, !may});
 }
 
 std::vector<Points> ranks(Account& me) {
@@ -122,7 +121,7 @@ void InstallLeague() {
     eachStep(wakeAtMidnight);
     whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
-    on(1045, findOpponent);
+    on(findOpponent);
     on(1675, reset);
     onRanking(RankLeague, ranks);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

@@ -89,7 +89,7 @@ void announce(Account& me, uint16_t id) {
         LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[id];
         if (offered.end) return;  // once is enough
         offered.end = now() + pack.hours * Hour * 1000;
-        MSG_RESP_TRIGGERGIFT_UPDATE m{{sizeof m, 1955}, 1, {}, infoOf(me, pack)};
+        MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, infoOf(me, pack)};
         m.gift.popsUp = 1;
         me.send(m);
     }
@@ -105,10 +105,9 @@ void sendPacks(Account& me) {
         everybodys = {now() + packs[0].hours * Hour * 1000, 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
-        me.send(MSG_RESP_TRIGGERGIFT_INFO{
-            {sizeof(MSG_RESP_TRIGGERGIFT_INFO), 1951}, 1, 1, 0, 1, infoOf(me, pack)});
+        me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 1, 1, 0, 1, infoOf(me, pack)});
     }
-    me.send(MSG_RESP_TRIGGERGIFT_INFO{{sizeof(MSG_RESP_TRIGGERGIFT_INFO), 1951}, 0, 0, 1, 0, {}});
+    me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 0, 0, 1, 0, {}});
 }
 
 // Each once, while the pack is on offer. Answers as 1953 does.
@@ -127,7 +126,7 @@ uint8_t sell(Account& me, const Pack& pack, int index, bool paid) {
 }
 
 void answer(Account& me, uint16_t gift, int index, uint8_t result) {
-    me.send(MSG_RESP_TRIGGERGIFT_BUY{{sizeof(MSG_RESP_TRIGGERGIFT_BUY), 1953}, gift, uint8_t(index), result});
+    me.send(MSG_RESP_TRIGGERGIFT_BUY{{}, gift, uint8_t(index), result});
 }
 
 }  // namespace
@@ -146,15 +145,13 @@ bool sellLimitedPack(Account& buyer, int product) {
 void InstallLimitedPacks() {
     atLogin(sendPacks);
     on(1950, [](Account& me, const Message&) { sendPacks(me); });
-    on(
-        1952, +[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
-            for (const Pack& pack : packs)
-                if (pack.id == m.gift) answer(me, m.gift, m.option, sell(me, pack, m.option, false));
-        });
-    on(
-        1956, +[](Account& me, const MSG_REQUEST_TRIGGERGIFT_LACK& m) {
-            announce(me, m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses);
-        });
+    on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
+        for (const Pack& pack : packs)
+            if (pack.id == m.gift) answer(me, m.gift, m.option, sell(me, pack, m.option, false));
+    });
+    on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_LACK& m) {
+        announce(me, m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses);
+    });
 }
 
 }  // namespace sample

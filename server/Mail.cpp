@@ -45,7 +45,7 @@ MailReward rewardOf(const Parcel& parcel) {
 // Who has read a page has seen its reports; as new they are sent this once.
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
     auto& reports = me.get<Mail>().reports;
-    MSG_RESP_EMAILINFO m{{sizeof m, 1103}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
+    MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
     for (size_t i = m.page * std::size(m.mails); i < reports.size() && m.count < std::size(m.mails); ++i) {
         m.mails[m.count] = reports[i];
         m.mails[m.count++].age = engine::Time::calendar() - reports[i].age;
@@ -55,7 +55,7 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
 }
 
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
-    MSG_RESP_READEMAIL m{{sizeof m, 1106}, request.value, {}};
+    MSG_RESP_READEMAIL m{{}, request.value, {}};
     const Mail& mail = me.get<Mail>();
     for (const Report& report : mail.reports) {
         const auto fight = mail.fights.find(report.video);
@@ -74,7 +74,7 @@ Parcel asRead(Parcel parcel) {
 void sendParcels(Account& me, const MsgHead&) {  // 1117
     const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
-        MSG_RESP_GOODSEMAILINFO m{{sizeof m, 1118}, 0, 0, uint16_t(parcels.size()), {}};
+        MSG_RESP_GOODSEMAILINFO m{{}, 0, 0, uint16_t(parcels.size()), {}};
         while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = asRead(parcels[i++]);
         me.send(m);
     }
@@ -90,13 +90,12 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
         give(me, goodsOf(*found));
         parcels.erase(found);
     }
-    me.send(MSG_RESP_EMAILGOODS{{sizeof(MSG_RESP_EMAILGOODS), 1108}, there ? taken : gone, request.value});
+    me.send(MSG_RESP_EMAILGOODS{{}, there ? taken : gone, request.value});
 }
 
 void takeAll(Account& me, const MsgHead&) {  // 1132
     auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
-    m.head = {sizeof m, 1133};
     for (const Parcel& parcel : parcels) {
         if (m.takenCount == std::size(m.taken)) break;
         give(me, goodsOf(parcel));
@@ -143,8 +142,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             continue;
         }
         parcels.push_back(parcel);
-        to.send(MSG_RESP_GOODSEMAILINFO{
-            {sizeof(MSG_RESP_GOODSEMAILINFO), 1118}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
+        to.send(MSG_RESP_GOODSEMAILINFO{{}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
     }
 }
 

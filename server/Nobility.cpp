@@ -30,8 +30,8 @@ void openBox(Account& me, const MsgHead&) {  // 1037
 }
 
 void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
-    struct MSG_RESP_BUYNOBILITYGIFT {                       // 1066
-        MsgHead head;
+    struct MSG_RESP_BUYNOBILITYGIFT {
+        Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
         uint32_t result;
         uint64_t bought;
     };
@@ -44,7 +44,7 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
         rank.bought |= uint64_t(1) << m.value;
         for (const Goods& gift : row->package[0].goods) give(me, gift);
     }
-    me.send(MSG_RESP_BUYNOBILITYGIFT{{sizeof(MSG_RESP_BUYNOBILITYGIFT), 1066}, !may, rank.bought});
+    me.send(MSG_RESP_BUYNOBILITYGIFT{{}, !may, rank.bought});
 }
 
 }  // namespace

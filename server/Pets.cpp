@@ -65,24 +65,23 @@ int markOf(uint16_t pet) {
 
 void tellEggs(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{{sizeof m, 3401}, 0, me.userId, loft.draws};
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{{}, 0, me.userId, loft.draws};
     m.resetTime = uint32_t(secondsUntil(loft.tomorrow));
     for (uint16_t type = 1; type <= Types; ++type) m.eggs[m.eggCount++] = {type, loft.eggs[type - 1]};
     me.send(m);
 }
 
 void tellEgg(Account& me, int type) {
-    struct MSG_RESP_UPDATE_PETEGGINFO {  // 3404
-        MsgHead head;
+    struct MSG_RESP_UPDATE_PETEGGINFO {
+        Head<MSG_RESP_UPDATE_PETEGGINFO, 3404> head;
         uint16_t type, count;
     };
-    me.send(MSG_RESP_UPDATE_PETEGGINFO{
-        {sizeof(MSG_RESP_UPDATE_PETEGGINFO), 3404}, uint16_t(type), me.get<EggLoft>().eggs[type - 1]});
+    me.send(MSG_RESP_UPDATE_PETEGGINFO{{}, uint16_t(type), me.get<EggLoft>().eggs[type - 1]});
 }
 
 void tellNests(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_EGG_HATCH_INFO m{{sizeof m, 3415}, 0, loft.helpAsked, {}};
+    MSG_RESP_PET_EGG_HATCH_INFO m{{}, 0, loft.helpAsked, {}};
     std::copy(loft.nests.begin(), loft.nests.end(), m.slots);
     m.hatching = loft.nests.empty() ? int16_t(-1) : loft.ready;
     m.seconds = loft.ready < loft.nests.size() ? uint32_t(secondsUntil(loft.hatches)) : 0;
@@ -90,21 +89,21 @@ void tellNests(Account& me) {
 }
 
 void tellPet(Account& me, const Pet& pet) {
-    struct MSG_RESP_UPDATE_PETINFO {  // 3406
-        MsgHead head;
+    struct MSG_RESP_UPDATE_PETINFO {
+        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
         Pet pet;
     };
-    me.send(MSG_RESP_UPDATE_PETINFO{{sizeof(MSG_RESP_UPDATE_PETINFO), 3406}, pet});
+    me.send(MSG_RESP_UPDATE_PETINFO{{}, pet});
 }
 
 void tellPets(Account& owner, Account& reader) {
-    struct MSG_RESP_PETINFO {  // 3405
-        MsgHead head;
+    struct MSG_RESP_PETINFO {
+        Head<MSG_RESP_PETINFO, 3405> head;
         int16_t count, spare6;
         int64_t userId;
         Pet pets[50];
     };
-    MSG_RESP_PETINFO m{{sizeof m, 3405}, 0, 0, owner.userId, {}};
+    MSG_RESP_PETINFO m{{}, 0, 0, owner.userId, {}};
     for (const Pet& pet : owner.get<EggLoft>().pets)
         if (size_t(m.count) < std::size(m.pets)) m.pets[m.count++] = pet;
     reader.send(m);
@@ -199,7 +198,7 @@ void openEgg(Account& me, const Message& request) {  // 3407
 
 void drawEgg(Account& me, const Message&) {  // 3402
     EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON m{{sizeof m, 3403}, 1, 0, {}};
+    MSG_RESP_PET_GASHAPON m{{}, 1, 0, {}};
     bool room = loft.draws > 0;
     for (size_t type = 0; type < Types; ++type) room &= loft.eggs[type] < rules().EggNum[type];
     if (!room) return me.send(m);
@@ -219,7 +218,7 @@ void drawEgg(Account& me, const Message&) {  // 3402
 
 void grow(Account& me, const Message& request) {  // 3409
     Pet* pet = me.get<EggLoft>().find(number<uint16_t>(request, 8));
-    MSG_RESP_PET_UPGRADE m{{sizeof m, 3412}, 1, {}, {}};
+    MSG_RESP_PET_UPGRADE m{{}, 1, {}, {}};
     const T_PetLvlItem* row = pet ? tables().GetPetLvlItem(uint8_t(pet->level)) : nullptr;
     if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, number<uint8_t>(request, 10)))
         return me.send(m);
@@ -240,7 +239,7 @@ void learn(Pet& pet, int64_t exp) {
 void learnFromHeroes(Account& me, const Message& request) {  // 3410
     Pet* pet = me.get<EggLoft>().find(uint16_t(number<uint32_t>(request, 8)));
     Heroes& heroes = me.get<Heroes>();
-    MSG_RESP_PET_SKILL_UPGRADE m{{sizeof m, 3411}, 0, {}, 1, {}, {}};
+    MSG_RESP_PET_SKILL_UPGRADE m{{}, 0, {}, 1, {}, {}};
     const uint32_t count = std::min(number<uint32_t>(request, 12), uint32_t(std::size(m.heroes)));
     for (uint32_t i = 0; pet && i < count; ++i) {
         const auto id = number<uint32_t>(request, 16 + 4 * i);
@@ -260,13 +259,13 @@ void follow(Account& me, const Message& request) {  // 3416
     EggLoft& loft = me.get<EggLoft>();
     Pet* pet = loft.find(uint16_t(number<uint32_t>(request, 8)));
     const auto hero = number<uint8_t>(request, 12);
-    struct MSG_RESP_PET_POSSESSION_HERO {  // 3417
-        MsgHead head;
+    struct MSG_RESP_PET_POSSESSION_HERO {
+        Head<MSG_RESP_PET_POSSESSION_HERO, 3417> head;
         uint8_t result, count;
         uint16_t spare;
         Pet pets[2];
     };
-    MSG_RESP_PET_POSSESSION_HERO m{{sizeof m, 3417}, 1, 0, 0, {}};
+    MSG_RESP_PET_POSSESSION_HERO m{{}, 1, 0, 0, {}};
     if (pet && (!hero || me.get<Heroes>().find(hero))) {
         m.result = 0;
         for (Pet& other : loft.pets)
@@ -319,7 +318,7 @@ void tellColdEggs(Account& me, const Message&) {  // 3424
     std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
     if (loft.helpAsked && loft.ready < loft.nests.size())
         eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
-    MSG_RESP_PET_EGG_SPEEDHELPINFO m{{sizeof m, 3425}, 0, 0, 0, {}};
+    MSG_RESP_PET_EGG_SPEEDHELPINFO m{{}, 0, 0, 0, {}};
     for (const ConsortiaPetEggHelpInfo& egg : eggs) {
         if (m.count == std::size(m.eggs)) me.send(m), m.count = 0;
         m.eggs[m.count++] = egg;
@@ -333,7 +332,6 @@ void callForHelp(Account& me) {
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
         if (egg.helped || egg.helps >= rules().Helps[size_t(egg.type - 1)]) continue;
         MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
-        m.head = {sizeof m, 3419};
         m.userId = me.userId;
         m.asking = egg.userId;
         m.slot = egg.slot;
@@ -347,14 +345,13 @@ void beWarmed(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
     loft.hatches -= Warmth * 1000;
-    me.send(MSG_RESP_PET_EGG_HELPSPEED{{sizeof(MSG_RESP_PET_EGG_HELPSPEED), 3423}, loft.helps, {}});
+    me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
     tellNests(me);
 }
 
 void askForHelp(Account& me, const Message&) {  // 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
-    m.head = {sizeof m, 3419};
     m.userId = m.asking = me.userId;
     m.result = loft.ready >= loft.nests.size() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
     me.send(m);
@@ -374,7 +371,6 @@ void warmOthers(Account& me, const Message& request) {  // 3420
     const auto whose = number<int64_t>(request, 16);
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_SELFHELPSPEED m{};
-    m.head = {sizeof m, 3422};
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
         const int most = rules().Helps[size_t(egg.type - 1)];
         if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
@@ -435,14 +431,12 @@ void useForPets(Account& me, const Message& message) {
         learn(*pet, int64_t(lessonIn(item)) * count);
         learned = true;
     }
-    struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
-        MsgHead head;
+    struct MSG_RESP_UPGRADE_PETSKILLEXP {
+        Head<MSG_RESP_UPGRADE_PETSKILLEXP, 3429> head;
         uint16_t pet, spare;
         uint32_t skillExp;
     };
-    if (learned)
-        me.send(MSG_RESP_UPGRADE_PETSKILLEXP{
-            {sizeof(MSG_RESP_UPGRADE_PETSKILLEXP), 3429}, pet->id, 0, pet->skillExp});
+    if (learned) me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
 }
 
 void InstallPets() {

@@ -13,8 +13,8 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_MAGICINFO {  // 1604
-    MsgHead head;
+struct MSG_RESP_MAGICINFO {
+    Head<MSG_RESP_MAGICINFO, 1604> head;
     uint32_t spare[3];
     int32_t seconds, refining, heldCount, held[10], levelCount;
     struct {
@@ -46,8 +46,8 @@ void tellAll(Account& me) {
     for (int32_t spell : spells.held)
         if (size_t(m.heldCount) < std::size(m.held)) m.held[m.heldCount++] = spell;
     for (auto [spell, level] : spells.levels) m.levels[m.levelCount++] = {level, spell};
-    m.head = {uint16_t(offsetof(MSG_RESP_MAGICINFO, levels) + size_t(m.levelCount) * sizeof m.levels[0]),
-              1604};
+    m.head.length =
+        uint16_t(offsetof(MSG_RESP_MAGICINFO, levels) + size_t(m.levelCount) * sizeof m.levels[0]);
     me.send(m);
 }
 

@@ -9,8 +9,8 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_UPDATEMONEY {  // 1006
-    MsgHead head;
+struct MSG_RESP_UPDATEMONEY {
+    Head<MSG_RESP_UPDATEMONEY, 1006> head;
     uint8_t kind, spare[3];
     int32_t value;
 };
@@ -53,7 +53,7 @@ bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
 void earn(Account& me, Money kind, int64_t amount) { set(me, kind, me.get<Purse>()[kind] + amount); }
 
 void tellAmount(Account& me, uint8_t kind, int32_t amount) {
-    me.send(MSG_RESP_UPDATEMONEY{{sizeof(MSG_RESP_UPDATEMONEY), 1006}, kind, {}, amount});
+    me.send(MSG_RESP_UPDATEMONEY{{}, kind, {}, amount});
 }
 
 void InstallPurse() {

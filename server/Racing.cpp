@@ -146,7 +146,7 @@ void chooseRivals(Account& me) {
 // --- What the player hears
 
 void sendFirst(Account& me) {
-    MSG_RESP_FRONT_RANK m{{sizeof m, 1771}};
+    MSG_RESP_FRONT_RANK m{{}};
     m.board = FrontRacing;
     for (int64_t id : ladder(me.world).places) {
         if (m.count == std::size(m.entries)) break;
@@ -161,7 +161,7 @@ void sendInfo(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
     if (races.rivals.empty()) chooseRivals(me);
-    MSG_RESP_NEW_RACING_INFO m{{sizeof m, 1751}};
+    MSG_RESP_NEW_RACING_INFO m{{}};
     m.userId = me.userId;
     m.rank = placeOf(me);
     m.seasonLeft = secondsUntil(all.seasonEnds);
@@ -184,13 +184,12 @@ void sendInfo(Account& me) {
 
 void sendTries(Account& me) {
     const Races& races = me.get<Races>();
-    me.send(MSG_RESP_NEW_RACING_ADD_NUM{{sizeof(MSG_RESP_NEW_RACING_ADD_NUM), 1759},
-                                        races.left,
-                                        races.left < Tries ? secondsUntil(races.recovers) : 0});
+    me.send(
+        MSG_RESP_NEW_RACING_ADD_NUM{{}, races.left, races.left < Tries ? secondsUntil(races.recovers) : 0});
 }
 
 void sendDefence(Account& me) {
-    MSG_RESP_NEW_RACING_DEFEND_LINEUP m{{sizeof m, 1756}};
+    MSG_RESP_NEW_RACING_DEFEND_LINEUP m{{}};
     m.userId = me.userId;
     for (const Races::Placed& one : me.get<Races>().defence)
         if (const Hero* hero = me.get<Heroes>().find(one.hero)) {
@@ -222,7 +221,7 @@ void rankFriends(Account& me, const Message& request) {  // 1026
     for (const Written& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
     std::ranges::stable_sort(all, std::greater{},
                              [](Account* one) { return one->get<Profile>().battlePower(); });
-    MSG_RESP_FRIENDRANK m{{sizeof m, 1027}};
+    MSG_RESP_FRIENDRANK m{{}};
     const size_t most = std::size(m.friends);
     m.pages = uint8_t((all.size() + most - 1) / most);
     m.page = std::min(number<uint8_t>(request, page), uint8_t(m.pages - 1));
@@ -240,7 +239,7 @@ void rankFriends(Account& me, const Message& request) {  // 1026
 // Whom a friend has left on the green, to race against for fun.
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     enum : uint8_t { Stands, HasNobody };
-    MSG_RESP_FRIEND_NEW_RACING_INFO m{{sizeof m, 1767}};
+    MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
     if (request.friendId != me.userId && me.world.find(request.friendId))
         m.enemy = describe(me, request.friendId);
     m.result = m.enemy.count ? Stands : HasNobody;
@@ -250,7 +249,7 @@ void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
 void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
     enum { Granted, HasMoved, Fights, PlaceHasMoved };
     Races& races = me.get<Races>();
-    MSG_RESP_NEW_RACING_BATTLE m{{sizeof m, 1761}};
+    MSG_RESP_NEW_RACING_BATTLE m{{}};
     m.enemy = request.enemy;
     const bool offered = std::ranges::count(races.rivals, request.enemy);
     m.result = !offered || !races.left ? PlaceHasMoved : Granted;
@@ -284,7 +283,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
     };
     report(attacker, defender, true, climbs);
     report(defender, attacker, false, -climbs);
-    defender.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(defender)});
+    defender.send(MSG_RESP_RACINRANK{{}, placeOf(defender)});
 }
 
 void end(Account& me, bool won) {
@@ -302,7 +301,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     if (!me.get<Races>().against) return;
     const bool won = request.result == 1;
     end(me, won);
-    me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, placeOf(me)});
+    me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
     if (won) dropFestivalItem(me);
 }
 
@@ -359,7 +358,7 @@ void beChallenged(Account& me) {
 // Each day pays by the place among all, also when nobody has looked; the end of a season also by the one
 // within a rank.
 void payPlaces(Account& me, int days, bool seasonEnded) {
-    MSG_RESP_NEW_RACING_REWARD_INFO m{{sizeof m, 1753}};
+    MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);
     if (seasonEnded) {
         const std::vector<Points> equals = boardInClass(me);
@@ -419,11 +418,11 @@ int32_t placeInRaces(Account& me) {
 void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(1026, rankFriends);
-    on(1750, answerInfo);
-    on(1754, placeDefence);
-    on(1760, setOut);
+    on(answerInfo);
+    on(placeDefence);
+    on(setOut);
     on(1762, begin);
-    on(1764, finish);
+    on(finish);
     on(1766, showFriend);
     on(1727, [](Account&, const Message&) {});  // among friends nothing is counted
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
@@ -433,8 +432,7 @@ void InstallRacing() {
     whileAway(beChallenged);
     atLogin(sendDefence);
     atLogin([](Account& me) {
-        if (const int32_t place = placeInRaces(me))
-            me.send(MSG_RESP_RACINRANK{{sizeof(MSG_RESP_RACINRANK), 1715}, place});
+        if (const int32_t place = placeInRaces(me)) me.send(MSG_RESP_RACINRANK{{}, place});
     });
     eachStep(work);
     onRanking(RankPower, powers);

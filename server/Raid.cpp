@@ -30,8 +30,8 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_BATTLEPLAYER {  // 1018
-    MsgHead head;
+struct MSG_RESP_BATTLEPLAYER {
+    Head<MSG_RESP_BATTLEPLAYER, 1018> head;
     uint8_t result, spare[23];
     uint32_t reportId;
     char guild[32];
@@ -100,7 +100,7 @@ void setOut(Account& me, const Message& m) {  // 1017
     // As the game prices it.
     const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
     Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
-    MSG_RESP_BATTLEPLAYER found{{sizeof found, 1018}, enemy ? here : nobody, {}, 0, {}, 0};
+    MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
@@ -124,7 +124,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
     const uint32_t film = filmFor(me, *friendly);
-    me.send(MSG_RESP_PLAYERFRIEND{{sizeof(MSG_RESP_PLAYERFRIEND), 1244}, {}, film});
+    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, film});
     showTown(me, *friendly);
 }
 
@@ -267,7 +267,6 @@ void finish(Account& me, const Message& finished) {  // 1019
         return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
-    m.head = {sizeof m, 1020};
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
@@ -395,14 +394,13 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
             .next = raid.next,
             .houses = std::move(houses),
             .fighters = std::move(fighters)};
-    MSG_RESP_DOMAIN_BATTLE_BUFFER help{{sizeof help, 3526}, {}, 0};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
     for (int32_t buff : lentBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
         raid.buffs[buff] = 1;
     }
     me.send(help);
-    me.send(MSG_RESP_BATTLE_OPERATION{
-        {sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    me.send(MSG_RESP_BATTLE_OPERATION{{}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
 }
 
 void setOutTo(Account& me, const DungeonTown& town) {
@@ -420,7 +418,7 @@ void InstallRaid() {
     on(1015, look);
     on(1017, setOut);
     on(1019, finish);
-    on(1243, practise);
+    on(practise);
     on(2000, lose);
     on(2001, lose);
     on(

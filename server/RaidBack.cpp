@@ -144,7 +144,7 @@ struct Callers {
 
 void tellCallers(Account& me) {
     std::vector<Callers::Caller> callers = std::exchange(me.get<Callers>().since, {});
-    MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 0, {}};
+    MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
     for (const auto& [userId, when] : callers) {
         Account* caller = me.world.find(userId);
         if (!caller || m.count == int(std::size(m.attacks))) continue;

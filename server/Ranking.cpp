@@ -26,7 +26,6 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
     const int place = own == ranks.end() ? 0 : int(own - ranks.begin());
 
     MSG_RESP_RANKINFO m{};
-    m.head = {sizeof m, 1011};
     m.type = request.type;
     m.total = int32_t(ranks.size());
     m.page =
@@ -61,6 +60,6 @@ int nobilityOf(Account& player) {
 
 void onRanking(RankType type, std::vector<Points> (*board)(Account& me)) { boards()[type] = board; }
 
-void InstallRanking() { on(1010, sendPage); }
+void InstallRanking() { on(sendPage); }
 
 }  // namespace sample

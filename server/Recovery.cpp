@@ -37,11 +37,11 @@ Offer offerOf(uint8_t activity, uint8_t times) {
 }
 
 void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
-    struct MSG_RESP_RESOURCEBACK_INFO {  // 1671
-        MsgHead head;
+    struct MSG_RESP_RESOURCEBACK_INFO {
+        Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;
         uint8_t result, count, spare[2];
         Offer offers[5];
-    } m{{sizeof m, 1671}};
+    } m{{}};
     const Missed& missed = me.get<Missed>();
     for (uint8_t activity = 0; activity < 5; ++activity)
         if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
@@ -49,17 +49,17 @@ void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
 }
 
 void give(Account& me, const Message& message) {
-    struct MSG_REQUEST_GETRESOURCEBACK {  // 1672
-        MsgHead head;
+    struct MSG_REQUEST_GETRESOURCEBACK {
+        Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
         uint32_t sequence;
         uint8_t all, activity;
     };
-    struct MSG_RESP_RESOURCEBACK_GET {  // 1673
-        MsgHead head;
+    struct MSG_RESP_RESOURCEBACK_GET {
+        Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
         int8_t result;
         uint8_t spare[3], activity, more[5];
         uint16_t bagFull;
-    } reply{{sizeof reply, 1673}};
+    } reply{{}};
     const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
     Missed& missed = me.get<Missed>();
     if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
@@ -86,7 +86,7 @@ struct Welcome {
 };
 
 void greet(Account& me) {
-    MSG_RESP_PUSHUSER_REWARD m{{sizeof m, 6005}};
+    MSG_RESP_PUSHUSER_REWARD m{{}};
     constexpr int seldom = 7;  // days
     if (now() < me.get<Welcome>().next) return;
     me.get<Welcome>().next = now() + seldom * Day * 1000;

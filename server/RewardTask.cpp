@@ -64,8 +64,8 @@ void pinUp(Account& me) {
 }
 
 void sendBoard(Account& me) {
-    struct MSG_RESP_EXTBATTLETASKINFO {  // 1914
-        MsgHead head;
+    struct MSG_RESP_EXTBATTLETASKINFO {
+        Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
         int16_t state, count;
         int64_t user;
         int16_t quickFinishes, refreshes;
@@ -74,7 +74,6 @@ void sendBoard(Account& me) {
         Task tasks[16];
     } m{};
     Board& board = me.get<Board>();
-    m.head = {sizeof m, 1914};
     m.state = board.state;
     m.count = int16_t(std::min(board.tasks.size(), std::size(m.tasks)));
     m.user = me.userId;
@@ -87,11 +86,11 @@ void sendBoard(Account& me) {
 }
 
 void sendTask(Account& me, const Task& task) {
-    struct MSG_RESP_UPDATEBATTLETASKINFO {  // 1916
-        MsgHead head;
+    struct MSG_RESP_UPDATEBATTLETASKINFO {
+        Head<MSG_RESP_UPDATEBATTLETASKINFO, 1916> head;
         Task task;
     };
-    me.send(MSG_RESP_UPDATEBATTLETASKINFO{{sizeof(MSG_RESP_UPDATEBATTLETASKINFO), 1916}, task});
+    me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task});
 }
 
 void advance(Account& me, Task& task, uint32_t by) {

@@ -32,8 +32,8 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 }
 
 void inlay(Account& me, const Message& request) {  // 1529
-    struct MSG_RESP_INLAYHEROPOSY {                // 1530
-        MsgHead head;
+    struct MSG_RESP_INLAYHEROPOSY {
+        Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
         int32_t operation, hero;
         uint16_t item, spare;
         int32_t position, result;
@@ -53,8 +53,7 @@ void inlay(Account& me, const Message& request) {  // 1529
             if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
         if (!removes) (rune ? places[0] : place) = item;
     }
-    me.send(MSG_RESP_INLAYHEROPOSY{
-        {sizeof(MSG_RESP_INLAYHEROPOSY), 1530}, operation, hero, item, 0, position, !done});
+    me.send(MSG_RESP_INLAYHEROPOSY{{}, operation, hero, item, 0, position, !done});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
@@ -78,15 +77,15 @@ void compose(Account& me, const Message& request) {  // 1531
 }
 
 void melt(Account& me, const Message& request) {  // 1536
-    struct MSG_RESP_MELTINGHEROPOSY {             // 1537
-        MsgHead head;
+    struct MSG_RESP_MELTINGHEROPOSY {
+        Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
         uint32_t result, spare;
         uint16_t made, spare14;
     };
     const auto a = number<uint16_t>(request, 8), b = number<uint16_t>(request, 10);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
-    MSG_RESP_MELTINGHEROPOSY m{{sizeof m, 1537}, 1, 0, 0, 0};
+    MSG_RESP_MELTINGHEROPOSY m{{}, 1, 0, 0, 0};
     const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestLetter &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&

@@ -136,7 +136,6 @@ int& purchasesToday(SandTable& table) {
 void sendInfo(Account& me) {
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SP_INFO m{};
-    m.head = {sizeof m, 2113};
     m.recovery = uint32_t(secondsUntil(table.nextStamina));
     m.purchases = purchasesToday(table);
     m.stamina = table.stamina;
@@ -149,7 +148,6 @@ void sendInfo(Account& me) {
 
 void sendPatches(Account& me) {
     MSG_RESP_SANDTABLEBUILDINFO m{};
-    m.head = {sizeof m, 2116};
     for (auto& [cell, patch] : me.get<SandTable>().patches) {
         if (size_t(m.count) == std::size(m.fields)) break;
         patch.stored =
@@ -160,20 +158,19 @@ void sendPatches(Account& me) {
 }
 
 template <class List>
-void sendMeetings(Account& me, uint16_t id, int kind, int16_t List::*count,
+void sendMeetings(Account& me, int kind, int16_t List::*count,
                   MSG_RESP_SANDTABLEVENT_TEMP (List::*entries)[16]) {
     List m{};
-    m.head = {sizeof m, id};
     for (const auto& [cell, meeting] : me.get<SandTable>().meetings)
         if (kindOf(cell) == kind && m.*count < 16)
             (m.*entries)[(m.*count)++] = {int16_t(cell), meeting.id, meeting.over, 0};
     me.send(m);
 }
 void sendFinds(Account& me) {
-    sendMeetings(me, 2117, Find, &MSG_RESP_SANDTABLEVENT::count, &MSG_RESP_SANDTABLEVENT::events);
+    sendMeetings(me, Find, &MSG_RESP_SANDTABLEVENT::count, &MSG_RESP_SANDTABLEVENT::events);
 }
 void sendGuards(Account& me) {
-    sendMeetings(me, 2118, Guards, &MSG_RESP_SANDTABLEECTYPE::count, &MSG_RESP_SANDTABLEECTYPE::teams);
+    sendMeetings(me, Guards, &MSG_RESP_SANDTABLEECTYPE::count, &MSG_RESP_SANDTABLEECTYPE::teams);
 }
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP recordOf(Account& me, int cell) {
@@ -195,7 +192,7 @@ void sendShared(Account& me) {
     MSG_RESP_SANDTABLEPVPFIELD m{};
     for (const auto& [cell, rival] : me.get<SandTable>().rivals)
         if (m.count < std::size(m.fields)) m.fields[m.count++] = recordOf(me, cell);
-    m.head = {uint16_t(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) + m.count * sizeof m.fields[0]), 2102};
+    m.head.length = uint16_t(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) + m.count * sizeof m.fields[0]);
     me.send(m);
 }
 
@@ -232,7 +229,6 @@ MSG_RESP_SANDTABLEADVANCEDEVENT::Boss bossInfo(const SandTable& table) {
 void sendGuests(Account& me) {  // at the first look
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
-    m.head = {sizeof m, 2135};
     m.cell = int16_t(table.surprise);
     m.done = table.surprise < 0;
     m.hasChest = table.chest.cell >= 0 && now() < table.chestEnds;
@@ -247,36 +243,30 @@ void sendGuests(Account& me) {  // at the first look
 
 void sendSurprise(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    me.send(MSG_RESP_UPDATEADVANCEDEVENT{
-        {sizeof(MSG_RESP_UPDATEADVANCEDEVENT), 2139}, int16_t(table.surprise), table.surprise < 0, 0});
+    me.send(MSG_RESP_UPDATEADVANCEDEVENT{{}, int16_t(table.surprise), table.surprise < 0, 0});
 }
 
 void sendChest(Account& me) {
     ChestInfo& chest = me.get<SandTable>().chest;
     chest.seconds = uint32_t(secondsUntil(me.get<SandTable>().chestEnds));
-    me.send(MSG_RESP_UPDATECHESTINFO{{sizeof(MSG_RESP_UPDATECHESTINFO), 2138}, chest});
+    me.send(MSG_RESP_UPDATECHESTINFO{{}, chest});
 }
 
 void sendShop(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    MSG_RESP_UPDATERANDOMSHOPINFO m{
-        {sizeof m, 2140}, table.goodsCount, {}, uint32_t(secondsUntil(table.shopEnds))};
+    MSG_RESP_UPDATERANDOMSHOPINFO m{{}, table.goodsCount, {}, uint32_t(secondsUntil(table.shopEnds))};
     std::copy(table.goods.begin(), table.goods.end(), m.goods);
     me.send(m);
 }
 
 void sendBoss(Account& me) {
     const auto boss = bossInfo(me.get<SandTable>());
-    me.send(MSG_RESP_UPDATESANDTABLEBOSSINFO{
-        {sizeof(MSG_RESP_UPDATESANDTABLEBOSSINFO), 2147}, boss.seconds, boss.id, boss.maxHP, boss.hp});
+    me.send(MSG_RESP_UPDATESANDTABLEBOSSINFO{{}, boss.seconds, boss.id, boss.maxHP, boss.hp});
 }
 
 void sendAttacks(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    me.send(MSG_RESP_ADDATTACKBOSSNUM{{sizeof(MSG_RESP_ADDATTACKBOSSNUM), 2146},
-                                      table.attacks,
-                                      {},
-                                      uint32_t(secondsUntil(table.nextAttack))});
+    me.send(MSG_RESP_ADDATTACKBOSSNUM{{}, table.attacks, {}, uint32_t(secondsUntil(table.nextAttack))});
 }
 
 void bringChest(Account& me, int cell) {
@@ -309,8 +299,7 @@ void bringBoss(Account& me) {
 }
 
 void answerTrigger(Account& me, uint8_t kinds, bool hasOne) {
-    me.send(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER{
-        {sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER), 2137}, kinds, hasOne});
+    me.send(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER{{}, kinds, hasOne});
 }
 
 void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
@@ -343,7 +332,7 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // 2141
     SandTable& table = me.get<SandTable>();
-    MSG_RESP_CHESTOPEN answer{{sizeof answer, 2142}, 1, uint8_t(m.value), 0, 0, 0, 0};
+    MSG_RESP_CHESTOPEN answer{{}, 1, uint8_t(m.value), 0, 0, 0, 0};
     const bool closed = answer.box < 3 && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
     const int opened = table.chest.opened();
     if (!closed || now() >= table.chestEnds || !pay(me, BlueInk, table.chest.prices[opened]))
@@ -411,7 +400,6 @@ void openFind(Account& me, const MsgHead&) {  // 2125
         kindOf(table.cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
     if (!event || !take(me, uint16_t(event->Condition_Item))) return;
     MSG_RESP_GETCURRENTEVENT m{};
-    m.head = {sizeof m, 2131};
     for (size_t i = 0; i < event->items.size() && m.count < std::size(m.items); ++i) {
         m.items[m.count++] = {uint16_t(event->items[i]), 2};
         put(me, uint16_t(event->items[i]), 2);
@@ -434,8 +422,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 2119
     const int32_t amount = std::min(int32_t(field.stored), MostInk - me.get<Purse>()[BlueInk]);
     field.stored -= amount;
     earn(me, BlueInk, amount);
-    me.send(MSG_RESP_GAINSANDTABLEBUILDRES{
-        {sizeof(MSG_RESP_GAINSANDTABLEBUILDRES), 2128}, m.value, uint32_t(field.stored)});
+    me.send(MSG_RESP_GAINSANDTABLEBUILDRES{{}, m.value, uint32_t(field.stored)});
 }
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
@@ -446,19 +433,14 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 2129
     const auto* next = tables().GetBuildSTLLvlInfo(OwnBuilding, uint8_t(field.level + 1));
     if (!next || next->level > tableLevel(table) || !pay(me, RedInk, next->cost)) return;
     ++field.level;
-    me.send(MSG_RESP_UPGRADESANDTABLERESBUILD{{sizeof(MSG_RESP_UPGRADESANDTABLERESBUILD), 2130},
-                                              int16_t(m.value),
-                                              0,
-                                              uint32_t(field.stored),
-                                              field.level,
-                                              {}});
+    me.send(
+        MSG_RESP_UPGRADESANDTABLERESBUILD{{}, int16_t(m.value), 0, uint32_t(field.stored), field.level, {}});
 }
 
 void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
     Rival* rival = find(me, m.field);
     if (!rival) return;
     MSG_RESP_COLLECTPVPFIELD answer{};
-    answer.head = {sizeof answer, 2104};
     answer.field = recordOf(me, int(m.field - 1));
     answer.result = rival->owner != me.userId;
     if (!answer.result) earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
@@ -471,7 +453,6 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2154
     Rival* rival = find(me, m.field);
     if (!rival) return;
     Answer answer{};
-    answer.head = {sizeof answer, 2155};
     const auto* now = tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival->exp);
     const auto* next = tables().GetBuildSTLLvlInfo(SharedBuilding, uint8_t(now->level + 1));
     if (rival->owner != me.userId)
@@ -489,7 +470,6 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // 2134
     Account* owner = rival == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(rival->second.owner);
     if (!owner) return;
     MSG_RESP_SANDTABLEOWNERINFO answer{};
-    answer.head = {sizeof answer, 2106};
     answer.user = owner->userId;
     setText(answer.name, owner->get<Profile>().name);
     me.send(answer);
@@ -542,7 +522,6 @@ void fightGuards(Account& me, const MsgHead&) {  // 2120
     SandTable& table = me.get<SandTable>();
     const Meeting& guards = table.meetings[table.cell];
     MSG_RESP_SAND_TABLE_BATTLE m{};
-    m.head = {sizeof m, 2121};
     const int price = sandTables().GetKillSTMosterSPCost(guards.id);
     m.result = kindOf(table.cell) != Guards || guards.over || table.stamina < price;
     if (m.result) return me.send(m);
@@ -569,12 +548,10 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
     const int32_t result = !owner || owner == &me ? gone : since < 4 * AnHour ? isProtected : may;
-    me.send(MSG_RESP_SANDTABLEPLAYER{
-        {sizeof(MSG_RESP_SANDTABLEPLAYER), 2108}, result, owner ? owner->userId : 0});
+    me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
     if (result) return;
     TableBattle& battle = begin(me, TableBattle::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};
-    fight.head = {sizeof fight, 2132};
     fight.ownCount = sendLineup(me, fight.own);
     fight.otherCount = sendLineup(*owner, fight.others);
     for (size_t i = 0; i < fight.otherCount; ++i) {
@@ -583,7 +560,6 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     }
     me.send(fight);
     MSG_RESP_SAND_TABLE_PVP_EX arms{};
-    arms.head = {sizeof arms, 2157};
     me.send(arms);
 }
 
@@ -593,7 +569,6 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     const auto info = bossInfo(table);
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     MSG_RESP_SAND_TABLE_BOSS m{};
-    m.head = {sizeof m, 2144};
     if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price))) {
         me.send(m);  // nobody in it: there is no fight, and the player may do something else
         sendAttacks(me);
@@ -618,7 +593,6 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     }
     me.send(m);
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
-    arms.head = {sizeof arms, 2156};
     me.send(arms);
     sendAttacks(me);
 }
@@ -631,7 +605,6 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
 
 void sendHelpers(Account& me, const MsgHead&) {  // 2148
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
-    m.head = {sizeof m, 2149};
     // Friends first.
     std::vector<int64_t> helpers = me.get<Friends>().friends;
     for (const Written& neighbour : World::neighbours())
@@ -653,11 +626,9 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
     Account* helper = me.world.find(request.helper);
     if (!helper) return;
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
-    extras.head = {sizeof extras, 2158};
     extras.user = helper->userId;
     me.send(extras);
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO m{};
-    m.head = {sizeof m, 2152};
     m.user = helper->userId;
     const std::array<uint8_t, 9>& lineup = homeLineup(*helper);
     for (size_t slot = 0; slot < lineup.size(); ++slot)
@@ -726,7 +697,6 @@ void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
     TableBattle& battle = me.get<TableBattle>();
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};
-    m.head = {sizeof m, 2124};
     const Meeting& guards = table.meetings[battle.cell];
     m.result = guards.over || kindOf(battle.cell) != Guards ||
                !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
@@ -778,7 +748,6 @@ bool finishTableBattle(Account& me) {
         std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
     const bool won = kind == TableBattle::WithBoss ? table.bossHP == 0 : allFell;
     Result m{};
-    m.head = {sizeof m, 2122};
     m.won = won;
     m.monster = table.meetings[battle.cell].id;
     if (kind == TableBattle::WithBoss) m.kind = Result::Boss;
@@ -797,7 +766,6 @@ bool finishTableBattle(Account& me) {
         rival.since = rival.counted = now();
         rival.stored = 0;
         MSG_RESP_FINISHPVPFIELD taken{};
-        taken.head = {sizeof taken, 2111};
         taken.field = recordOf(me, battle.cell);
         me.send(taken);
     }
@@ -807,16 +775,14 @@ bool finishTableBattle(Account& me) {
 void InstallSandTable() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.sandTable = me.get<SandTable>().stamina > 0; });
     whenSettingOut([](Account& me) { me.get<TableBattle>().kind = TableBattle::None; });
-    on(
-        2153, +[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
-            sendAll(me);
-            sendGuests(me);
-        });
-    on(
-        2101, +[](Account& me, const MSG_REQUEST_SANDTABLEPVPFIELD&) {
-            furnish(me);
-            sendShared(me);
-        });
+    on(+[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
+        sendAll(me);
+        sendGuests(me);
+    });
+    on(+[](Account& me, const MSG_REQUEST_SANDTABLEPVPFIELD&) {
+        furnish(me);
+        sendShared(me);
+    });
     on(2103, collectShared);
     on(2107, fightOwner);
     on(2114, buyStamina);
@@ -825,10 +791,10 @@ void InstallSandTable() {
     on(2120, fightGuards);
     on(2123, snatch);
     on(2125, openFind);
-    on(2127, moveHero);
+    on(moveHero);
     on(2129, upgrade);
-    on(2134, tellOwner);
-    on(2136, trigger);
+    on(tellOwner);
+    on(trigger);
     on(2141, openChest);
     on(2143, buyGoods);
     on(2145, bossLeft);

@@ -22,15 +22,15 @@ SceneSkin record(int32_t skin, double until) {
 
 void sendHill(Account& owner, Account& reader) {
     const auto& paint = owner.get<HillPaint>();
-    MSG_RESP_SCENESKININFO m{{sizeof m, 3701}, paint.current, owner.userId};
+    MSG_RESP_SCENESKININFO m{{}, paint.current, owner.userId};
     for (auto [skin, until] : paint.until)
         if (m.count < std::size(m.skins)) m.skins[m.count++] = record(skin, until);
     reader.send(m);
 }
 
 void exchange(Account& me, const Message& m) {  // 3703
-    struct MSG_RESP_EXCHANGESCENESKIN {  // 3704
-        MsgHead head;
+    struct MSG_RESP_EXCHANGESCENESKIN {
+        Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
         SceneSkin skin;
         uint8_t error = 0;
     };
@@ -43,11 +43,11 @@ void exchange(Account& me, const Message& m) {  // 3703
                                : forGood ? std::pair(skin->SkinPrice[1], skin->SkinPrice[2])
                                          : std::pair(skin->SkinTimes[0], skin->SkinTimes[1]);
     if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
-        return me.send(MSG_RESP_EXCHANGESCENESKIN{{sizeof(MSG_RESP_EXCHANGESCENESKIN), 3704}, {id}, 1});
+        return me.send(MSG_RESP_EXCHANGESCENESKIN{{}, {id}, 1});
     constexpr int day = 86'400;
     paint.until[id] = forGood ? 0 : now() + seconds(skin->SkinTimes[2] * day);
     paint.current = id;
-    me.send(MSG_RESP_EXCHANGESCENESKIN{{sizeof(MSG_RESP_EXCHANGESCENESKIN), 3704}, record(id, paint.until[id])});
+    me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id])});
 }
 
 void wear(Account& me, int32_t skin) {

@@ -71,8 +71,7 @@ void eachTask(Visit visit) {
 }
 
 void tell(Account& me, const SevenDayVecInfo& row) {
-    me.send(MSG_RESP_UPDATETARGETTASK{
-        {sizeof(MSG_RESP_UPDATETARGETTASK), 1946}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
+    me.send(MSG_RESP_UPDATETARGETTASK{{}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
 }
 
 void sendWeek(Account& me) {
@@ -83,7 +82,7 @@ void sendWeek(Account& me) {
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
-    m.head = {uint16_t(offsetof(MSG_RESP_TARGETTASKINFO, tasks) + m.count * sizeof(AchievementTask)), 1945};
+    m.head.length = uint16_t(offsetof(MSG_RESP_TARGETTASKINFO, tasks) + m.count * sizeof(AchievementTask));
     m.day = week.day;
     m.secondsToNext = uint32_t(secondsUntil(week.nextDay));
     m.open = week.day <= Days;
@@ -102,7 +101,7 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
         task.taken = 1;
     recount(me, *row);
     tell(me, *row);
-    me.send(MSG_RESP_GAINTARGETTASKAWARD{{sizeof(MSG_RESP_GAINTARGETTASKAWARD), 1948}, uint32_t(m.value)});
+    me.send(MSG_RESP_GAINTARGETTASKAWARD{{}, uint32_t(m.value)});
 }
 
 }  // namespace

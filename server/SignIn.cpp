@@ -23,7 +23,7 @@ constexpr SignIn newWeek{0, 0, 0, {}, 0};
 
 void sendCycle(Account& me) {
     SignIn& state = me.get<SignIn>();
-    MSG_RESP_SIGN_INFO m{{sizeof m, 1651}, {}, uint32_t(secondsUntil(state.nextDay)), 1};
+    MSG_RESP_SIGN_INFO m{{}, {}, uint32_t(secondsUntil(state.nextDay)), 1};
     m.today = state.today;
     m.signedDays = state.signedDays();
     m.neededDays = NeededDays;
@@ -39,8 +39,7 @@ void sendCycle(Account& me) {
 
 void sendUpdate(Account& me) {
     const SignIn& state = me.get<SignIn>();
-    MSG_RESP_SIGN_INFO_UPDATE m{{sizeof m, 1652}, state.today, state.signedDays(),
-                                state.extraTaken, state.paid,  {}};
+    MSG_RESP_SIGN_INFO_UPDATE m{{}, state.today, state.signedDays(), state.extraTaken, state.paid, {}};
     std::copy(std::begin(state.isSigned), std::end(state.isSigned), m.isSigned);
     me.send(m);
 }

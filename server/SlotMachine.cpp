@@ -43,7 +43,6 @@ Machine& machine(Account& me) {
 void sendMachine(Account& me, const Message&) {  // 3850
     const Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_INFO m{};
-    m.head = {sizeof m, 3851};
     m.seconds = uint32_t(secondsUntil(state.closes));
     m.user = me.userId;
     m.isOpen = 1;
@@ -69,7 +68,6 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
     if (!request.first || state.coins + request.first > MostCoins || !pay(me, Sparks, CoinPrice * request.first)) return;
     state.coins = uint16_t(state.coins + request.first);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
-    m.head = {sizeof m, 3853};
     m.coins = state.coins;
     me.send(m);
 }
@@ -80,7 +78,6 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
     const bool paid = request.first;
     if (paid ? !state.coins : !state.freePulls) return;
     Reply m{};
-    m.head = {sizeof m, 3855};
     if (!hasRoomForParcels(me)) {
         m.result = Reply::MailFull;
     } else {
@@ -111,7 +108,6 @@ void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3856
     const ItemInfo won = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];
     put(me, won.id, won.count);
     MSG_RESP_SLOTMACHINE_REWARD m{};
-    m.head = {sizeof m, 3857};
     m.readyBox = state.readyBox();
     m.reward = won;
     me.send(m);

@@ -60,15 +60,14 @@ const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.ki
 
 void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
-    MSG_UPDATE_SOULARMS_INFO m{{sizeof m, 3752}, smithy.points, arms, smithy.candidate, 0, 0,
-                               smithy.devoured,  uint8_t(kind), {}};
+    MSG_UPDATE_SOULARMS_INFO m{
+        {}, smithy.points, arms, smithy.candidate, 0, 0, smithy.devoured, uint8_t(kind), {}};
     me.send(m);
 }
 
 void tellAll(Account& owner, Account& reader) {
     const Smithy& smithy = owner.get<Smithy>();
     MSG_RESP_SOULARMS_INFO m{};
-    m.head = {sizeof m, 3751};
     m.points = smithy.points;
     m.userId = owner.userId;
     m.candidate = smithy.candidate;
@@ -143,7 +142,6 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     SoulArmsInfoNode* arms = smithy.find(m.id);
     const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
     MSG_RESP_ADVANCE_SOULARMS reply{};
-    reply.head = {sizeof reply, 3760};
     reply.result = 1;
     const auto people = Message::entries(m.heroes, m.heroCount);
     const auto cards = Message::entries(m.cards, m.cardCount);
@@ -266,7 +264,7 @@ void useForSoulArms(Account& me, const Message& message) {
     }
     const int64_t more = rules().Book > 0 ? experience / rules().Book : 0;
     addPoints(me, more);
-    me.send(MSG_RESP_USE_ITEM_SOULARMS{{sizeof(MSG_RESP_USE_ITEM_SOULARMS), 3765}, {}, uint32_t(more)});
+    me.send(MSG_RESP_USE_ITEM_SOULARMS{{}, {}, uint32_t(more)});
 }
 
 bool polish(Account& me, uint16_t item) {
@@ -300,7 +298,7 @@ void InstallSoulArms() {
     on(3753, wake);
     on(3755, equip);
     on(3757, raise);
-    on(3759, finish);
+    on(finish);
     on(3761, refine);
     on(3763, skill);
 }

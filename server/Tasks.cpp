@@ -78,7 +78,7 @@ void sendWelcome(Account& me) {
     double& ends = me.get<FirstDays>().ends;
     if (!ends) ends = now() + threeDays;
     if (now() >= ends) return;
-    MSG_RESP_REBATEACHIEVEMENT_INFO m{{sizeof m, 1943}, 1};
+    MSG_RESP_REBATEACHIEVEMENT_INFO m{{}, 1};
     const auto left = uint32_t(secondsUntil(ends));
     m.tasks[0] = {.secondsLeft = left, .id = WelcomeGoal, .rewardCount = std::size(presents)};
     std::copy(std::begin(presents), std::end(presents), m.tasks[0].rewards);
@@ -110,8 +110,7 @@ void sendList(Account& me, uint16_t message, const std::map<uint8_t, Achievement
 }
 
 void tell(Account& me, uint8_t id) {
-    me.send(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1904},
-                                       me.get<Achievements>().tasks[id]});
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{{1904}, me.get<Achievements>().tasks[id]});
 }
 
 void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1902
@@ -182,13 +181,12 @@ void beginDay(Account& me) {
         task.id = chore.id;
         task.kind = chore.kind;
     }
-    about.head = {sizeof about, 1910};
     me.send(about);
     sendList(me, 1907, today.tasks);
 }
 
 void tellChore(Account& me, const AchievementTask& task) {
-    me.send(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1909}, task});
+    me.send(MSG_RESP_UPDATEACHIEVEMENT{{1909}, task});
 }
 
 void doChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1911
@@ -218,7 +216,6 @@ std::vector<void (*)(Account&, TriesLeft&)> tries;
 
 void tellTries(Account& me, const MsgHead&) {
     TriesLeft m{};
-    m.head = {sizeof m, 1055};
     for (auto fill : tries) fill(me, m);
     me.send(m);
 }

@@ -125,7 +125,6 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
     const TeamRoom::Seat own = *room.find(userId);
     if (newcomer->online && room.master) {
         MSG_RESP_TEAMDEFEND_AGREE m{};
-        m.head = {sizeof m, 2719};
         m.room = room.id;
         m.master = room.master;
         m.area = own.area;
@@ -136,7 +135,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         newcomer->send(m);
     } else if (newcomer->online) {
         MSG_RESP_TEAMDEFEND_ROOM m{};
-        m.head = {sizeof m, 2703};
+        m.head = {2703};
         m.room = room.id;
         m.area = own.area;
         m.stage = room.stage;
@@ -170,7 +169,7 @@ uint8_t refusal(Account& me, uint16_t id) {
 void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_ROOM m{};
-    m.head = {sizeof m, 2714};
+    m.head = {2714};
     m.result = refusal(me, request.stage);
     if (!m.result) {
         const TeamRoom& room = openRoom(me, TeamDefences, request.stage, true);
@@ -196,7 +195,6 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
     bring(me, request.layout);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_TEAMDEFEND_AGREE refused{};
-    refused.head = {sizeof refused, 2719};
     refused.result = !room || room->fights                  ? uint8_t(gone)
                      : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
                                                             : refusal(me, room->stage);
@@ -210,7 +208,6 @@ void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  //
     if (!room || !hasHouse(request.layout)) return;
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_CHANGE m{};
-    m.head = {sizeof m, 2706};
     m.userId = me.userId;
     m.layout = planOf(me);
     m.helpers = helpersOf(me, m.layout);
@@ -251,7 +248,6 @@ void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2720
 MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefendBuilding& plan) {
     constexpr int across = 4, garden = 24, path = 2, pitch = garden - 2 * path;
     MSG_RESP_TEAMDEFEND_PLACES m{};
-    m.head = {sizeof m, 2747};
     m.userId = seat.userId;
     for (size_t i = 0; i < plan.count; ++i) {
         const T_BuildInfo* kind = tables().GetBuildInfo(plan.houses[i].kind);
@@ -292,8 +288,8 @@ void sendWaves(Account& me, uint16_t stage) {
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
     last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
-    heroes.head = {uint16_t(6 + sizeof heroes.waves[0] * heroes.count), 2728};
-    soldiers.head = {uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count), 2727};
+    heroes.head.length = uint16_t(6 + sizeof heroes.waves[0] * heroes.count);
+    soldiers.head.length = uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count);
     me.send(heroes);
     me.send(soldiers);
 }
@@ -331,7 +327,7 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2734
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
-    MSG_RESP_TEAMDEFEND_LEVELUP m{{sizeof m, 2735}, 1, request.value, {}, 0};
+    MSG_RESP_TEAMDEFEND_LEVELUP m{{}, 1, request.value, {}, 0};
     if (next && !houses.learns) {
         const Goods price[] = {{1, 0, next->needs[0]}, {2, 0, next->needs[1]}, {3, 0, next->needs[2]}};
         if (payAll(me, price)) {
@@ -399,7 +395,7 @@ void InstallTeamDefend() {
     on(2700, join);
     on(
         2702, +[](Account& me, const MsgHead&) { leaveQueue(me); });
-    on(2705, changePlan);
+    on(changePlan);
     on(2707, move);
     on(2709, turn);
     on(
@@ -407,7 +403,7 @@ void InstallTeamDefend() {
     on(2713, create);
     on(
         2715, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDefences); });
-    on(2718, agree);
+    on(agree);
     on(2720, kick);
     on(
         2722, +[](Account& me, const MsgHead&) { countDown(me, TeamDefences); });

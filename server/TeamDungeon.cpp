@@ -67,7 +67,6 @@ void bring(Account& me, const Request& m) {
 
 void sendRoom(World& world, TeamRoom& room, int64_t) {
     MSG_RESP_ROOM_ENTER_ROOM m{};
-    m.head = {sizeof m, 2603};
     m.room = room.id;
     m.master = room.master;
     m.dungeon = room.stage;
@@ -92,7 +91,6 @@ uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
 void create(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2612
     bring(me, request);
     MSG_RESP_ROOM_CREATE_ROOM m{};
-    m.head = {sizeof m, 2613};
     m.result = refusal(me, request.dungeon, 4, 5);
     if (!m.result) {
         const TeamRoom& room = openRoom(me, TeamDungeons, request.dungeon, true);
@@ -119,7 +117,7 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
     enum : uint8_t { gone = 2, full = 3, noTeam = 5, noTry = 6 };
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
-    MSG_RESP_ROOM_AGREE_INVITE m{{sizeof m, 2618}, 0, {}, request.room, 0, 0};
+    MSG_RESP_ROOM_AGREE_INVITE m{{}, 0, {}, request.room, 0, 0};
     m.result = !room || room->fights                  ? uint8_t(gone)
                : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
                                                       : refusal(me, room->stage, noTeam, noTry);
@@ -145,7 +143,6 @@ void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
     TeamRoom* room = roomOf(me, TeamDungeons);
     Account* member = room && room->find(request.userId) ? me.world.find(request.userId) : nullptr;
     MSG_RESP_ROOM_PLAYER_LINEUP m{};
-    m.head = {sizeof m, 2605};
     m.result = !member;
     m.userId = request.userId;
     if (member)
@@ -189,13 +186,13 @@ void standAt(MSG_RESP_TEAMDUNGEONINFO::Attacker& hero, int area, int number) {
 }
 
 void sendTown(Account& me, const DungeonTown& town) {
-    sendHouses<MSG_RESP_TEAMDUNGEONBUILDING>(me, town, 2626);
+    sendHouses<MSG_RESP_TEAMDUNGEONBUILDING>(me, town);
     sendSoldiers(me, town, 2627);
     MSG_RESP_TEAMDUNGEONHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {
             hero.id, 0, hero.kind, hero.level, uint8_t(hero.level / 10), 0, int16_t(hero.building)};
-    heroes.head = {uint16_t(offsetof(MSG_RESP_TEAMDUNGEONHERO, heroes) + 10u * heroes.count), 2628};
+    heroes.head.length = uint16_t(offsetof(MSG_RESP_TEAMDUNGEONHERO, heroes) + 10u * heroes.count);
     me.send(heroes);
 }
 
@@ -209,11 +206,10 @@ void fight(Account& me, const MsgHead&) {  // 2636
     sendTown(me, town);
 
     MSG_RESP_TEAMDUNGEONINFO m{};
-    m.head = {sizeof m, 2625};
     m.dungeon = room->stage;
-    MSG_RESP_TEAMDUNGEONPET pets{{sizeof pets, 2638}, {}, 0, {}, {}};
-    MSG_RESP_TEAMDUNGEONSOULARMS arms{{sizeof arms, 2639}, {}, 0, {}, {}};
-    MSG_RESP_TEAMDUNGEONHEROADDATTR skins{{sizeof skins, 2644}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONPET pets{{}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONSOULARMS arms{{}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONHEROADDATTR skins{{}, {}, 0, {}, {}};
     uint16_t id = 1000;  // nobody of theirs is one of the player's at home
     for (const TeamRoom::Seat& seat : room->seats) {
         Account* member = me.world.find(seat.userId);
@@ -275,13 +271,13 @@ void InstallTeamDungeon() {
     on(
         2602, +[](Account& me, const MsgHead&) { leaveQueue(me); });
     on(2604, showTeam);
-    on(2608, move);
+    on(move);
     on(
         2610, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDungeons); });
     on(2612, create);
     on(
         2614, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDungeons); });
-    on(2617, agree);
+    on(agree);
     on(2619, kick);
     on(
         2621, +[](Account& me, const MsgHead&) { countDown(me, TeamDungeons); });

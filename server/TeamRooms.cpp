@@ -338,8 +338,8 @@ void InstallTeamRooms() {
     atLogin([](Account& me) {
         for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
     });
-    on(2640, +[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
-        me.send(MSG_RESP_ROOM_BATTLE_AUTO{{sizeof(MSG_RESP_ROOM_BATTLE_AUTO), 2641}, {}, 0, m.on, 0, m.on});
+    on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
+        me.send(MSG_RESP_ROOM_BATTLE_AUTO{{}, {}, 0, m.on, 0, m.on});
     });
     on(2642, claim);
     on(2745, claim);

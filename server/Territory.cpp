@@ -72,9 +72,8 @@ bool leads(Account& me, Club& club) {
 }
 
 template <class Record>
-Record reply(Account& me, uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
+Record reply(Account& me, Number<Record> id = {}) {
+    auto m = blank<Record>(id);
     if constexpr (requires { m.userId; }) m.userId = me.userId;
     return m;
 }
@@ -111,12 +110,12 @@ TerritoryFort stateOf(int32_t id, const Holding& fort) {
     return {uint8_t(id), fort.began > 0, {}, uint32_t(fort.attacker), uint32_t(fort.holder)};
 }
 void tellFort(Account& me, int32_t id) {
-    auto m = reply<MSG_RESP_TERRITORY_UPDATE_FORT>(me, 3224);
+    auto m = reply<MSG_RESP_TERRITORY_UPDATE_FORT>(me);
     m.fort = stateOf(id, war(me.world).forts[id]);
     me.send(m);
 }
 void tellLineup(Account& me, int index) {
-    auto m = reply<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me, 3213);
+    auto m = reply<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me);
     m.lineup = me.get<Army>().lineups[index];
     m.pets.index = uint8_t(index);
     me.send(m);
@@ -151,7 +150,7 @@ TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
 
 void sendTime(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3200
     const War& now = war(me.world);
-    auto m = reply<MSG_RESP_TERRITORY_TIME>(me, 3201);
+    auto m = reply<MSG_RESP_TERRITORY_TIME>(me);
     m.seconds = uint32_t(secondsUntil(now.ends));
     m.phase = now.phase;
     m.reward = me.get<Army>().reward;
@@ -180,7 +179,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
     for (const Club& club : clubs(me.world))
         all.push_back(rankerOf(me.world, club, war(me.world).won[club.id]));
     std::ranges::stable_sort(all, std::greater{}, [](const auto& r) { return uint32_t(r.score); });
-    auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me, 3219);
+    auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me);
     m.page = request.third;
     m.total = uint16_t(all.size());
     for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < APage; ++i, ++row)
@@ -189,7 +188,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
 }
 
 void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3220
-    auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me, 3221);
+    auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me);
     m.head.length = 712;
     for (const Club* club : fighters(me)) m.guilds[m.count++] = inThisWar(me.world, *club);
     m.page = request.third;
@@ -211,7 +210,7 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
     const War& now = war(me.world);
     const auto guilds = fighters(me);
-    auto m = reply<MSG_RESP_TERRITORY_ENTER>(me, 3205);
+    auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
     m.result = now.phase != Fights || !clubOf(me);
     m.map = uint8_t(1 + now.turn % 2);
     m.rally = clubOf(me) ? uint8_t(war(me.world).rally[clubOf(me)->id]) : uint8_t(0);
@@ -229,7 +228,7 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
     if (std::exchange(army.war, now.turn) != now.turn)
         for (TerritoryLineup& lineup : army.lineups) lineup = {};
     army.isThere = true;
-    auto lineups = reply<MSG_RESP_TERRITORY_LINEUP>(me, 3206);
+    auto lineups = reply<MSG_RESP_TERRITORY_LINEUP>(me);
     for (int i = 0; i < Lineups; ++i) {
         army.lineups[i].index = uint8_t(i);
         lineups.lineups[lineups.count++] = army.lineups[i];
@@ -237,14 +236,14 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
     for (uint8_t hero : fallenOf(me))
         if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
     me.send(lineups);
-    me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me, 3239));
+    me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
 }
 
 void leave(Account& me, const MSG_REQUEST_TERRITORY&) { me.get<Army>().isThere = false; }  // 3207
 
 void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // 3208, 3237
     enum : uint8_t { done, failed = 1, fights = 8 };
-    auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me, 3209);
+    auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
     m.index = request.index;
     if (request.index >= Lineups || !clubOf(me)) return;
     TerritoryLineup& lineup = me.get<Army>().lineups[request.index];
@@ -287,7 +286,7 @@ void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3214
 }
 
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
-    auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me, 3233);
+    auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
     const Army& army = me.get<Army>();
     for (const auto& [id, fort] : war(me.world).forts) {
         int own = 0;
@@ -377,7 +376,7 @@ TerritoryBattleVideoEx battleAt(Account& me, int32_t id, const Holding& fort) {
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     const int id = request.first;
     const Holding& fort = war(me.world).forts[id];
-    auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me, 3125);
+    auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
     m.fort = uint8_t(id);
     m.attacker = uint32_t(fort.attacker);
     m.defender = uint32_t(fort.holder);
@@ -496,7 +495,7 @@ void beginWar(Account& me) {
 void endWar(Account& me) {
     War& now = war(me.world);
     const auto guilds = fighters(me);
-    auto m = reply<MSG_RESP_TERRITORY_RESULT>(me, 3225);
+    auto m = reply<MSG_RESP_TERRITORY_RESULT>(me);
     for (const Club* club : guilds) m.guilds[m.count++] = inThisWar(me.world, *club);
     Army& army = me.get<Army>();
     army.reward = uint16_t(1 + pointsOf(me.world, guilds[0]->id) / 100);
@@ -530,8 +529,8 @@ void work(Account& me) {
 
 void InstallTerritory() {
     on(3200, sendTime);
-    on(3202, enrol);
-    on(3204, enter);
+    on(enrol);
+    on(enter);
     on(3207, leave);
     on(3208, setLineup);
     on(3210, move);

@@ -16,37 +16,37 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_BUILDINGINFO {  // 1303
-    MsgHead head;
+struct MSG_RESP_BUILDINGINFO {
+    Head<MSG_RESP_BUILDINGINFO, 1303> head;
     int16_t last, count;
     int64_t userId;
     Building buildings[63];
 };
-struct MSG_REQUEST_BUILD {  // 1300
-    MsgHead head;
+struct MSG_REQUEST_BUILD {
+    Head<MSG_REQUEST_BUILD, 1300> head;
     uint32_t sequence;
     int32_t baseId, building;  // -1: a new one
     uint16_t x, y;
     int32_t sparksHelp;
 };
-struct MSG_RESP_CREATEBUILDING {  // 1301
-    MsgHead head;
+struct MSG_RESP_CREATEBUILDING {
+    Head<MSG_RESP_CREATEBUILDING, 1301> head;
     uint16_t baseId, spare;
     int32_t level, building, workTime;
     uint16_t x, y;
 };
 struct MSG_REQUEST_BUILDING_WITH {  // 1321, 1323, 1325, 1331
-    MsgHead head;
+    Head<MSG_REQUEST_BUILDING_WITH, 1321, 1323, 1325, 1331> head;
     uint32_t sequence;
     int32_t building, value;
 };
-struct MSG_RESP_BUILDMOVE {  // 1314
-    MsgHead head;
+struct MSG_RESP_BUILDMOVE {
+    Head<MSG_RESP_BUILDMOVE, 1314> head;
     int32_t building;
     uint16_t x, y;
 };
 struct MSG_RESP_BUILDING {  // 1322, 1341
-    MsgHead head;
+    Head<MSG_RESP_BUILDING, 1322, 1332, 1341> head;
     int32_t first, second, third;
 };
 
@@ -143,7 +143,7 @@ void setTrap(Account& me, Building& trap) {
     while (level > 1 && !levelRow(trap.baseId, level)) --level;
     if (level < 2) return;
     trap.level = int8_t(level - 1);
-    me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1322}, trap.id, trap.baseId, trap.level});
+    me.send(MSG_RESP_BUILDING{{1322}, trap.id, trap.baseId, trap.level});
 }
 
 void complete(Account& me, Building& building) {
@@ -237,7 +237,7 @@ void hurryWithItem(Account& me, const Message& m) {  // 1340
             continue;
         job.ends -= double(row->Data) * count * 60'000;
         building->workTime = secondsUntil(job.ends);
-        return me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1341}, 0, id, building->workTime});
+        return me.send(MSG_RESP_BUILDING{{1341}, 0, id, building->workTime});
     }
 }
 
@@ -246,7 +246,7 @@ void move(Account& me, const Message& m) {  // 1313
     if (!building) return;
     building->x = number<uint16_t>(m, 12);
     building->y = number<uint16_t>(m, 14);
-    me.send(MSG_RESP_BUILDMOVE{{sizeof(MSG_RESP_BUILDMOVE), 1314}, building->id, building->x, building->y});
+    me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
 }
 
 void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
@@ -258,8 +258,7 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
         if (!its || !payWithHelp(me, Coins, its->Upgrade_Gold, true)) continue;
         building->baseId = uint8_t(m.value);
         building->level = int8_t(next.Second - 1);
-        return me.send(
-            MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1322}, m.building, m.value, building->level});
+        return me.send(MSG_RESP_BUILDING{{1322}, m.building, m.value, building->level});
     }
 }
 
@@ -276,7 +275,7 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
 
 void upgradeHedges(Account& me, const Message& m) {  // 1333
     struct MSG_UPGRADEWALL {                         // the answer has no sequence number
-        MsgHead head;
+        Head<MSG_UPGRADEWALL, 1334> head;
         int32_t count;
         uint16_t hedges[100];
     } reply{};
@@ -291,7 +290,7 @@ void upgradeHedges(Account& me, const Message& m) {  // 1333
     }
     if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;
     for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.hedges[i])->level;
-    reply.head = {uint16_t(8 + 2 * reply.count), 1334};
+    reply.head.length = uint16_t(8 + 2 * reply.count);
     me.send(reply);
 }
 
@@ -365,7 +364,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
     if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * Hour;
-    me.send(MSG_RESP_BUILDING{{sizeof(MSG_RESP_BUILDING), 1332}, !sold, m.value, secondsUntil(until)});
+    me.send(MSG_RESP_BUILDING{{1332}, !sold, m.value, secondsUntil(until)});
 }
 
 // --- What is seen of it
@@ -375,7 +374,7 @@ void sendBuildings(Account& owner, Account& reader) {
     for (size_t from = 0; from < buildings.size();) {
         MSG_RESP_BUILDINGINFO m{};
         const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
-        m.head = {uint16_t(offsetof(MSG_RESP_BUILDINGINFO, buildings) + count * sizeof(Building)), 1303};
+        m.head.length = uint16_t(offsetof(MSG_RESP_BUILDINGINFO, buildings) + count * sizeof(Building));
         m.last = from + count == buildings.size();
         m.count = int16_t(count);
         m.userId = owner.userId;
@@ -460,14 +459,8 @@ bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
 void build(Account& me, Building& building, double byTheTables) {
     const bool atOnce = byTheTables <= 0;
     if (!atOnce) begin(me, building, byTheTables, false);
-    me.send(MSG_RESP_CREATEBUILDING{{sizeof(MSG_RESP_CREATEBUILDING), 1301},
-                                    building.baseId,
-                                    0,
-                                    building.level,
-                                    building.id,
-                                    building.workTime,
-                                    building.x,
-                                    building.y});
+    me.send(MSG_RESP_CREATEBUILDING{
+        {}, building.baseId, 0, building.level, building.id, building.workTime, building.x, building.y});
     if (atOnce) complete(me, building);
 }
 
@@ -521,7 +514,7 @@ std::vector<Building> filledTown(Account& owner) {
 }
 
 void InstallTown() {
-    on(1300, buildOrUpgrade);
+    on(buildOrUpgrade);
     on(1305, cancel);
     on(1311, hurry);
     on(1313, move);

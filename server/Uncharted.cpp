@@ -115,7 +115,6 @@ void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
     Moor& moor = me.get<Moor>();
     turnSeason(moor);
     MSG_RESP_UNCHARTED_INFO m{};
-    m.head = {sizeof m, 3801};
     m.scoreSeconds = m.season = seasonLeft();
     m.rewardWaits = moor.lastScore > 0;
     m.reference = RichScore;
@@ -131,7 +130,6 @@ void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
 void sync(Account& me, uint8_t kind) {
     const Moor& moor = me.get<Moor>();
     Sync m{};
-    m.head = {sizeof m, 3804};
     m.score = moor.score;
     m.reference = RichScore;
     m.sp = moor.sp;
@@ -180,7 +178,6 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
                                   spend(moor, request.steps * rules().MovAf);
     if (may && walks) moor.cell = request.cell;
     MSG_RESP_UNCHARTED_REFRESH m{};
-    m.head = {sizeof m, 3803};
     m.result = may ? done : refused;
     m.kind = request.kind;
     m.sp = moor.sp;
@@ -196,7 +193,7 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
     constexpr int length = 704, most = 5;
     const Moor& moor = me.get<Moor>();
     UnchartedMonsters m{};
-    m.head = {length, 3808};
+    m.head.length = length;
     m.isThere = 1;
     m.score = uint16_t(10 * moor.floor);
     m.sp = 1;
@@ -218,7 +215,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     const bool boss = request.kind == Answer::Boss;
     const auto map = mapRecord(moor);
     const bool isThere = moor.cell == request.cell && !isBeaten(moor, request.cell);
-    Answer m{{sizeof m, 3810}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
+    Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
         setOutTo(me);
@@ -236,7 +233,6 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
 Result win(Account& me, int cell, bool boss) {
     Moor& moor = me.get<Moor>();
     Result m{};
-    m.head = {sizeof m, 3813};
     m.won = 1;
     m.kind = boss;
     m.score = uint16_t(boss ? moorTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
@@ -256,7 +252,7 @@ Result win(Account& me, int cell, bool boss) {
 void pass(Account& me, const MsgHead&) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
-    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{sizeof m, 3812}, 2, 0, 0, 0};
+    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
     if (moor.passes && !isBeaten(moor, cell) &&
         pay(me, Sparks, moorTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
@@ -276,7 +272,6 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // 3
     const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
     if (!score) return;
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};
-    m.head = {sizeof m, 3816};
     m.score = score;
     m.rank = 1 + RichScore / (score + 1);
     for (const SeasonReward& reward : moorTables().GetSectionReward(score)) {
@@ -319,7 +314,6 @@ bool finishMoorBattle(Account& me) {
     const bool won =
         std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
     Result m{};
-    m.head = {sizeof m, 3813};
     m.kind = battle.kind;
     if (won) m = win(me, battle.cell, battle.kind == Result::Boss);
     me.send(m);
@@ -329,12 +323,12 @@ bool finishMoorBattle(Account& me) {
 
 void InstallUncharted() {
     whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
-    on(3800, sendInfo);
-    on(3802, move);
-    on(3807, sendMonsters);
-    on(3809, fight);
+    on(sendInfo);
+    on(move);
+    on(sendMonsters);
+    on(fight);
     on(3811, pass);
-    on(3815, sendReward);
+    on(sendReward);
     onRanking(RankUncharted, ranks);
     eachStep(work);
 }

@@ -33,7 +33,6 @@ Well& well(Account& me) {
 void sendTheme(Account& me) {
     const Well& state = well(me);
     Theme m{};
-    m.head = {sizeof m, 3601};
     m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
     // What is left over is offered to whoever has wished already.
@@ -60,7 +59,6 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     const T_WishingWellItem* wish = wishingWellTable().GetWishingWellItem(state.theme, uint8_t(request.mark));
     const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
     MSG_RESP_WISHING m{};
-    m.head = {sizeof m, 3603};
     if (!wish || request.theme != state.theme || canBeTaken ||
         state.wishes >= wishingWellTable().wishesPerTheme ||
         (state.wishes && !take(me, Penny, wishingWellTable().GetWishingPropNum(state.wishes)))) {
@@ -89,7 +87,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
 
 void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
     Well& state = well(me);
-    MSG_RESP_WISHING_WELL_REWARDS m{{sizeof m, 3605}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
+    MSG_RESP_WISHING_WELL_REWARDS m{{}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
     if (state.rewardCount && now() >= state.boxOpens) {
         for (const auto& reward : Message::entries(state.rewards, state.rewardCount))
             give(me,
@@ -107,7 +105,7 @@ void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
 void InstallWishingWell() {
     atLogin(sendTheme);
     on(3600, [](Account& me, const Message&) { sendTheme(me); });
-    on(3602, grantWish);
+    on(grantWish);
     on(3604, openBox);
 }
 

@@ -154,7 +154,6 @@ int rankOf(Account& me, int activity) {
 void sendShare(Account& me) {
     const BossShare& share = shareOf(me);
     MSG_RESP_WORLDBOSS_SELF m{};
-    m.head = {sizeof m, 3302};
     m.leaderKills = share.kills;
     m.lastLegionDamage = share.lastLegion;
     m.legionDamage = share.legion;
@@ -172,7 +171,6 @@ void sendShare(Account& me) {
 void sendInfo(Account& me) {
     const WorldBoss& boss = bossOf(me.world);
     MSG_RESP_WORLDBOSS_INFO m{};
-    m.head = {sizeof m, 3301};
     m.isOpen = !isOver(boss, WBLeader);
     m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
     m.leaderIsOpen = leaderIsUp(boss);
@@ -212,7 +210,6 @@ uint8_t challenge(Account& me, int activity) {
 void beginTricks(Account& me, const MSG_REQUEST_PLAIN&) {  // 3304
     constexpr uint8_t games = 3;
     MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
-    m.head = {sizeof m, 3305};
     m.result = challenge(me, WBTrick);
     m.games = games;
     if (!m.result) {
@@ -225,7 +222,6 @@ void beginTricks(Account& me, const MSG_REQUEST_PLAIN&) {  // 3304
 void nextTrick(Account& me, const MSG_REQUEST_PLAIN&) {  // 3306
     TrickRun& run = me.get<TrickRun>();
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
-    m.head = {sizeof m, 3307};
     if (run.left > 0) {
         --run.left;
         run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
@@ -253,7 +249,6 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     TrickRun& run = me.get<TrickRun>();
     BossShare& share = shareOf(me);
     MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
-    m.head = {sizeof m, 3309};
     m.kind = request.kind;
     if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
         m.result = 2;
@@ -282,7 +277,6 @@ struct BossFight {
 
 void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
-    m.head = {sizeof m, 3315};
     m.kind = request.kind;
     m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
     if (!m.result) {
@@ -296,7 +290,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
         MSG_RESP_ECTYPEHERO heroes{};
         constexpr int16_t getsUpAgain = 391;  // his talent
         heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
-        heroes.head = {uint16_t(8 + 8 * heroes.count), 1806};
+        heroes.head.length = uint16_t(8 + 8 * heroes.count);
         me.send(heroes);
     }
     me.send(m);
@@ -316,7 +310,6 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     }
     add(bossOf(me.world), activity, double(damage));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
-    m.head = {sizeof m, 3317};
     m.kills = kills;
     m.damage = damage;
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
@@ -333,7 +326,6 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3
     BossShare& share = shareOf(me);
     const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
     MSG_RESP_WORLDBOSS_DONATERES m{};
-    m.head = {sizeof m, 3311};
     m.rate = 100;
     if (isOver(boss, WBDonation)) {
         m.result = over;
@@ -363,7 +355,6 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
     const auto activity = int(request.activity);
     const std::vector<Place> all = ranks(me, activity);
     MSG_RESP_WORLDBOSS_RANKINFO m{};
-    m.head = {sizeof m, 3319};
     m.activity = request.activity;
     const int64_t life = activity == WBLeader ? leaderOn(shareOf(me).day).HP : INT64_MAX;
     m.ownValue = valueOf(shareOf(me), activity);
@@ -389,7 +380,6 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
     const WorldBoss& boss = bossOf(me.world);
     BossShare& share = shareOf(me);
     MSG_RESP_WORLDBOSS_GAINREWARD m{};
-    m.head = {sizeof m, 3321};
     m.result = !isOver(boss, activity)                  ? runs
                : now() < boss.counted[request.activity] ? isCounted
                : share.collected >> activity & 1        ? taken
@@ -410,7 +400,6 @@ void challengeBossAgain(Account& me, int activity, int times) {
     uint8_t& left = share.challenges[size_t(activity)];
     left = uint8_t(std::min(left + times, 255));
     MSG_RESP_WORLDBOSS_CHALLENGENUM m{};
-    m.head = {sizeof m, 3324};
     m.legion = share.challenges[WBLegion];
     m.trick = share.challenges[WBTrick];
     m.leader = share.challenges[WBLeader];
@@ -431,13 +420,12 @@ void InstallWorldBoss() {
     on(3300, [=](Account& me, const Message&) { tell(me); });
     on(3304, beginTricks);
     on(3306, nextTrick);
-    on(3308, endTrick);
-    on(3310, donate);
-    on(3314, beginFight);
-    on(
-        3316, +[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
-            endFight(me, WBLegion, m.damage, 0);
-        });
+    on(endTrick);
+    on(donate);
+    on(beginFight);
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
+        endFight(me, WBLegion, m.damage, 0);
+    });
     on(
         3325, +[](Account& me, const Message& m) {
             constexpr size_t damage = 16, kills = 24;

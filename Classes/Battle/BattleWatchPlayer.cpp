@@ -72,9 +72,8 @@ bool BattleWatchPlayer::IsLeftAttack() const { return m_matching.first.userId ==
 
 // The ground and the seed, which isn't the server's: it hears nothing of what is only watched.
 void BattleWatchPlayer::prepare(uint32_t seed, int map) {
-    SceneBattleInterface::Instance()->SetBattleMode({.head = {sizeof(MSG_RESP_BATTLE_OPERATION), 4602},
-                                                     .seed = seed,
-                                                     .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+    SceneBattleInterface::Instance()->SetBattleMode(
+        {.head = {}, .seed = seed, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     SceneBattleInterface::Instance()->InitRegionInfo(map);
 }
 
@@ -88,12 +87,12 @@ void BattleWatchPlayer::enter(const Heroes& heroes, E_Game_Camp_State camp, int6
 
 // --- Championship
 
-void BattleWatchPlayer::StartChampionshipBattle(const Message& message) {
+void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& message) {
     if (gameState() != StateMainCity) return;
     ResetAll();
     SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     battle->EndBattle();
-    m_matching = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING>();
+    m_matching = message;
     const int map = m_matching.map;
     clearGround(map);
     prepare(m_matching.seed, map);

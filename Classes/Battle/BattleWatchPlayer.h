@@ -33,7 +33,7 @@ public:
     const HeroChampionshipUserInfo& championshipUser(int side) const {
         return side == Left ? m_matching.second : m_matching.first;
     }
-    void StartChampionshipBattle(const Message& message);
+    void StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& message);
     void DoChampionshipHeroEnter(int side);
 
     // --- Territory. A later video of the same fort leaves the map as it is.

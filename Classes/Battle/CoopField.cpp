@@ -74,7 +74,6 @@ void CoopField::build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entr
 
 void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
     MSG_RESP_ECTYPEBUILDINGPLUS bonuses{};
-    bonuses.head = {sizeof bonuses, 1809};
     for (const PveTeamTower& tower : wave.towers) {
         build(info, {0, tower.id, tower.x, tower.y, tower.level, tower.kind});
         const bool helped = tower.bonus[0] || tower.bonus[1] || tower.bonus[2];

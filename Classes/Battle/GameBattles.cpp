@@ -188,14 +188,13 @@ void InstallBattles() {
     Messages::on(1833, [](const Message& m) { GameInstanceManager::Instance()->PushGameHero(m); });
     Messages::on(1847, [](const Message& m) { GameInstanceManager::Instance()->PushInvaders(m); });
     Messages::on(1858, [](const Message& m) { GameInstanceManager::Instance()->PushGamePet(m); });
-    Messages::on(3658, [](const Message& m) { GetBattleWatchPlayer()->StartChampionshipBattle(m); });
-    Messages::on(4602, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_BATTLE_OPERATION>();
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING>(
+        [](auto& m) { GetBattleWatchPlayer()->StartChampionshipBattle(m); });
+    Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
         if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);
         if (m.target == m.OfArena) SceneArenaInterface::Instance()->SetBattleMode(m);
     });
-    Messages::on(1044, [](const Message& message) {
-        SceneBattleInterface::Instance()->SetBattleBaseHero(message.as<MSG_RESP_BATTLEBASEHERO>());
-    });
+    Messages::on<MSG_RESP_BATTLEBASEHERO>(
+        1044, [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
     Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
 }

@@ -15,8 +15,8 @@ using battle::Point;
 
 namespace {
 
-struct MSG_RESP_INSTANCE_HERO {  // 1833
-    MsgHead head;
+struct MSG_RESP_INSTANCE_HERO {
+    Head<MSG_RESP_INSTANCE_HERO, 1833> head;
     uint8_t reserved, wave, continues, count;
     struct {
         uint16_t staticId, talentId;
@@ -25,8 +25,8 @@ struct MSG_RESP_INSTANCE_HERO {  // 1833
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
 
-struct MSG_RESP_INSTANCE_SOLDIER {  // 1832
-    MsgHead head;
+struct MSG_RESP_INSTANCE_SOLDIER {
+    Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
     uint8_t reserved, wave, more, count;
     struct {
         uint8_t staticId, level;
@@ -35,8 +35,8 @@ struct MSG_RESP_INSTANCE_SOLDIER {  // 1832
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
 
-struct MSG_RESP_INSTANCE_PET {  // 1858
-    MsgHead head;
+struct MSG_RESP_INSTANCE_PET {
+    Head<MSG_RESP_INSTANCE_PET, 1858> head;
     uint8_t reserved, count;
     struct {
         uint8_t skillLevel, reserved;
@@ -46,8 +46,8 @@ struct MSG_RESP_INSTANCE_PET {  // 1858
     } entries[84];
 };
 
-struct MSG_RESP_HERO_INVADE_HERO {  // 1847
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_HERO {
+    Head<MSG_RESP_HERO_INVADE_HERO, 1847> head;
     uint8_t refused, reserved;
     uint16_t count;
     struct {

@@ -6,7 +6,6 @@ using battle::whole;
 
 void OperationBatch::clear() {
     m_batch = {};
-    m_batch.head = {sizeof m_batch, 4603};
     m_touched = false;
 }
 

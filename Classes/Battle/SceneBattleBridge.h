@@ -6,8 +6,8 @@
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_FLAME_DEFEND {  // 2413
-    MsgHead head;
+struct MSG_RESP_FLAME_DEFEND {
+    Head<MSG_RESP_FLAME_DEFEND, 2413> head;
     uint8_t result;
     uint8_t reserved[11];
     int32_t ownHero;

@@ -15,8 +15,8 @@ struct BuildingEntry {
 };
 static_assert(sizeof(BuildingEntry) == 16);
 
-struct MSG_RESP_BUILDINGINFO {  // 1303
-    MsgHead head;
+struct MSG_RESP_BUILDINGINFO {
+    Head<MSG_RESP_BUILDINGINFO, 1303> head;
     int16_t last;  // a base comes in several parts
     int16_t count;
     int64_t userId;
@@ -29,7 +29,7 @@ struct SoldierCount {
 };
 
 struct MSG_RESP_SOLDIERINFO {  // 1401
-    MsgHead head;
+    Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
     uint8_t kind;  // 1: newly trained; else the full list
     uint8_t last;
@@ -39,8 +39,8 @@ struct MSG_RESP_SOLDIERINFO {  // 1401
 };
 static_assert(sizeof(MSG_RESP_SOLDIERINFO) == 1024);
 
-struct MSG_RESP_SOLDIERLEVEL {  // 1410
-    MsgHead head;
+struct MSG_RESP_SOLDIERLEVEL {
+    Head<MSG_RESP_SOLDIERLEVEL, 1410> head;
     uint32_t spare4;
     int64_t userId;
     uint64_t spare16;
@@ -55,8 +55,8 @@ struct MSG_RESP_SOLDIERLEVEL {  // 1410
 };
 static_assert(sizeof(MSG_RESP_SOLDIERLEVEL) == 1024 && offsetof(MSG_RESP_SOLDIERLEVEL, upgrading) == 28);
 
-struct MSG_RESP_HEROINFOEX {  // 1559
-    MsgHead head;
+struct MSG_RESP_HEROINFOEX {
+    Head<MSG_RESP_HEROINFOEX, 1559> head;
     int16_t count;
     int16_t spare6;
     int64_t userId;

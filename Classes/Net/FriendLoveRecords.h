@@ -11,24 +11,24 @@ struct DialReward {
     bool operator==(const DialReward&) const = default;
 };
 
-struct MSG_RESP_FRDLOVE_DIAL_INFO {  // 1235
-    MsgHead head;
+struct MSG_RESP_FRDLOVE_DIAL_INFO {
+    Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
     uint16_t rerolls;  // today
     uint8_t points, collected, turns, rewardCount;
     DialReward rewards[10];
 };
 static_assert(sizeof(MSG_RESP_FRDLOVE_DIAL_INFO) == 70);
 
-struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {  // 1239
-    MsgHead head;
+struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {
+    Head<MSG_RESP_FRIEND_LOVE_TURN_DIAL, 1239> head;
     uint8_t result, spare5;
     DialReward won;
     uint8_t slot, points, turns, spare15;
 };
 static_assert(sizeof(MSG_RESP_FRIEND_LOVE_TURN_DIAL) == 16);
 
-struct MSG_RESP_FRIEND_LOVE_OPERATE {  // 1237
-    MsgHead head;
+struct MSG_RESP_FRIEND_LOVE_OPERATE {
+    Head<MSG_RESP_FRIEND_LOVE_OPERATE, 1237> head;
     uint8_t result;
     FriendLoveOperate operation;
     uint8_t points, collected;
@@ -38,8 +38,8 @@ struct MSG_RESP_FRIEND_LOVE_OPERATE {  // 1237
 };
 static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 
-struct MSG_REQUEST_FRIENDLOVE {  // 1236
-    MsgHead head;
+struct MSG_REQUEST_FRIENDLOVE {
+    Head<MSG_REQUEST_FRIENDLOVE, 1236> head;
     uint32_t sequence;
     int64_t target;
     int64_t users[30];

@@ -48,27 +48,27 @@ struct GiftTask {
 };
 static_assert(sizeof(GiftTask) == 12);
 
-struct MSG_RESP_GIFTTASKSTATUS {  // 1928
+struct MSG_RESP_GIFTTASKSTATUS {
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
-    MsgHead head;
+    Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     uint8_t code, count, marks[250];
     uint8_t icon() const { return marks[10]; }  // of the town's button, when it is on
 };
 
-struct MSG_RESP_GIFTTASKCOMMENT {  // 1930
-    MsgHead head;
+struct MSG_RESP_GIFTTASKCOMMENT {
+    Head<MSG_RESP_GIFTTASKCOMMENT, 1930> head;
     int32_t count;
     GiftPage pages[3];
 };
 
-struct MSG_RESP_GIFTTASKSUBCOMMENT {  // 1931
-    MsgHead head;
+struct MSG_RESP_GIFTTASKSUBCOMMENT {
+    Head<MSG_RESP_GIFTTASKSUBCOMMENT, 1931> head;
     int32_t count;
     MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP offers[5];
 };
 
-struct MSG_RESP_GIFTTASKINFO {  // 1932
-    MsgHead head;
+struct MSG_RESP_GIFTTASKINFO {
+    Head<MSG_RESP_GIFTTASKINFO, 1932> head;
     uint8_t spare4[12], last, spare17, count, spare19;
     GiftTask tasks[83];
 };
@@ -87,27 +87,27 @@ struct MSG_REQUEST_GIFTTASK {  // 1934: bought with sparks; 1936: taken
 };
 static_assert(sizeof(MSG_REQUEST_GIFTTASK) == 12);
 
-struct MSG_RESP_GIFTTASKDETAILCOMMENT {  // 1944
-    MsgHead head;
+struct MSG_RESP_GIFTTASKDETAILCOMMENT {
+    Head<MSG_RESP_GIFTTASKDETAILCOMMENT, 1944> head;
     char text[800];
     uint8_t mark;
 };
 static_assert(offsetof(MSG_RESP_GIFTTASKDETAILCOMMENT, mark) == 804);
 
-struct MSG_RESP_GIFTTASK_EXTENDURLINFO {  // 1957
-    MsgHead head;
+struct MSG_RESP_GIFTTASK_EXTENDURLINFO {
+    Head<MSG_RESP_GIFTTASK_EXTENDURLINFO, 1957> head;
     uint16_t mark, discount;  // per cent
     char address[514];
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);
 
 // For whoever was away for long, or was called back.
-struct MSG_RESP_PUSHUSER_REWARD {  // 6005
+struct MSG_RESP_PUSHUSER_REWARD {
     struct Item {
         uint16_t count, id;
         uint8_t type, spare;
     };
-    MsgHead head;
+    Head<MSG_RESP_PUSHUSER_REWARD, 6005> head;
     uint8_t itemCount, spare5[3];
     int32_t value;
     uint8_t spare12[4];

@@ -24,8 +24,8 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO_TEMP) == 16);
 // What has happened to buildings. All others only change their records.
 enum DomainOperation : uint8_t { DomainMoved = 0, DomainUpgraded = 2, DomainHeroPlaced = 5 };
 
-struct MSG_RESP_DOMAIN_BUILDINFO {  // 3504
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BUILDINFO {
+    Head<MSG_RESP_DOMAIN_BUILDINFO, 3504> head;
     int16_t last;  // page
     int16_t count;
     MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
@@ -33,8 +33,8 @@ struct MSG_RESP_DOMAIN_BUILDINFO {  // 3504
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO) == 976);
 
-struct MSG_RESP_DOMAIN_OPERATEBUILD {  // 3503
-    MsgHead head;
+struct MSG_RESP_DOMAIN_OPERATEBUILD {
+    Head<MSG_RESP_DOMAIN_OPERATEBUILD, 3503> head;
     MSG_RESP_DOMAIN_BUILDINFO_TEMP buildings[60];
     uint8_t unused964;
     uint8_t operation;
@@ -43,8 +43,8 @@ struct MSG_RESP_DOMAIN_OPERATEBUILD {  // 3503
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_OPERATEBUILD) == 968);
 
-struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {  // 3536
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {
+    Head<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST, 3536> head;
     uint8_t unused4[4];
     int64_t userId;  // who did it
     int32_t wealth;  // of the guild, afterwards
@@ -61,8 +61,8 @@ struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {  // 3536
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST) == 744);
 
-struct MSG_RESP_DOMAIN_BUFFERINFO {  // 3514
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BUFFERINFO {
+    Head<MSG_RESP_DOMAIN_BUFFERINFO, 3514> head;
     struct Buff {
         int32_t id, seconds;
     } buffs[4];
@@ -71,22 +71,22 @@ struct MSG_RESP_DOMAIN_BUFFERINFO {  // 3514
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BUFFERINFO) == 40);
 
-struct MSG_RESP_DOMAIN_BUY_BUFFER {  // 3513
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BUY_BUFFER {
+    Head<MSG_RESP_DOMAIN_BUY_BUFFER, 3513> head;
     uint8_t unused4[12];
     uint8_t silent;
     uint8_t result;
     uint8_t unused18[2];
 };
 
-struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {  // 3509
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {
+    Head<MSG_RESP_DOMAIN_BUFFER_UPGRADE, 3509> head;
     uint8_t result;  // 0: done
     uint8_t unused5[3];
 };
 
-struct MSG_RESP_DOMAIN_BATTLE_BUFFER {  // 3526
-    MsgHead head;
+struct MSG_RESP_DOMAIN_BATTLE_BUFFER {
+    Head<MSG_RESP_DOMAIN_BATTLE_BUFFER, 3526> head;
     uint32_t buffs[5];
     int32_t count;
 };
@@ -103,8 +103,8 @@ struct DomainChest {
     uint8_t unused7;
 };
 
-struct MSG_RESP_DOMAIN_GUILDCHEST {  // 3518
-    MsgHead head;
+struct MSG_RESP_DOMAIN_GUILDCHEST {
+    Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
     uint16_t points, progress;
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds
@@ -127,8 +127,8 @@ struct MSG_RESP_DOMAIN_REDPACKET_TEMP {
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_REDPACKET_TEMP) == 44);
 
-struct MSG_RESP_DOMAIN_REDPACKET {  // 3519
-    MsgHead head;
+struct MSG_RESP_DOMAIN_REDPACKET {
+    Head<MSG_RESP_DOMAIN_REDPACKET, 3519> head;
     uint8_t count;
     uint8_t last;  // page
     uint8_t unused6[10];
@@ -136,8 +136,8 @@ struct MSG_RESP_DOMAIN_REDPACKET {  // 3519
 };
 static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET, packets) == 16);
 
-struct MSG_RESP_DOMAIN_GAINWELFARE {  // 3521
-    MsgHead head;
+struct MSG_RESP_DOMAIN_GAINWELFARE {
+    Head<MSG_RESP_DOMAIN_GAINWELFARE, 3521> head;
     uint16_t amount;
     uint16_t packet;
     uint8_t unused8[8];
@@ -146,8 +146,8 @@ struct MSG_RESP_DOMAIN_GAINWELFARE {  // 3521
     uint8_t unused18[2];
 };
 
-struct MSG_RESP_DOMAIN_REDPACKET_RECORD {  // 3523
-    MsgHead head;
+struct MSG_RESP_DOMAIN_REDPACKET_RECORD {
+    Head<MSG_RESP_DOMAIN_REDPACKET_RECORD, 3523> head;
     uint8_t count;
     uint8_t unused5[11];
     struct Taker {
@@ -157,8 +157,8 @@ struct MSG_RESP_DOMAIN_REDPACKET_RECORD {  // 3523
 };
 static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET_RECORD, takers) == 16);
 
-struct MSG_RESP_DOMAIN_CHEST_RANK {  // 3525
-    MsgHead head;
+struct MSG_RESP_DOMAIN_CHEST_RANK {
+    Head<MSG_RESP_DOMAIN_CHEST_RANK, 3525> head;
     int32_t page;
     uint8_t unused8[8];
     uint8_t valid;
@@ -173,10 +173,10 @@ struct MSG_RESP_DOMAIN_CHEST_RANK {  // 3525
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_CHEST_RANK) == 368);
 
-struct MSG_RESP_DOMAIN_BROADCAST {  // 3527
+struct MSG_RESP_DOMAIN_BROADCAST {
     static constexpr uint8_t ChestCame = 1;
 
-    MsgHead head;
+    Head<MSG_RESP_DOMAIN_BROADCAST, 3527> head;
     uint8_t unused4[4];
     uint16_t progress;
     uint8_t kind;
@@ -188,8 +188,8 @@ struct MSG_RESP_DOMAIN_BROADCAST {  // 3527
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BROADCAST) == 24);
 
-struct MSG_RESP_GUILD_SALARY_INFO {  // 2352
-    MsgHead head;
+struct MSG_RESP_GUILD_SALARY_INFO {
+    Head<MSG_RESP_GUILD_SALARY_INFO, 2352> head;
     int32_t seconds;  // until the next one
     uint8_t unused8[8];
     int32_t amount;      // to collect now
@@ -208,8 +208,8 @@ struct MSG_RESP_GUILD_SALARY_INFO {  // 2352
 };
 static_assert(sizeof(MSG_RESP_GUILD_SALARY_INFO) == 56);
 
-struct MSG_RESP_GUILD_SALARY_REWARD {  // 2354
-    MsgHead head;
+struct MSG_RESP_GUILD_SALARY_REWARD {
+    Head<MSG_RESP_GUILD_SALARY_REWARD, 2354> head;
     uint8_t unused4[12];
     uint8_t result;  // 0: done
     uint8_t unused17[3];
@@ -217,8 +217,8 @@ struct MSG_RESP_GUILD_SALARY_REWARD {  // 2354
 
 // --- The shop
 
-struct MSG_RESP_GUILD_SHOP_DB {  // 3531
-    MsgHead head;
+struct MSG_RESP_GUILD_SHOP_DB {
+    Head<MSG_RESP_GUILD_SHOP_DB, 3531> head;
     uint8_t unused4[2];
     int16_t count;
     uint8_t unused8[8];
@@ -228,10 +228,10 @@ struct MSG_RESP_GUILD_SHOP_DB {  // 3531
 };
 static_assert(offsetof(MSG_RESP_GUILD_SHOP_DB, goods) == 16);
 
-struct MSG_RESP_GUILD_SHOP_BUY {  // 3532
+struct MSG_RESP_GUILD_SHOP_BUY {
     enum Result : uint16_t { Done = 0, TooPoor = 3 };
 
-    MsgHead head;
+    Head<MSG_RESP_GUILD_SHOP_BUY, 3532> head;
     uint16_t result;
     uint16_t good;
     uint8_t unused8[10];
@@ -241,8 +241,8 @@ static_assert(sizeof(MSG_RESP_GUILD_SHOP_BUY) == 20);
 
 // --- Guides
 
-struct MSG_RESP_GUILD_DONATE_LIST {  // 3537
-    MsgHead head;
+struct MSG_RESP_GUILD_DONATE_LIST {
+    Head<MSG_RESP_GUILD_DONATE_LIST, 3537> head;
     uint8_t unused4[15];
     uint8_t count;
     uint16_t choices[3];
@@ -253,24 +253,24 @@ static_assert(sizeof(MSG_RESP_GUILD_DONATE_LIST) == 32 &&
 
 enum GuildDonation : uint8_t { DonateExp = 0, DonateSkill = 1, DonateStar = 2 };
 
-struct MSG_RESP_GUILD_DONATE {  // 3539
-    MsgHead head;
+struct MSG_RESP_GUILD_DONATE {
+    Head<MSG_RESP_GUILD_DONATE, 3539> head;
     uint8_t result;  // 0: done
     uint8_t kind;    // GuildDonation
     uint8_t unused6;
     uint8_t times;  // it counted so often
 };
 
-struct MSG_RESP_GUILD_DONATE_NUM {  // 3541
-    MsgHead head;
+struct MSG_RESP_GUILD_DONATE_NUM {
+    Head<MSG_RESP_GUILD_DONATE_NUM, 3541> head;
     uint16_t left;
     uint8_t unused6[2];
     int32_t seconds;  // until they are restored
 };
 static_assert(sizeof(MSG_RESP_GUILD_DONATE_NUM) == 12);
 
-struct MSG_RESP_GUILD_HERO_INFO {  // 3550
-    MsgHead head;
+struct MSG_RESP_GUILD_HERO_INFO {
+    Head<MSG_RESP_GUILD_HERO_INFO, 3550> head;
     int16_t count;
     uint8_t unused6[10];
     MSG_RESP_GUILD_HERO_INFO_TEMP heroes[42];
@@ -280,8 +280,8 @@ static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO) == 1024);
 // --- The defence. Everything that a fight consists of arrives before its start, and is kept byte for byte in
 // its video.
 
-struct MSG_RESP_GUILD_DEFEND {  // 3552
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND {
+    Head<MSG_RESP_GUILD_DEFEND, 3552> head;
     uint8_t unused4[16];
     uint32_t seed;
     uint32_t video;
@@ -289,8 +289,8 @@ struct MSG_RESP_GUILD_DEFEND {  // 3552
     uint8_t result;  // 0: it begins
     uint8_t unused33[7];
 };
-struct MSG_RESP_GUILD_DEFEND_BUILD {  // 3553
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_BUILD {
+    Head<MSG_RESP_GUILD_DEFEND_BUILD, 3553> head;
     uint8_t unused4[2];
     int16_t count;
     uint8_t unused8[8];
@@ -301,8 +301,8 @@ struct MSG_GUILD_HERO_BATTLE_INFO {
     uint8_t unused6[2];
     uint8_t level, skillLevel;
 };
-struct MSG_RESP_GUILD_DEFEND_HERO {  // 3554
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_HERO {
+    Head<MSG_RESP_GUILD_DEFEND_HERO, 3554> head;
     int16_t count;
     uint8_t unused6[10];
     MSG_GUILD_HERO_BATTLE_INFO heroes[10];
@@ -312,8 +312,8 @@ struct GuildDefendMonsterSoldier {
     uint16_t id;
     uint8_t level, count;
 };
-struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {  // 3555
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER {
+    Head<MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER, 3555> head;
     uint8_t count;
     uint8_t unused5;
     struct Group {
@@ -329,8 +329,8 @@ struct GuildDefendMonsterHero {
     uint8_t level, skillLevel, count;
     uint8_t unused9;
 };
-struct MSG_RESP_GUILD_DEFEND_MONSTER_HERO {  // 3556
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_MONSTER_HERO {
+    Head<MSG_RESP_GUILD_DEFEND_MONSTER_HERO, 3556> head;
     uint8_t count;
     uint8_t unused5;
     struct Group {
@@ -340,8 +340,8 @@ struct MSG_RESP_GUILD_DEFEND_MONSTER_HERO {  // 3556
         GuildDefendMonsterHero monsters[10];
     } groups[8];
 };
-struct MSG_RESP_GUILD_DEFEND_RESULT {  // 3559
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_RESULT {
+    Head<MSG_RESP_GUILD_DEFEND_RESULT, 3559> head;
     uint8_t unused4[28];
     uint8_t win;
     uint8_t unused33[7];
@@ -354,8 +354,8 @@ static_assert(sizeof(MSG_RESP_GUILD_DEFEND) == 40 && sizeof(MSG_RESP_GUILD_DEFEN
 
 enum GuildDefendReward : uint8_t { DefendDaily = 0, DefendFirstPass = 1 };
 
-struct MSG_RESP_GUILD_DEFEND_GET_REWARD {  // 3558
-    MsgHead head;
+struct MSG_RESP_GUILD_DEFEND_GET_REWARD {
+    Head<MSG_RESP_GUILD_DEFEND_GET_REWARD, 3558> head;
     int32_t level;
     uint8_t unused8[32];
     uint8_t kind;    // GuildDefendReward

@@ -6,8 +6,8 @@
 enum : int32_t { NoGuild = -1, GuildNotKnownYet = -2 };
 
 #pragma pack(push, 1)
-struct MSG_RESP_CONSORTIAMYSELF {  // 2207
-    MsgHead head;
+struct MSG_RESP_CONSORTIAMYSELF {
+    Head<MSG_RESP_CONSORTIAMYSELF, 2207> head;
     int32_t guildId;
     int64_t userId;
     int64_t leaderId;  // without a guild: seconds until one may be joined

@@ -82,8 +82,8 @@ struct GuildPost {  // by which it looks for members
 };
 static_assert(sizeof(GuildPost) == 52);
 
-struct MSG_RESP_CONSORTIAINVITE {  // 2244
-    MsgHead head;
+struct MSG_RESP_CONSORTIAINVITE {
+    Head<MSG_RESP_CONSORTIAINVITE, 2244> head;
     uint8_t unused4[4];
     int64_t invited;
     uint8_t unused16[8];
@@ -108,7 +108,7 @@ struct MSG_RESP_GUILD_HERO_INFO_TEMP {
 static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO_TEMP) == 24);
 
 // The news of a guild. GuildNews.h says who hears which.
-struct MSG_RESP_CONSORTIACHATBRO {  // 2257
+struct MSG_RESP_CONSORTIACHATBRO {
     enum Kind : uint8_t {
         Joined = 0,
         Left = 1,
@@ -129,7 +129,7 @@ struct MSG_RESP_CONSORTIACHATBRO {  // 2257
         KindCount = 23,
     };
 
-    MsgHead head;
+    Head<MSG_RESP_CONSORTIACHATBRO, 2257> head;
     int32_t guildId;
     int64_t userId;    // whom it is about; the old leader
     int64_t secondId;  // the new leader

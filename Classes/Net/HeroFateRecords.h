@@ -3,8 +3,8 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_HEROFATE_UPGRADE {  // 3623
-    MsgHead head;
+struct MSG_REQUEST_HEROFATE_UPGRADE {
+    Head<MSG_REQUEST_HEROFATE_UPGRADE, 3623> head;
     uint32_t sequence;
     uint16_t hero;        // the kind that stands for the family
     uint8_t upgrade;      // 0 wakes the fate
@@ -15,16 +15,16 @@ struct MSG_REQUEST_HEROFATE_UPGRADE {  // 3623
 };
 static_assert(sizeof(MSG_REQUEST_HEROFATE_UPGRADE) == 16);
 
-struct MSG_RESP_HEROFATE_UPGRADE {  // 3624
-    MsgHead head;
+struct MSG_RESP_HEROFATE_UPGRADE {
+    Head<MSG_RESP_HEROFATE_UPGRADE, 3624> head;
     uint8_t result, spare5;  // 0: success
     uint8_t level, spare7;
     uint16_t hero, spare10;
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_UPGRADE) == 12);
 
-struct MSG_RESP_HEROFATE_MAP_REWARD {  // 3627
-    MsgHead head;
+struct MSG_RESP_HEROFATE_MAP_REWARD {
+    Head<MSG_RESP_HEROFATE_MAP_REWARD, 3627> head;
     uint8_t result, spare5[3];
     uint16_t item, count;
 };

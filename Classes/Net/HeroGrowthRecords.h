@@ -4,8 +4,8 @@
 #include "Classes/Net/Message.h"
 
 #pragma pack(push, 1)
-struct MSG_RESP_UPGRADEHERO {  // 1507
-    MsgHead head;
+struct MSG_RESP_UPGRADEHERO {
+    Head<MSG_RESP_UPGRADEHERO, 1507> head;
     uint32_t count, materials[5];
     uint32_t exp, skillExp;
     uint8_t spare[6];
@@ -14,8 +14,8 @@ struct MSG_RESP_UPGRADEHERO {  // 1507
     uint16_t peakLevel;
     uint8_t hero;
 };
-struct MSG_RESP_HEROTOPLV_UPGRADE {  // 6201
-    MsgHead head;
+struct MSG_RESP_HEROTOPLV_UPGRADE {
+    Head<MSG_RESP_HEROTOPLV_UPGRADE, 6201> head;
     uint32_t hero, peakExp;
     uint16_t peakLevel;
     uint8_t result;

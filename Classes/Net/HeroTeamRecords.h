@@ -9,8 +9,8 @@ struct LineupPlace {
     uint16_t spare;
 };
 
-struct MSG_REQUEST_SETHEROLINEUP {  // 1526
-    MsgHead head;
+struct MSG_REQUEST_SETHEROLINEUP {
+    Head<MSG_REQUEST_SETHEROLINEUP, 1526> head;
     uint32_t sequence;
     uint8_t team, count;
     LineupPlace places[20];
@@ -18,16 +18,16 @@ struct MSG_REQUEST_SETHEROLINEUP {  // 1526
 };
 static_assert(sizeof(MSG_REQUEST_SETHEROLINEUP) == 92);
 
-struct MSG_RESP_SETHEROLINEUP {  // 1527
-    MsgHead head;
+struct MSG_RESP_SETHEROLINEUP {
+    Head<MSG_RESP_SETHEROLINEUP, 1527> head;
     uint8_t result;  // 0: success
     uint8_t team, count, spare;
     LineupPlace places[20];
 };
 static_assert(sizeof(MSG_RESP_SETHEROLINEUP) == 88);
 
-struct MSG_REQUEST_UNCHARTED_SAVE_LINEUP {  // 3805
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_SAVE_LINEUP {
+    Head<MSG_REQUEST_UNCHARTED_SAVE_LINEUP, 3805> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t count, spare17;
@@ -38,8 +38,8 @@ struct MSG_REQUEST_UNCHARTED_SAVE_LINEUP {  // 3805
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_SAVE_LINEUP) == 56);
 
-struct MSG_RESP_UNCHARTED_SYNC_LINEUP {  // 3806
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_SYNC_LINEUP {
+    Head<MSG_RESP_UNCHARTED_SYNC_LINEUP, 3806> head;
     uint8_t spare4[44];
     struct {
         uint8_t spare[8];
@@ -54,7 +54,7 @@ static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 
 // What comes beside the records of the heroes: the league, line-ups and inscriptions.
 struct MSG_RESP_EXTENDHEROINFOEX {  // 1535 of another player, 1560 of the own one
-    MsgHead head;
+    Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
     uint8_t withLineups;  // of the own player: they are complete
     uint8_t spare5[10];
     uint8_t count;

@@ -39,8 +39,8 @@ struct MSG_BUILDINGBINDHERO {
 static_assert(sizeof(MSG_BUILDINGBINDHERO) == 8);
 
 // The heroes who live in the towers of a base.
-struct MSG_RESP_BUILDINGBINDHERO {  // 1336
-    MsgHead head;
+struct MSG_RESP_BUILDINGBINDHERO {
+    Head<MSG_RESP_BUILDINGBINDHERO, 1336> head;
     int32_t count;
     int64_t userId;
     int64_t spare16;

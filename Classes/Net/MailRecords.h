@@ -56,33 +56,33 @@ struct MailReward {
 };
 static_assert(sizeof(MailReward) == 8);
 
-struct MSG_RESP_EMAILINFO {  // 1103
-    MsgHead head;
+struct MSG_RESP_EMAILINFO {
+    Head<MSG_RESP_EMAILINFO, 1103> head;
     uint8_t page, count;
     uint16_t total;
     MSG_RESP_EMAILINFO_TEMP mails[9];
 };
 static_assert(sizeof(MSG_RESP_EMAILINFO) == 1016);
 
-struct MSG_RESP_READEMAIL {  // 1106
-    MsgHead head;
+struct MSG_RESP_READEMAIL {
+    Head<MSG_RESP_READEMAIL, 1106> head;
     int32_t id;
     char units[1016];  // whom both sides have lost, as after a battle
 };
 
-struct MSG_RESP_EMAILGOODS {  // 1108
-    MsgHead head;
+struct MSG_RESP_EMAILGOODS {
+    Head<MSG_RESP_EMAILGOODS, 1108> head;
     uint32_t result;
     int32_t id;
 };
 
-struct MSG_RESP_NEWEMAILNOTICE {  // 1112
-    MsgHead head;
+struct MSG_RESP_NEWEMAILNOTICE {
+    Head<MSG_RESP_NEWEMAILNOTICE, 1112> head;
     uint32_t count;
 };
 
-struct MSG_RESP_BATTLEEMAILNOTICE {  // 1114
-    MsgHead head;
+struct MSG_RESP_BATTLEEMAILNOTICE {
+    Head<MSG_RESP_BATTLEEMAILNOTICE, 1114> head;
     int32_t count;
     struct {
         char name[32];
@@ -92,14 +92,14 @@ struct MSG_RESP_BATTLEEMAILNOTICE {  // 1114
 };
 static_assert(sizeof(MSG_RESP_BATTLEEMAILNOTICE) == 408);
 
-struct MSG_RESP_NOTICEEMAIL {  // 1116
-    MsgHead head;
+struct MSG_RESP_NOTICEEMAIL {
+    Head<MSG_RESP_NOTICEEMAIL, 1116> head;
     int32_t count;
     MSG_RESP_NOTICEEMAIL_TEMP notices[3];
 };
 
-struct MSG_RESP_GOODSEMAILINFO {  // 1118
-    MsgHead head;
+struct MSG_RESP_GOODSEMAILINFO {
+    Head<MSG_RESP_GOODSEMAILINFO, 1118> head;
     uint8_t unused, count;
     uint16_t total;
     MSG_RESP_GOODSEMAILINFO_TEMP mails[3];
@@ -107,8 +107,8 @@ struct MSG_RESP_GOODSEMAILINFO {  // 1118
 static_assert(sizeof(MSG_RESP_GOODSEMAILINFO) == 872);
 
 #pragma pack(push, 1)
-struct MSG_RESP_AUTO_EMAILGOODS {  // 1133
-    MsgHead head;
+struct MSG_RESP_AUTO_EMAILGOODS {
+    Head<MSG_RESP_AUTO_EMAILGOODS, 1133> head;
     int32_t taken[60];
     MailReward rewards[60];
     uint8_t rewardCount, takenCount;

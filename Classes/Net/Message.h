@@ -1,10 +1,14 @@
 // The shapes of everything that goes over the wire: packed little-endian records of at most 1,024 bytes.
 //
-// A record is a plain struct. Its fields stand at their natural places; wrap one whose fields don't in
-// `#pragma pack(push, 1)`. Say its size with a static_assert, and its message id in a comment.
+// A record is a plain struct that begins with its number. Its fields stand at their natural places; wrap one whose
+// fields don't in `#pragma pack(push, 1)`. Say its size with a static_assert.
 //
-//     struct MSG_REQUEST_PING { MsgHead head; uint32_t sequence; int32_t building; };   // 1344
-//     auto m = request<MSG_REQUEST_PING>(1344);
+//     struct MSG_REQUEST_PING {
+//         Head<MSG_REQUEST_PING, 1344> head;
+//         uint32_t sequence;
+//         int32_t building;
+//     };
+//     auto m = request<MSG_REQUEST_PING>();
 //     m.building = 3;
 //     send(m);
 #pragma once
@@ -24,6 +28,43 @@ struct MsgHead {
     uint16_t length;  // of the whole message
     uint16_t id;
 };
+
+// The head of a record that knows its number and its length. One with several numbers is told which, and takes no
+// other: `Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;`, and `MSG_RESP_UPGRADESOLDIER{1413, …}`. A list of changing
+// length shortens head.length.
+template <class Record, uint16_t... Numbers>
+struct Head : MsgHead {
+    static constexpr bool isSure = sizeof...(Numbers) == 1;
+    constexpr Head() : MsgHead{uint16_t(sizeof(Record)), uint16_t(isSure ? (0 + ... + Numbers) : 0)} {}
+    consteval Head(int number) requires(!isSure) : MsgHead{uint16_t(sizeof(Record)), uint16_t(number)} {
+        if (((number != Numbers) && ...)) throw "no number of this record";
+    }
+};
+
+template <class Record>
+concept KnowsNumbers = requires(const Record& record) {
+    record.head.isSure;
+};
+template <class Record>
+concept KnowsNumber = KnowsNumbers<Record> && decltype(Record::head)::isSure;
+
+// What a function with a record asks for: nothing if the record knows it, else one of its numbers. Any number for a
+// record with a plain MsgHead.
+template <class Record>
+struct Number {
+    constexpr Number(uint16_t id) : id(id) {}
+    constexpr operator uint16_t() const { return id; }
+    uint16_t id;
+};
+template <KnowsNumbers Record>
+struct Number<Record> {
+    constexpr Number() requires KnowsNumber<Record> : id(decltype(Record::head)().id) {}
+    consteval Number(int number) requires(!KnowsNumber<Record>) : id(decltype(Record::head)(number).id) {}
+    constexpr operator uint16_t() const { return id; }
+    uint16_t id;
+};
+template <KnowsNumber Record>
+inline constexpr uint16_t numberOf = Number<Record>();
 
 inline constexpr size_t MaxMessage = 1024;
 
@@ -83,12 +124,19 @@ uint32_t nextSequence();
 // length.
 bool sendMessage(const MsgHead& head, size_t size);
 
-// An empty request: zero-filled, with head and sequence number.
+// A record full of zeros, but for its head.
 template <MessageRecord Record>
-Record request(uint16_t id) {
+Record blank(Number<Record> id = {}) {
     Record record;
     std::memset(static_cast<void*>(&record), 0, sizeof record);
-    record.head = {sizeof(Record), id};
+    static_cast<MsgHead&>(record.head) = {sizeof(Record), id};
+    return record;
+}
+
+// An empty request: that, with its sequence number.
+template <MessageRecord Record>
+Record request(Number<Record> id = {}) {
+    auto record = blank<Record>(id);
     if constexpr (requires { record.sequence; }) record.sequence = nextSequence();
     return record;
 }

@@ -10,9 +10,25 @@ namespace Messages {
 
 using Handler = std::function<void(const Message&)>;
 
-// Each feature installs its handlers from its own front door: Messages::on(1347, RespGoblinReceive). That is all
-// that makes a message known; a second handler replaces the first, with a log line.
+// Each feature installs its handlers from its own front door, by what they take:
+//
+//     Messages::on<MSG_RESP_SOUP>([](auto& soup) { playerSoup->eaten(soup); });
+//     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // a record with several numbers
+//     Messages::on(1347, [](const Message&) { … });           // no record
+//
+// That is all that makes a message known; a second handler replaces the first, with a log line.
 void on(uint16_t id, Handler handler);
+template <MessageRecord Record, class Function>
+void on(Number<Record> id, Function handler) {
+    on(uint16_t(id), Handler([handler = std::move(handler)](const Message& message) {
+           const Record record = message.as<Record>();
+           handler(record);
+       }));
+}
+template <MessageRecord Record, class Function>
+void on(Function handler) {
+    on<Record>(Number<Record>(), std::move(handler));
+}
 
 // What needs much, pictures above all, asks for it here, and is heard once this says that all has come. The messages
 // behind it wait, too, though not for long.

@@ -5,8 +5,8 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_CREATEHERO {  // 1503
-    MsgHead head;
+struct MSG_RESP_CREATEHERO {
+    Head<MSG_RESP_CREATEHERO, 1503> head;
     int32_t count;
     uint8_t draw, spare[3];
     MSG_RESP_HEROINFO_TEMPEX heroes[5];
@@ -15,8 +15,8 @@ struct MSG_RESP_CREATEHERO {  // 1503
 };
 static_assert(sizeof(MSG_RESP_CREATEHERO) == 140);
 
-struct MSG_RESP_CREATEHEROEX {  // 1539
-    MsgHead head;
+struct MSG_RESP_CREATEHEROEX {
+    Head<MSG_RESP_CREATEHEROEX, 1539> head;
     int32_t count;
     uint8_t result, draw;
     struct {
@@ -26,8 +26,8 @@ struct MSG_RESP_CREATEHEROEX {  // 1539
 };
 static_assert(sizeof(MSG_RESP_CREATEHEROEX) == 44);
 
-struct MSG_RESP_HEROAC_INFO {  // 6095
-    MsgHead head;
+struct MSG_RESP_HEROAC_INFO {
+    Head<MSG_RESP_HEROAC_INFO, 6095> head;
     int32_t seconds;  // until it closes
     int32_t product;  // with calling cards, from the store; 0: none
     char name[128], title[128];
@@ -40,8 +40,8 @@ struct MSG_RESP_HEROAC_INFO {  // 6095
 };
 static_assert(sizeof(MSG_RESP_HEROAC_INFO) == 680);
 
-struct MSG_RESP_HEROLOTTERY_INFO {  // 6109
-    MsgHead head;
+struct MSG_RESP_HEROLOTTERY_INFO {
+    Head<MSG_RESP_HEROLOTTERY_INFO, 6109> head;
     int32_t seconds;
     int32_t extra;  // receipts that come with a draw
     uint32_t price;
@@ -67,13 +67,13 @@ static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
 static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 
 // Heroes for their keepsakes, and keepsakes for themselves.
-struct MSG_RESP_EXCHANGEHEROCHIPEX {  // 1541
-    MsgHead head;
+struct MSG_RESP_EXCHANGEHEROCHIPEX {
+    Head<MSG_RESP_EXCHANGEHEROCHIPEX, 1541> head;
     uint8_t result, spare[3];
     uint16_t kind;
 };
-struct MSG_RESP_EXCHANGEHEROCHIPEX2 {  // 1549
-    MsgHead head;
+struct MSG_RESP_EXCHANGEHEROCHIPEX2 {
+    Head<MSG_RESP_EXCHANGEHEROCHIPEX2, 1549> head;
     int32_t count;
     struct {
         uint32_t id, kind;

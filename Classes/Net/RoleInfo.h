@@ -4,8 +4,8 @@
 #include "Classes/Net/Message.h"
 
 #pragma pack(push, 1)
-struct MSG_RESP_ROLEINFO {  // 507
-    MsgHead head;
+struct MSG_RESP_ROLEINFO {
+    Head<MSG_RESP_ROLEINFO, 507> head;
     uint32_t spare4;
     int64_t userId;
     uint64_t spare16;

@@ -4,13 +4,13 @@
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_SOLDIER {  // 1404, 1406, 1407 and 1417; the first has a time and a count as well
-    MsgHead head;
+    Head<MSG_RESP_SOLDIER, 1404, 1406, 1407, 1417> head;
     int32_t barracks, soldier, seconds;
     uint8_t count;
 };
 
-struct MSG_RESP_BUILDSOLDIERINFO {  // 1409
-    MsgHead head;
+struct MSG_RESP_BUILDSOLDIERINFO {
+    Head<MSG_RESP_BUILDSOLDIERINFO, 1409> head;
     int32_t barracks, count;
     struct {
         uint16_t soldier, count;
@@ -32,16 +32,16 @@ static_assert(sizeof(SoldierBatchCreate) == 124);
 enum BatchMode : uint8_t { BatchTrains = 0, BatchFinishes = 1 };
 constexpr size_t BatchSize = 8;
 
-struct MSG_REQUEST_CREATESOLDIER_BATCH {  // 1420
-    MsgHead head;
+struct MSG_REQUEST_CREATESOLDIER_BATCH {
+    Head<MSG_REQUEST_CREATESOLDIER_BATCH, 1420> head;
     uint32_t sequence;
     SoldierBatchCreate barracks[BatchSize];
     uint8_t count, credits, mode, spare;
 };
 static_assert(sizeof(MSG_REQUEST_CREATESOLDIER_BATCH) == 1004);
 
-struct MSG_RESP_CREATESOLDIER_BATCH {  // 1421
-    MsgHead head;
+struct MSG_RESP_CREATESOLDIER_BATCH {
+    Head<MSG_RESP_CREATESOLDIER_BATCH, 1421> head;
     SoldierBatchCreate barracks[BatchSize];
     int32_t credits;
     uint8_t count, failed, spare, mode;

@@ -26,7 +26,7 @@ static_assert(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) == 16 &&
               sizeof(MSG_RESP_ACHIEVEMENTINFO) == MaxMessage);
 
 struct MSG_RESP_UPDATEACHIEVEMENT {  // 1904, and 1909
-    MsgHead head;
+    Head<MSG_RESP_UPDATEACHIEVEMENT, 1904, 1909> head;
     AchievementTask task;
 };
 static_assert(sizeof(MSG_RESP_UPDATEACHIEVEMENT) == 12);
@@ -44,8 +44,8 @@ struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
 static_assert(sizeof(MSG_RESP_ACTIVETASKCOMMENT_TEMP) == 200 &&
               offsetof(MSG_RESP_ACTIVETASKCOMMENT_TEMP, kind) == 179);
 
-struct MSG_RESP_ACTIVETASKCOMMENT {  // 1910
-    MsgHead head;
+struct MSG_RESP_ACTIVETASKCOMMENT {
+    Head<MSG_RESP_ACTIVETASKCOMMENT, 1910> head;
     int32_t count;
     MSG_RESP_ACTIVETASKCOMMENT_TEMP tasks[5];
 };
@@ -64,8 +64,8 @@ struct MSG_RESP_REBATEACHIEVEMENT_INFO_TMP {
 };
 static_assert(sizeof(MSG_RESP_REBATEACHIEVEMENT_INFO_TMP) == 88);
 
-struct MSG_RESP_REBATEACHIEVEMENT_INFO {  // 1943
-    MsgHead head;
+struct MSG_RESP_REBATEACHIEVEMENT_INFO {
+    Head<MSG_RESP_REBATEACHIEVEMENT_INFO, 1943> head;
     uint8_t count;
     uint8_t spare[3];
     MSG_RESP_REBATEACHIEVEMENT_INFO_TMP tasks[11];
@@ -73,8 +73,8 @@ struct MSG_RESP_REBATEACHIEVEMENT_INFO {  // 1943
 
 // --- The first week
 
-struct MSG_RESP_TARGETTASKINFO {  // 1945
-    MsgHead head;
+struct MSG_RESP_TARGETTASKINFO {
+    Head<MSG_RESP_TARGETTASKINFO, 1945> head;
     uint32_t count;
     uint8_t spare[8];
     uint32_t day;  // from 1
@@ -85,15 +85,15 @@ struct MSG_RESP_TARGETTASKINFO {  // 1945
 };
 static_assert(offsetof(MSG_RESP_TARGETTASKINFO, tasks) == 28);
 
-struct MSG_RESP_UPDATETARGETTASK {  // 1946
-    MsgHead head;
+struct MSG_RESP_UPDATETARGETTASK {
+    Head<MSG_RESP_UPDATETARGETTASK, 1946> head;
     AchievementTask task;
     uint32_t day;  // whose task it is
 };
 static_assert(sizeof(MSG_RESP_UPDATETARGETTASK) == 16);
 
-struct MSG_RESP_GAINTARGETTASKAWARD {  // 1948
-    MsgHead head;
+struct MSG_RESP_GAINTARGETTASKAWARD {
+    Head<MSG_RESP_GAINTARGETTASKAWARD, 1948> head;
     uint32_t task;
     uint8_t result;
     uint8_t spare[3];
@@ -101,8 +101,8 @@ struct MSG_RESP_GAINTARGETTASKAWARD {  // 1948
 
 // --- How often the player may still go there today, or how often he went
 
-struct MSG_RESP_PLAYERBATTLENUMINFO {  // 1055
-    MsgHead head;
+struct MSG_RESP_PLAYERBATTLENUMINFO {
+    Head<MSG_RESP_PLAYERBATTLENUMINFO, 1055> head;
     uint16_t dungeons, races, defence, heroBattles, bestOfThree;
     uint16_t teamDungeons, teamDefence;  // this week
     uint16_t spare;

@@ -69,7 +69,7 @@ bool any(const std::vector<std::function<bool()>>& list) {
 
 void RespActive(const Message& message) {
     struct MSG_RESP_ACTIVE {  // 1004: the clocks stand the other way round than in 1047
-        MsgHead head;
+        Head<MSG_RESP_ACTIVE, 1004, 1047> head;
         uint32_t spare4;
         uint32_t clock2;
         uint32_t spare12;

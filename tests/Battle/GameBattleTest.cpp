@@ -26,7 +26,7 @@ protected:
     void begin(uint16_t mode) {
         if (!player->IsLogined()) enterMainCity();
         receive(MSG_RESP_BATTLE_OPERATION{
-            .head = {12, 4602}, .seed = 5, .mode = mode, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+            .head = {}, .seed = 5, .mode = mode, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
         battle->InitRegionInfo({});
         battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
         battles->Start(StateRaid);
@@ -174,8 +174,7 @@ TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
     enterMainCity();
     auto* arena = SceneArenaInterface::Instance();
     arena->screen = &screen;
-    receive(MSG_RESP_BATTLE_OPERATION{
-        .head = {12, 4602}, .seed = 9, .target = MSG_RESP_BATTLE_OPERATION::OfArena});
+    receive(MSG_RESP_BATTLE_OPERATION{.head = {}, .seed = 9, .target = MSG_RESP_BATTLE_OPERATION::OfArena});
     uint8_t road = 0;
     for (const auto& [id, hero] : player->GetHeroList())
         if (road < 3 && hero->GetLvl() > 1) {
@@ -302,7 +301,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
 TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     enterMainCity();
     constexpr int FairRing = 6;
-    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING match{.head = {368, 3658}, .seed = 3, .map = FairRing};
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING match{.head = {}, .seed = 3, .map = FairRing};
     match.first.userId = -1, match.second.userId = player->GetUserId();
     for (auto* side : {&match.first, &match.second}) {
         side->count = 2;

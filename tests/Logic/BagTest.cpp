@@ -264,7 +264,6 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     gift.pets[0] = {Snail, 3};
 
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
-    eggs.head = {sizeof eggs, 3401};
     eggs.userId = 5;
     receive(eggs);
     own({{Hourglass, 10}});
@@ -285,7 +284,6 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
 TEST_F(ItemsTest, heroes_on_offer_need_room_as_things) {
     constexpr uint16_t Marta = 211;
     MSG_RESP_HEROAC_INFO offer{};
-    offer.head = {sizeof offer, 6095};
     offer.rewardCount = 1;
     offer.rewards[0] = {1, Marta, 0, RewardHero, 0};
     receive(offer);

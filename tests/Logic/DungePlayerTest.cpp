@@ -6,6 +6,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
@@ -257,8 +258,12 @@ TEST_F(DungeonsTest, gifts_wait_until_they_are_taken) {
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(1, 6, 3);
     EXPECT_EQ(road.dueReward(1), 1);
-    road.Server_RespEctypeSectionReward(
-        Frame(1815, 22).put(16, uint8_t(1)).put(18, uint16_t(1)).put(20, uint16_t(1)).message());
+    road.Server_RespEctypeSectionReward(Frame(1815, 22)
+                                            .put(16, uint8_t(1))
+                                            .put(18, uint16_t(1))
+                                            .put(20, uint16_t(1))
+                                            .message()
+                                            .as<MSG_RESP_ECTYPESECTIONREWARD>());
     EXPECT_EQ(road.dueReward(1), Dungeons::NoReward);
     pass(7, 8, 3);
     EXPECT_EQ(road.dueReward(1), 2);

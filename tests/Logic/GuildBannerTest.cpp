@@ -27,7 +27,7 @@ struct GuildBannerTest : GameTest {
     D_Canvas* flag() { return flagOf(player); }
     std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }
 
-    MSG_RESP_CONSORTIAMYSELF guild{.head = {sizeof guild, 2207}};
+    MSG_RESP_CONSORTIAMYSELF guild{.head = {}};
 };
 
 TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
@@ -80,7 +80,7 @@ TEST_F(GuildBannerTest, the_flag_is_there_from_the_next_login_on) {
 
 // Whatever screen the way there began on.
 TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
-    MSG_RESP_FRIENDLIST list{.head = {sizeof list, 1205}};
+    MSG_RESP_FRIENDLIST list{.head = {}};
     list.count = 1;
     list.friends[0].userId = 2001;
     setText(list.friends[0].guildName, "Nettle Choir");

@@ -22,7 +22,6 @@ struct GuildTest : GameTest {
 
     static MSG_RESP_CONSORTIAMYSELF guild(int32_t id, uint8_t job) {
         MSG_RESP_CONSORTIAMYSELF m{};
-        m.head = {sizeof m, 2207};
         m.guildId = id;
         m.leaderId = job == JobLeader ? GetMainPlayer()->GetUserId() : 7;
         m.job = job;
@@ -31,7 +30,6 @@ struct GuildTest : GameTest {
     }
     static News news(News::Kind kind, int64_t user = 7) {
         News m{};
-        m.head = {sizeof m, 2257};
         m.kind = kind;
         m.userId = user;
         return m;
@@ -117,12 +115,10 @@ TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
 TEST_F(GuildTest, what_he_has_bought_or_reached_himself_goes_with_him) {
     receive(guild(5, JobNone));
     MSG_RESP_DOMAIN_BUFFERINFO buffs{};
-    buffs.head = {sizeof buffs, 3514};
     buffs.count = 1;
     buffs.buffs[0] = {1, 600};
     receive(buffs);
     MSG_RESP_GUILD_DEFEND_GET_REWARD reward{};
-    reward.head = {sizeof reward, 3558};
     reward.kind = DefendFirstPass;
     reward.level = 3;
     receive(reward);

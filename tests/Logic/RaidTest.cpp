@@ -128,7 +128,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
 
 TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
     raid();
-    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{{sizeof coats, 3526}, {6}, 1};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{{}, {6}, 1};
     receive(coats);
     const auto& heroes = SceneBattleProcessor::Instance()->policy.sides[CampAttacker].heroes;
     for (size_t sent = 1; sent <= 2; ++sent) {
@@ -237,7 +237,7 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
 TEST_F(RaidTest, a_refused_battle_leads_home) {
     raid();
     send(Meadow);
-    receive(MSG_RESP_FINISHBATTLE{.head = {sizeof(MSG_RESP_FINISHBATTLE), 1020}, .refused = 1});
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .refused = 1});
     EXPECT_EQ(alert(), BattleRefused);
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -407,10 +407,10 @@ TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
     player->AttackPlayer(2002, 3, false);
     EXPECT_EQ(player->entrance, 2);
     struct Refused {
-        MsgHead head;
+        Head<Refused, 1018> head;
         uint8_t result;
     };
-    receive(Refused{{5, 1018}, 1});
+    receive(Refused{{}, 1});
     EXPECT_EQ(player->GetBattleRequest(), RequestNone);
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }
@@ -461,7 +461,6 @@ TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     raid();
     const auto lists = [this](const char* units) {
         MSG_RESP_FINISHBATTLE m{};
-        m.head = {sizeof m, 1020};
         setText(m.units, units);
         report->Show(m);
         return std::pair(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(),
@@ -473,7 +472,7 @@ TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     EXPECT_EQ(lists(";,;x#1;#;"), std::pair(0, 1));
 
     // In the mail the player has defended himself.
-    MSG_RESP_READEMAIL mail{{sizeof mail, 1106}, 0, "1,3#2,2#211,20;2,5;"};
+    MSG_RESP_READEMAIL mail{{}, 0, "1,3#2,2#211,20;2,5;"};
     report->Show(mail);
     EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 3);
     EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);

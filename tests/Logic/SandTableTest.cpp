@@ -101,7 +101,6 @@ struct SandTableTest : GameTest {
     }
     static MSG_RESP_SP_INFO info(int stamina, int exp, int cell) {
         MSG_RESP_SP_INFO m{};
-        m.head = {sizeof m, 2113};
         m.stamina = uint16_t(stamina);
         m.exp = exp;
         m.cell = uint16_t(cell);
@@ -119,7 +118,6 @@ struct SandTableTest : GameTest {
 
 TEST_F(SandTableTest, the_map_is_whole_whatever_comes_first) {
     MSG_RESP_SANDTABLEBUILDINFO ink{};
-    ink.head = {sizeof ink, 2116};
     ink.count = 1;
     ink.fields[0] = {Ink, 1, 0, 0, 40};
     receive(ink);  // of an earlier time
@@ -157,7 +155,7 @@ TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
     window->ShowFieldInfo(Ink);
     ASSERT_TRUE(window->IsShow());
     const auto shown = [&] { return control<D_Label>(window, "InfoCanvs.StockNum")->GetText(); };
-    receive(MSG_RESP_GAINSANDTABLEBUILDRES{{sizeof(MSG_RESP_GAINSANDTABLEBUILDRES), 2128}, Ink, 7});
+    receive(MSG_RESP_GAINSANDTABLEBUILDRES{{}, Ink, 7});
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }
 
@@ -167,7 +165,6 @@ TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_n
         table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });
     ASSERT_NE(shared, table->fields().end());
     MSG_RESP_SANDTABLEPVPFIELD m{};
-    m.head = {sizeof m, 2102};
     m.count = 1;
     m.fields[0] = {.id = 1, .owner = 77, .seconds = INT32_MIN + 1'000, .cell = uint8_t(shared->first)};
     receive(m);
@@ -180,7 +177,6 @@ TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     open();
     receive(info(60, 100 * 6 * 5, 0));  // a level with more of them
     MSG_RESP_SANDTABLEBUILDINFO ink{};
-    ink.head = {sizeof ink, 2116};
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
     std::vector<SandTableField*> fields;
@@ -209,15 +205,12 @@ TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
 TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_last) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
-    guests.head = {sizeof guests, 2135};
     receive(guests);
     MSG_RESP_SANDTABLEECTYPE guards{};  // they have been beaten
-    guards.head = {sizeof guards, 2118};
     guards.count = 1;
     guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
     receive(guards);
-    MSG_RESP_UPDATECHESTINFO news{{sizeof news, 2138},
-                                  {Guards, ChestInfo::Offered, 0, {1, 2, 3}, 600, 0, {}}};
+    MSG_RESP_UPDATECHESTINFO news{{}, {Guards, ChestInfo::Offered, 0, {1, 2, 3}, 600, 0, {}}};
     receive(news);
     const SandTableField* field = table->GetField(Guards);
     EXPECT_EQ(field->mark(), SandTableField::Chest);
@@ -225,9 +218,9 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
     EXPECT_TRUE(NodeTips::find(field->GetNode(), Tip::Count)->isVisible());
     for (uint8_t box = 0; box < 3; ++box) {
         EXPECT_EQ(field->mark(), SandTableField::Chest);
-        receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 0, box, 0, 16, 1, 0});
+        receive(MSG_RESP_CHESTOPEN{{}, 0, box, 0, 16, 1, 0});
     }
-    receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 0, 200, 0, 16, 1, 0});  // no such box
+    receive(MSG_RESP_CHESTOPEN{{}, 0, 200, 0, 16, 1, 0});  // no such box
     EXPECT_EQ(field->mark(), SandTableField::NoMark);
     EXPECT_FALSE(field->GetNode());
 }
@@ -235,23 +228,21 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
 TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     open();
     player->SetBlueEssence(100);
-    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT), 2135}});
-    receive(MSG_RESP_UPDATECHESTINFO{{sizeof(MSG_RESP_UPDATECHESTINFO), 2138},
-                                     {Guards, ChestInfo::Offered, 0, {30, 40, 50}, 600, 0, {}}});
+    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
+    receive(MSG_RESP_UPDATECHESTINFO{{}, {Guards, ChestInfo::Offered, 0, {30, 40, 50}, 600, 0, {}}});
     auto* chest = ST_StreasureChestFrame::Instance();
     chest->Show();
     ASSERT_TRUE(chest->IsShow());
     chest->BuyItem(0);
     EXPECT_EQ(player->GetBlueEssence(), 70u);
-    receive(MSG_RESP_CHESTOPEN{{sizeof(MSG_RESP_CHESTOPEN), 2142}, 1, 0, 0, 0, 0, 0});
+    receive(MSG_RESP_CHESTOPEN{{}, 1, 0, 0, 0, 0, 0});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
 }
 
 TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
     open();
-    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT), 2135}});
-    MSG_RESP_UPDATERANDOMSHOPINFO shop{
-        {sizeof shop, 2140}, 1, {{1, 71, 1, SandTableGoods::BlueInk, 40, 0, {}}}, 3};
+    receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
+    MSG_RESP_UPDATERANDOMSHOPINFO shop{{}, 1, {{1, 71, 1, SandTableGoods::BlueInk, 40, 0, {}}}, 3};
     receive(shop);
     Screens::show("ST_EventShopFrame");
     ASSERT_TRUE(Screens::isShown("ST_EventShopFrame"));
@@ -261,15 +252,13 @@ TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
 TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
-    guests.head = {sizeof guests, 2135};
     receive(guests);
     MSG_RESP_SANDTABLEECTYPE guards{};
-    guards.head = {sizeof guards, 2118};
     guards.count = 1;
     guards.teams[0] = {Guards, 3, 0, 0};
     receive(guards);
     // Whoever rises a level by beating them hears of it in this order.
-    receive(MSG_RESP_UPDATEADVANCEDEVENT{{sizeof(MSG_RESP_UPDATEADVANCEDEVENT), 2139}, Guards, 0, 0});
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::NoMark);
     guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
     receive(guards);
@@ -279,18 +268,16 @@ TEST_F(SandTableTest, a_surprise_waits_for_the_guards_to_go) {
 TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
-    guests.head = {sizeof guests, 2135};
     receive(guests);
     goTo(Guards);
     Screens::close("SandTableMonsterFrame", false);
     SandTableBattles::AttackSandTableMonster(1);
     EXPECT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
     MSG_RESP_SANDTABLEECTYPE guards{};
-    guards.head = {sizeof guards, 2118};
     guards.count = 1;
     guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
     receive(guards);
-    receive(MSG_RESP_UPDATEADVANCEDEVENT{{sizeof(MSG_RESP_UPDATEADVANCEDEVENT), 2139}, Guards, 0, 0});
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
     EXPECT_TRUE(player->GoToPuzzle());
     EXPECT_TRUE(until([this] { return table->GetField(Guards)->mark() == SandTableField::Surprise; }));
     EXPECT_TRUE(until(

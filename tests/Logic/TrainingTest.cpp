@@ -71,7 +71,7 @@ TEST_F(TrainingTest, a_full_yard_stands_still) {
 }
 
 TEST_F(TrainingTest, no_more_stand_around_than_there_could_ever_be_room_for) {
-    MSG_RESP_SOLDIERINFO many{.head = {sizeof many, 1401}, .barracks = uint16_t(yard), .last = 1};
+    MSG_RESP_SOLDIERINFO many{.head = {1401}, .barracks = uint16_t(yard), .last = 1};
     many.userId = player->GetUserId();
     many.count = 2;
     many.soldiers[0] = {Panhead, UINT16_MAX};

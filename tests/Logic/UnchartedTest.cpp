@@ -28,7 +28,6 @@ struct UnchartedTest : GameTest {
         EXPECT_TRUE(until([this] { return lands->IsActive(); }));
         if (status != Player_Uncharted::Running) {
             MSG_RESP_UNCHARTED_INFO m{};
-            m.head = {sizeof m, 3801};
             m.season = 1000;
             m.status = status;
             receive(m);
@@ -100,7 +99,6 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     EXPECT_TRUE(until([this] { return lands->GetMonsterLineUp().has_value(); }));
 
     MSG_RESP_UNCHARTED_SYNC_MAPINFO beaten{};
-    beaten.head = {sizeof beaten, 3804};
     beaten.kind = beaten.Changed;
     beaten.floor = 1;
     beaten.sp = 7;
@@ -131,7 +129,6 @@ TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed)
     const int camp = find(UnchartedField::Monster);
     lands->UnchartedRefresh(UnchartedFree);
     MSG_RESP_UNCHARTED_SYNC_MAPINFO anew{};
-    anew.head = {sizeof anew, 3804};
     anew.kind = anew.FreeReset;
     anew.floor = 1;
     anew.map = lands->info().map;
@@ -145,7 +142,6 @@ TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed)
 TEST_F(UnchartedTest, a_closed_season_is_said_to_whoever_is_there) {
     enter();
     MSG_RESP_UNCHARTED_REFRESH closed{};
-    closed.head = {sizeof closed, 3803};
     closed.result = 1;
     receive(closed);
     EXPECT_FALSE(lands->IsActive());

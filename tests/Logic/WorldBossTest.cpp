@@ -44,7 +44,6 @@ struct WorldBossTest : GameTest {
     }
     static MSG_RESP_WORLDBOSS_INFO info() {
         MSG_RESP_WORLDBOSS_INFO m{};
-        m.head = {sizeof m, 3301};
         return m;
     }
 
@@ -82,7 +81,6 @@ TEST_F(WorldBossTest, who_has_looked_in_by_day_still_meets_the_leader_in_the_eve
 TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sent) {
     meet();
     MSG_RESP_WORLDBOSS_LEGIONSTART start{};
-    start.head = {sizeof start, 3315};
     start.kind = LegionLeader;
     DungePlayer::Instance()->ResetAll();
     auto* leader = HeroSpec{.kind = 571, .id = 0, .level = 5}.make();
@@ -94,7 +92,6 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateWorldBossLegion);
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT result{};
-    result.head = {sizeof result, 3317};
     result.kind = LegionLeader;
     receive(result);
     auto* report = WorldBossBattleReportFrame::Instance();
@@ -178,7 +175,6 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
     boss->Update(5);
     EXPECT_EQ(boss->GetRewardStatus(WBTrick), WorldBossMgr::RewardNone);
     MSG_RESP_WORLDBOSS_SELF self{};
-    self.head = {sizeof self, 3302};
     self.rank[WBTrick] = 3;
     receive(self);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardReady);
@@ -193,7 +189,6 @@ TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
     over.leaderIsOpen = over.leader = over.completed[WBLeader] = 1;
     receive(over);
     MSG_RESP_WORLDBOSS_SELF self{};
-    self.head = {sizeof self, 3302};
     self.rank[WBLeader] = 1;
     receive(self);
     tap(WorldBossFrame::Instance(), "BossCanvas.CanvasBossActivity4");

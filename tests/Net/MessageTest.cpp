@@ -9,8 +9,8 @@ struct Award {
     uint16_t count;
 };
 
-struct MSG_RESP_AWARDS {  // 1347
-    MsgHead head;
+struct MSG_RESP_AWARDS {
+    Head<MSG_RESP_AWARDS, 1347> head;
     int32_t building;
     char name[8];
     Award awards[3];
@@ -19,11 +19,7 @@ struct MSG_RESP_AWARDS {  // 1347
 static_assert(sizeof(MSG_RESP_AWARDS) == 32);
 
 MSG_RESP_AWARDS awards() {
-    return {{sizeof(MSG_RESP_AWARDS), 1347},
-            7,
-            {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'},
-            {{1, 2}, {3, 4}, {5, 6}},
-            2};
+    return {{}, 7, {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'}, {{1, 2}, {3, 4}, {5, 6}}, 2};
 }
 
 TEST(Message, reads_what_arrived_and_zeros_behind_it) {
@@ -63,7 +59,7 @@ TEST(Message, texts_are_cut_before_their_closing_zero) {
 
 TEST(Messages, reach_the_feature_that_installed_itself) {
     int building = 0;
-    Messages::on(1347, [&](const Message& message) { building = message.as<MSG_RESP_AWARDS>().building; });
+    Messages::on<MSG_RESP_AWARDS>([&](auto& message) { building = message.building; });
     EXPECT_TRUE(Messages::dispatch(Message(awards())));
     EXPECT_EQ(building, 7);
     Messages::on(1347, nullptr);

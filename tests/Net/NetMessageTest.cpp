@@ -85,12 +85,12 @@ struct NetMessageTest : testing::Test {
 };
 
 TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
-    struct Language {  // 1005
-        MsgHead head;
+    struct Language {
+        Head<Language, 1005> head;
         uint32_t sequence;
         int64_t userId;
         uint32_t zero, language;
-    } m = request<Language>(1005);
+    } m = request<Language>();
     m.language = 2;
     send(m);
     EXPECT_TRUE(server.requests().empty());  // only the tick writes
@@ -128,14 +128,16 @@ TEST_F(NetMessageTest, a_frame_writes_no_more_than_its_share) {
 
 TEST_F(NetMessageTest, impossible_lengths_are_refused) {
     struct Long {
-        MsgHead head;
+        Head<Long, 502, 2000> head;
         char bytes[1020];
     } m{};
     for (uint16_t length : {0, 3, 7, 1025, 65535}) {
-        m.head = {length, 2000};
+        m.head = {2000};
+        m.head.length = length;
         EXPECT_FALSE(net.SendNetMessage(m.head)) << length;
     }
-    m.head = {3, 502};
+    m.head = {502};
+    m.head.length = 3;
     EXPECT_FALSE(net.SendNetMessage(m.head));
     net.NetMessageProcess(3);
     EXPECT_TRUE(server.requests().empty());

@@ -24,9 +24,7 @@ struct AchievementsTest : GameTest {
         (void)once;
         heard.clear();
     }
-    void update(AchievementTask task) {
-        receive(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1904}, task});
-    }
+    void update(AchievementTask task) { receive(MSG_RESP_UPDATEACHIEVEMENT{{1904}, task}); }
     static inline std::vector<uint32_t> heard;
     Achievements& goals = *playerAchievements;
 };
@@ -67,7 +65,6 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
 
 TEST_F(AchievementsTest, extra_rewards_run_out) {
     MSG_RESP_REBATEACHIEVEMENT_INFO m{};
-    m.head = {sizeof m, 1943};
     m.count = 200;  // more than there are
     m.tasks[0] = {.secondsLeft = 2, .id = 7};
     receive(m);
@@ -81,14 +78,13 @@ TEST_F(AchievementsTest, extra_rewards_run_out) {
 
 TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {
     MSG_RESP_ACTIVETASKCOMMENT m{};
-    m.head = {sizeof m, 1910};
     m.count = 1;
     m.tasks[0].id = 3;
     m.tasks[0].kind = TaskDoubleProduction;
     receive(m);
     EXPECT_EQ(player->productionFactor, 2);
     EXPECT_FALSE(goals.GetActiveTaskByMarkId(TaskDoubleProduction));  // described, but not begun
-    receive(MSG_RESP_UPDATEACHIEVEMENT{{sizeof(MSG_RESP_UPDATEACHIEVEMENT), 1909}, {.progress = 1, .id = 3}});
+    receive(MSG_RESP_UPDATEACHIEVEMENT{{1909}, {.progress = 1, .id = 3}});
     EXPECT_EQ(goals.GetActiveTaskByMarkId(TaskDoubleProduction)->progress, 1u);
     player->productionFactor = 1;
 }

@@ -99,12 +99,12 @@ struct ActivityTest : GameTest {
 };
 
 MSG_RESP_AC_INFO eventsOf(Player* player, const std::string& address = {}) {
-    MSG_RESP_AC_INFO info{{sizeof info, 6051}, 20, player->GetUserId(), {}, 1, {}};
+    MSG_RESP_AC_INFO info{{}, 20, player->GetUserId(), {}, 1, {}};
     address.copy(info.address, sizeof info.address - 1);
     return info;
 }
 MSG_RESP_AC_OUTLINE part(int first, int count, bool isLast) {
-    MSG_RESP_AC_OUTLINE m{{sizeof m, 6052}, {}, uint8_t(count), isLast, {}};
+    MSG_RESP_AC_OUTLINE m{{}, {}, uint8_t(count), isLast, {}};
     for (int i = 0; i < count; ++i) m.entries[i] = {"An event", ActivityEntry, uint8_t(first + i), 1, 0};
     return m;
 }
@@ -138,7 +138,7 @@ TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records)
         return last.id == 6053 && last.bytes[20] == ActivityEntry && last.bytes[21] == mark;
     }));
 
-    receive(MSG_RESP_AC_CONTENT{{sizeof(MSG_RESP_AC_CONTENT), 6063}, {}, mark, "Fill a li\0ne.", LastPart});
+    receive(MSG_RESP_AC_CONTENT{{6063}, {}, mark, "Fill a li\0ne.", LastPart});
     EXPECT_FALSE(isReady());
     EXPECT_TRUE(isShown(page, "RightCanvas.ContentLoading"));
     receive(infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark));
@@ -300,7 +300,6 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     // Refused, the buttons work again.
     tap(game, "RightCanvas.BtnFree");
     MSG_RESP_AC_LUCKMALLL_REFRESH refusal{};
-    refusal.head = {sizeof refusal, 6101};
     refusal.mark = Stall;
     refusal.result = 9;
     receive(refusal);
@@ -360,7 +359,7 @@ TEST_F(ActivityTest, answers_change_the_game_that_they_are_for) {
     auto other = infoOf<Info>(Bank + 1);
     other.capacity = 0;
     receive(other);
-    receive(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{{20, 6087}, {}, Bank + 1, 1, Info::Taken});
+    receive(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{{}, {}, Bank + 1, 1, Info::Taken});
     EXPECT_EQ(activities->get<Info>(Bank + 1)->state, Info::Taken);
     EXPECT_EQ(activities->get<Info>(Bank)->state, Info::Ready);
 }
@@ -408,13 +407,12 @@ TEST_F(ActivityTest, presents_follow_each_other) {
 
     // An empty one doesn't stay.
     MSG_RESP_HOLIDAYGIFT_INFO empty{};
-    empty.head = {sizeof empty, 6106};
     empty.seconds = 100;
     empty.gift = 9;
     empty.isLast = 1;
     receive(empty);
     ASSERT_EQ(holidayGifts->current()->gift, 9);
-    receive(MSG_RESP_HOLIDAYGIFT_GET{{10, 6108}, {}, 0, 9});
+    receive(MSG_RESP_HOLIDAYGIFT_GET{{}, {}, 0, 9});
     EXPECT_FALSE(holidayGifts->current());
     EXPECT_FALSE(screen->IsShow());
 }
@@ -430,7 +428,7 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
         server.hangUp();
         ASSERT_TRUE(until([] { return alert() == 1; }));
         pressOk();
-        receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{20, 610}, {}, 7});
+        receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{}, {}, 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
         frame(60);
     }

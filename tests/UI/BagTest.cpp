@@ -102,7 +102,7 @@ TEST_F(BagTest, sells_as_many_as_are_chosen) {
 TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
     GetRewardFrame* won = GetRewardFrame::Instance();
     MSG_RESP_GETITEMGIFT gift{};
-    gift.head = {sizeof gift, 2506};
+    gift.head = {2506};
     gift.gift = Basket;
     gift.left = 2;
     gift.itemCount = gift.resourceCount = 1;

@@ -174,7 +174,6 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     battle->Update(5);
     EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
     MSG_RESP_BEST3_BATTLE_ROUND won{};
-    won.head = {sizeof won, 2818};
     won.won = 1;
     won.next = 3;
     receive(won);
@@ -207,7 +206,6 @@ TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
     ASSERT_TRUE(until([&] { return server.count(2826) == 1; }));
     EXPECT_FALSE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
-    no.head = {sizeof no, 2827};
     no.result = 2;  // no battle left today
     receive(no);
     EXPECT_EQ(model->battlesLeft(), 0);

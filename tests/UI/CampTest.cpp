@@ -36,7 +36,6 @@ struct CampTest : GameTest {
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
         // The first folk is awake against the third, for an hour.
-        season.head = {sizeof season, 1864};
         season.seconds = 3'600;
         season.folk = 1;
         season.boss = 571;
@@ -50,7 +49,7 @@ struct CampTest : GameTest {
         UserLocalData::Instance()->heroes(LocalCampBoss) = team;
     }
     template <class Record>
-    Record last(uint16_t id) {
+    Record last(Number<Record> id = {}) {
         Record record{};
         for (const auto& request : server.requests)
             if (request.id == id)
@@ -80,7 +79,6 @@ struct CampTest : GameTest {
         // On Sundays the server lets nobody in.
         player->SetBattleRequest(RequestCampBoss);
         MSG_RESP_CAMP_BOSS_BATTLE m{};
-        m.head = {sizeof m, 1871};
         m.level = 5;
         m.skillLevel = 1;
         m.boss = 571;
@@ -110,7 +108,6 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     EXPECT_TRUE(until([this] { return server.count(2007) == 1; }));
 
     MSG_RESP_FINISHBATTLE result{};
-    result.head = {sizeof result, 1020};
     result.result = 100;
     result.campRewardCount = 1;
     result.campRewards[0] = {3, 0, 20};
@@ -175,7 +172,7 @@ TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
 
 TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     struct Damage {
-        MsgHead head;
+        Head<Damage, 1872> head;
         uint32_t sequence;
         int64_t spare, damage;
         int32_t boss, spare2;
@@ -188,11 +185,10 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     (*heroes.begin())->hp = 50'000;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
-    EXPECT_EQ(last<Damage>(1872).damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
-    EXPECT_EQ(last<Damage>(1872).boss, 1);
+    EXPECT_EQ(last<Damage>().damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
+    EXPECT_EQ(last<Damage>().boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
-    result.head = {sizeof result, 1874};
     result.result = result.Paid;
     result.count = 3;
     for (auto& gift : result.gifts) gift = {RewardItem, 201, 1};
@@ -210,7 +206,6 @@ TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
-    result.head = {sizeof result, 1874};
     receive(result);
     EXPECT_FALSE(control<D_Control>(report, "CanvasBossWin")->isVisible());
     EXPECT_EQ(control<D_Label>(report, "CanvasLost.LabelContent")->GetText(), "You took 50% off him.");
@@ -224,7 +219,7 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "2/2");
 
     // Nothing free is left: the next one is bought.
-    MSG_RESP_CAMP_BOSS_SYN_INFO changes{{sizeof changes, 1869}, 0, 0, 1, 0};
+    MSG_RESP_CAMP_BOSS_SYN_INFO changes{{}, 0, 0, 1, 0};
     receive(changes);
     EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "4/5");
     EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs.BottomCanvs.Challenge.plus")->isVisible());
@@ -264,7 +259,6 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     auto* ranks = CampRankFrame::Instance();
     const auto page = [&](RankType type) {
         MSG_RESP_RANKINFO m{};
-        m.head = {sizeof m, 1011};
         m.type = type;
         m.page = 1;
         m.total = 25;
@@ -292,7 +286,7 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
     tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");
     ASSERT_TRUE(until([this] { return server.count(1010) == 2; }));
-    EXPECT_EQ(last<MSG_REQUEST_RANKINFO>(1010).page, 2);
+    EXPECT_EQ(last<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
 TEST_F(CampTest, refused_gifts_are_asked_for_again) {
@@ -300,7 +294,7 @@ TEST_F(CampTest, refused_gifts_are_asked_for_again) {
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);
     EXPECT_TRUE(playerCamp->dailyRewards().empty());
-    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{sizeof m, 1824}, {}, 1};
+    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
     const auto asked = server.count(1826);
     receive(m);
     EXPECT_TRUE(until([&] { return server.count(1826) == asked + 1; }));

@@ -52,10 +52,10 @@ struct ChampionshipTest : GameTest {
         ASSERT_TRUE(editor->IsShow());
     }
     template <class Record>
-    Record last(uint16_t id) {
+    Record last() {
         Record record{};
         for (const auto& request : server.requests)
-            if (request.id == id)
+            if (request.id == numberOf<Record>)
                 std::memcpy(static_cast<void*>(&record), request.bytes.data(),
                             std::min(sizeof record, request.bytes.size()));
         return record;
@@ -122,7 +122,7 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
     ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
-    const auto sent = last<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    const auto sent = last<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
     EXPECT_EQ(sent.head.length, 184);
     EXPECT_EQ(sent.user.count, 3);
     EXPECT_EQ(sent.user.heroes[1].cell, 5);
@@ -174,7 +174,6 @@ TEST_F(ChampionshipTest, another_season_on_the_same_ground_wants_another_lineup)
     placeHero(0, 2);
     tap(editor, "CanvasCenter.CanvasSave");
     MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
-    season.head = {sizeof season, 3651};
     receive(season);
     EXPECT_EQ(saved().count, 1);
     season.season += 2;
@@ -200,7 +199,6 @@ TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
 
 TEST_F(ChampionshipTest, a_record_that_promises_too_much_is_cut) {
     MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
-    season.head = {sizeof season, 3651};
     season.heroCount = season.talentCount = season.posyCount = 255;
     receive(season);
     EXPECT_EQ(playerChampionship->pool(Player_HeroChampionship::Heroes).size(), 20u);
@@ -221,7 +219,6 @@ TEST_F(ChampionshipTest, the_ranking_has_pages) {
     HeroChampionshipRankFrame* ranks = HeroChampionshipRankFrame::Instance();
     ASSERT_TRUE(until([&] { return ranks->IsShow(); }));
     MSG_RESP_CHAMPIONSHIP_RANKINFO page{};
-    page.head = {sizeof page, 3663};
     page.total = 25, page.page = 2, page.count = 5;
     receive(page);
     EXPECT_EQ(control<D_ListBox>(ranks, "RankList")->Count(), 5);

@@ -50,7 +50,6 @@ struct ChatTest : GameTest {
     }
     static MSG_RESP_GETWORLDCHAT world(int first, int count) {
         MSG_RESP_GETWORLDCHAT m{};
-        m.head = {sizeof m, 1014};
         m.channel = Chat1121::World;
         m.count = count;
         for (int i = 0; i < count && i < 9; ++i) {
@@ -211,13 +210,11 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
 
     // A hero whom somebody shows comes with long lines, too.
     MSG_RESP_SOCIAL_CHAT_HEROINFO shown{};
-    shown.head = {sizeof shown, 1122};
     shown.shareId = 7;
     shown.owner = 9001;
     shown.hero.hero = GetMainPlayer()->GetHeroList().begin()->second->GetBaseID();
     receive(shown);
     MSG_RESP_CONSORTIA_CHATINFO about{};
-    about.head = {sizeof about, 1063};
     about.sender = 9001;
     about.kind = ChatContent::Hero;
     setText(about.name, "Walt");
@@ -281,7 +278,6 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     const int waiting = playerFriendLove->GetCanReceiveFrdLoveNum();
     EXPECT_GT(waiting, 0);
     MSG_RESP_FRIENDSTATUS forgetful{};
-    forgetful.head = {sizeof forgetful, 1209};
     forgetful.count = 1;
     forgetful.friends[0].userId = first;
     receive(forgetful);
@@ -303,7 +299,6 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
 
 TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
     MSG_RESP_GETAPPLYFRDLIST m{};
-    m.head = {sizeof m, 1226};
     m.count = 2;
     for (int i = 0; i < 2; ++i) {
         m.users[i].userId = 9100 + i;
@@ -412,7 +407,6 @@ TEST_F(ChatTest, thirty_friends_are_enough) {
     EXPECT_EQ(byId[16], char(2004 & 0xFF));
 
     MSG_RESP_FRIENDLIST more{};
-    more.head = {sizeof more, 1205};
     for (int64_t id = 8000; playerFriends->list().size() < 29; ++id) {
         more.count = 1;
         more.friends[0].userId = id;
@@ -428,7 +422,6 @@ TEST_F(ChatTest, thirty_friends_are_enough) {
     // Whoever is blocked is gone, also from the talks.
     receive(line(9999, "x", "Hello"));
     MSG_RESP_ADDBLACKLIST blocked{};
-    blocked.head = {sizeof blocked, 1230};
     blocked.userId = 9999;
     receive(blocked);
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(9999));

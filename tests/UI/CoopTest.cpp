@@ -222,7 +222,6 @@ TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
     ASSERT_TRUE(until([&] { return server.count(4100) == 1; }));
     tap(mode, "CloseImg");
     MSG_RESP_MPVE_JOIN found{};
-    found.head = {sizeof found, 4101};
     found.user = player->GetUserId();
     found.room = 7;
     receive(found);
@@ -337,7 +336,6 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
     ASSERT_GE(before, 0);
     joinOne();
     MSG_RESP_MPVE_REWARD_LIST prizes{};
-    prizes.head = {sizeof prizes, 4118};
     prizes.count = 1;
     receive(prizes);
     tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
@@ -356,7 +354,6 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     mode->Show(false);
     joinOne();
     MSG_RESP_MPVE_BATTLE_END won{};
-    won.head = {sizeof won, 4129};
     won.rounds = 1;
     receive(won);
     tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
@@ -374,7 +371,6 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9;
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     MSG_RESP_MPVE_PLACE_OBJECT coming{};
-    coming.head = {sizeof coming, 4127};
     coming.count = 1;
     coming.places[0].frame = uint16_t(kernel->GetCurrFPS() + 60);
     coming.places[0].user = player->GetUserId();
@@ -383,11 +379,9 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
     coming.places[0].kind = BattleOperationPlace::Hero;
     receive(coming);
     MSG_RESP_MPVE_STEP_NEXT released{};
-    released.head = {sizeof released, 4128};
     released.frame = uint16_t(kernel->GetCurrFPS() + 600);
     receive(released);
     MSG_RESP_MPVE_BATTLE_END end{};
-    end.head = {sizeof end, 4129};
     end.kind = 1;
     receive(end);
     EXPECT_TRUE(until([&] { return kernel->policy.GetObjectNum(CampAttacker) > 0; }));

@@ -87,7 +87,7 @@ TEST_F(DefenceTest, the_next_try_fills_its_bar) {
     const auto* bar = entry->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
     const int whole = defenceTables().defensiveBattleLimits().CD;
     for (auto [seconds, filled] : std::map<uint32_t, int>{{0, whole}, {60, whole - 60}, {0x80000000, 0}}) {
-        receive(MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, seconds, 0, 0, 0, {}});
+        receive(MSG_RESP_INSTANCE_INFO{{}, seconds, 0, 0, 0, {}});
         EXPECT_EQ(bar->GetCurrentValue(), filled) << seconds;
     }
 }
@@ -100,8 +100,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
-        receive(
-            MSG_RESP_INSTANCE_INFO{{sizeof(MSG_RESP_INSTANCE_INFO), 1831}, 60, 0, 0, 0, {}});  // the last try
+        receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // the last try
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
@@ -150,7 +149,6 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
 
 TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) {
     MSG_RESP_HERO_INVADE_REWARD nothing{};
-    nothing.head = {sizeof nothing, 1850};
     nothing.refused = 1;
     server.answer(1849, [](const auto&) {});
     beatInvader();
@@ -180,7 +178,6 @@ TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     tap(start);
     EXPECT_FALSE(start->IsTouchEnable());
     MSG_RESP_HERO_INVADE_START no{};
-    no.head = {sizeof no, 1843};
     no.refused = 1;
     receive(no);
     EXPECT_TRUE(start->IsTouchEnable());

@@ -46,7 +46,7 @@ struct FestivalTest : GameTest {
 
 // The only one that is on.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
-    Festival m{{sizeof m, 1661}};
+    Festival m{{}};
     m.seconds = seconds;
     m.id = 7;
     m.state = state;
@@ -80,7 +80,7 @@ TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
     EXPECT_EQ(tokens(), 20);
     EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 2));
     EXPECT_EQ(tokens(), 16);
-    MSG_RESP_FESTIVAL_EXCHANGE refusal{{12, 1663}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, 7};
+    MSG_RESP_FESTIVAL_EXCHANGE refusal{{}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, 7};
     receive(refusal);
     EXPECT_EQ(tokens(), 20);
 

@@ -108,7 +108,6 @@ TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     MSG_RESP_FLAME_INFO m{};
-    m.head = {sizeof m, 2401};
     m.userId = player->GetUserId();
     m.value = 600, m.most = 1'000;
     receive(m);
@@ -116,7 +115,7 @@ TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     m.rewardWaits = 1, m.rewardValue = 900, m.rewardRow = 1;
     receive(m);
     EXPECT_EQ(flame.reward().honor, 1'800);
-    receive(MSG_RESP_FLAME_REWARD{{24, 2416}, 0, {}, 1'800, 1'800, 0, {}});
+    receive(MSG_RESP_FLAME_REWARD{{}, 0, {}, 1'800, 1'800, 0, {}});
     EXPECT_EQ(flame.info().rewardWaits, 0);
     EXPECT_TRUE(FlameRewardFrame::Instance()->IsShow());
     tap(FlameRewardFrame::Instance(), "SubMitCanvas");

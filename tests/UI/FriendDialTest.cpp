@@ -29,7 +29,6 @@ struct FriendDialTest : GameTest {
     }
     static void answer(uint8_t slot) {
         MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
-        m.head = {sizeof m, 1239};
         m.slot = slot;
         m.won = playerFriendLove->dial().rewards[slot];
         receive(m);

@@ -49,7 +49,6 @@ TEST_F(GearTest, only_awakened_heroes_wear_what_is_made_for_them) {
     const Hero *awake = hero(true), *asleep = hero(false);
     ASSERT_TRUE(awake && asleep);
     MSG_RESP_SOULARMS_INFO m{};
-    m.head = {sizeof m, 3751};
     m.userId = player->GetUserId();
     m.count = 1;
     m.arms[0] = {.id = 3,
@@ -352,7 +351,6 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
 TEST_F(GearTest, polish_is_for_finished_heirlooms) {
     constexpr int polish = 2029;
     MSG_RESP_SOULARMS_INFO m{};
-    m.head = {sizeof m, 3751};
     m.userId = player->GetUserId();
     m.count = 2;
     m.arms[0] = {.id = 1, .level = 7};

@@ -50,7 +50,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
 }
 
 TEST_F(GiftBagTest, the_last_page_takes_the_entrance_with_it) {
-    MSG_RESP_GIFTTASKSTATUS gone{{sizeof gone, 1928}, MSG_RESP_GIFTTASKSTATUS::Gone, 0, {}};
+    MSG_RESP_GIFTTASKSTATUS gone{{}, MSG_RESP_GIFTTASKSTATUS::Gone, 0, {}};
     for (const auto& page : giftTasks->pages())
         if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
     receive(gone);
@@ -122,10 +122,10 @@ TEST_F(GiftBagTest, whoever_is_called_back_is_welcomed_once) {
 }
 
 TEST_F(GiftBagTest, a_page_that_is_withdrawn_unseen_leaves_the_others) {
-    MSG_RESP_GIFTTASKSTATUS status{{sizeof status, 1928}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+    MSG_RESP_GIFTTASKSTATUS status{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
     receive(status);
     ASSERT_TRUE(giftTasks->isOn());
-    status = {{sizeof status, 1928}, MSG_RESP_GIFTTASKSTATUS::Gone, 1, {GiftPack}};
+    status = {{}, MSG_RESP_GIFTTASKSTATUS::Gone, 1, {GiftPack}};
     receive(status);
     EXPECT_TRUE(giftTasks->isOn());
     screen->Show();

@@ -32,7 +32,7 @@ struct GrowthPageTest : GameTest {
 
 TEST_F(GrowthPageTest, tries_are_counted_down) {
     constexpr uint32_t teamDungeons = 34593;
-    MSG_RESP_PLAYERBATTLENUMINFO m{{sizeof m, 1055}};
+    MSG_RESP_PLAYERBATTLENUMINFO m{{}};
     m.teamDungeons = 3;
     receive(m);
     ASSERT_TRUE(entry(teamDungeons));

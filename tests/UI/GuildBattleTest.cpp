@@ -26,7 +26,6 @@ struct GuildBattleTest : GameTest {
 
     MSG_RESP_CONSORTIA_BATTLE_TIME time(uint32_t seconds, bool runs) const {
         MSG_RESP_CONSORTIA_BATTLE_TIME m{};
-        m.head = {sizeof m, 3101};
         m.userId = player->GetUserId();
         m.seconds = seconds;
         m.runs = runs;
@@ -34,7 +33,6 @@ struct GuildBattleTest : GameTest {
     }
     MSG_RESP_CONSORTIA_BATTLE_INFO info(std::vector<uint32_t> scores) const {
         MSG_RESP_CONSORTIA_BATTLE_INFO m{};
-        m.head = {sizeof m, 3103};
         m.userId = player->GetUserId();
         m.guildScore = scores[0];
         for (uint32_t i = 0; i < 4; ++i) m.opponents[i] = {90 + i, scores[i + 1], 1'000, {}, 1, {}};
@@ -142,7 +140,7 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_the_fallen) {
     const int troops = soldiers();
     const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
     player->lostSoldiers[barracks][kinds.begin()->first] = 2;
-    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{{24, 3110}, {}, 3, 1, {}, 700});
+    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{{}, {}, 3, 1, {}, 700});
     EXPECT_EQ(soldiers(), troops);  // they had been counted out when they fell
     EXPECT_EQ(battle.info().ownScore, 700u);
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);

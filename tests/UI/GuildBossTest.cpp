@@ -35,10 +35,10 @@ struct GuildBossTest : GameTest {
     }
 
     template <class Record>
-    Record last(uint16_t id) {
+    Record last() {
         Record record{};
         for (const auto& request : server.requests)
-            if (request.id == id)
+            if (request.id == numberOf<Record>)
                 std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
         return record;
     }
@@ -80,7 +80,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     // The others have all but done it meanwhile.
-    auto others = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
+    auto others = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
     others.boss = boss.info().boss;
     others.damage[others.count++] = int32_t(boss.health()) - 1;
     send(others);
@@ -114,7 +114,6 @@ TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {
 TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
     screen->Show();
     MSG_RESP_CONSORTIABOSSINFOEX m{};
-    m.head = {sizeof m, 2303};
     m.userId = player->GetUserId();
     m.boss = 250;
     m.seconds = 600;
@@ -127,7 +126,7 @@ TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
 
 TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     MSG_RESP_ENTERCONSORTIABOSS m{};
-    m.head = {28, 2287};
+    m.head.length = 28;
     m.boss = 4;
     m.count = 2;
     receive(m);  // both have fallen meanwhile
@@ -150,7 +149,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     ASSERT_EQ(SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.size(), 1u);
     player->FinishAttack(0);
     frame(5);
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304).count, 2);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
 }
 
 TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {

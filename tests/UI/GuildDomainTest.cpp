@@ -89,7 +89,6 @@ TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
     player->VisitPlayer(2001, GuildMembers::EntranceGuild);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     MSG_RESP_CONSORTIACHATBRO news{};
-    news.head = {sizeof news, 2257};
     news.guildId = Guild::record().guildId;
     news.kind = news.Left;
     news.userId = player->GetUserId();
@@ -103,7 +102,6 @@ TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
 TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     go();
     MSG_RESP_DOMAIN_OPERATEBUILD m{};
-    m.head = {sizeof m, 3503};
     m.operation = DomainUpgraded;
     m.count = 1;
     m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = 4, .kind = 9, .level = 0, .value = 0};
@@ -170,7 +168,6 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
 
 TEST_F(GuildDomainTest, two_buffs_at_a_time) {
     MSG_RESP_DOMAIN_BUFFERINFO m{};
-    m.head = {sizeof m, 3514};
     m.buffs[0] = {1, 600};
     m.buffs[1] = {6, 600};
     m.count = 2;
@@ -193,7 +190,6 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
     const T_BuffInfo *low = guildTables().GetBuffInfo(1), *high = guildTables().GetBuffInfo(2);
     ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
     MSG_RESP_DOMAIN_BUFFERINFO m{};
-    m.head = {sizeof m, 3514};
     m.buffs[0] = {low->ID, 600};
     m.count = 1;
     receive(m);
@@ -204,7 +200,6 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
 
 TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
     MSG_RESP_GUILD_SHOP_DB m{};
-    m.head = {sizeof m, 3531};
     m.count = 1;
     m.goods[0] = {7, 3};
     receive(m);
@@ -216,13 +211,11 @@ TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
 TEST_F(GuildDomainTest, monsters_of_one_moment_come_as_one_wave) {
     hill->defence.ClearGuildDefendBattle();
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
-    soldiers.head = {sizeof soldiers, 3555};
     soldiers.count = 2;
     soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
     soldiers.groups[1] = {.frame = 600, .count = 1, .monsters = {{2, 2, 5}}};
     receive(soldiers);
     MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroes{};
-    heroes.head = {sizeof heroes, 3556};
     heroes.count = 1;
     heroes.groups[0] = {.frame = 300, .count = 1, .monsters = {{.kind = 571, .level = 3, .count = 1}}};
     receive(heroes);
@@ -341,7 +334,6 @@ TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {
     go();
     constexpr int video = 78;
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
-    soldiers.head = {sizeof soldiers, 3555};
     soldiers.count = 1;
     soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
     const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
@@ -406,14 +398,12 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
         frame(10);
     };
     MSG_RESP_DOMAIN_BROADCAST came{};
-    came.head = {sizeof came, 3527};
     came.kind = came.ChestCame;
     came.chest = {3600, 1, 1, 0};
     receive(came);
     EXPECT_TRUE(playerDomain->hasNews());
     lookIn();
     MSG_RESP_DOMAIN_GUILDCHEST waiting{};
-    waiting.head = {sizeof waiting, 3518};
     waiting.chests[waiting.count++] = came.chest;
     receive(waiting);
     house->Close(false);

@@ -42,9 +42,9 @@ struct GuildScreensTest : GameTest {
 
     D_ListBox* list(const std::string& path) { return control<D_ListBox>(screen, path); }
     template <class Record>
-    Record last(uint16_t id) {
+    Record last() {
         for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
-            if (request->id == id) {
+            if (request->id == numberOf<Record>) {
                 Record record{};
                 std::memcpy(&record, request->bytes.data(), std::min(sizeof record, request->bytes.size()));
                 return record;
@@ -67,7 +67,7 @@ TEST_F(GuildScreensTest, members_come_page_by_page) {
     EXPECT_EQ(label("CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
     tap(screen, "CanvsPresent.CanvsMemberList.PageCanvs.LastBtn");
     ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 5; }));
-    EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>(2208).page, 2);
+    EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>().page, 2);
 }
 
 TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
@@ -132,7 +132,7 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     open();
     auto* guilds = list("CanvsRank.ConsortiaListBox");
     MSG_RESP_RANKCONSORTIA m{};
-    m.head = {uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + 3 * sizeof m.guilds[0] + 40), 2242};
+    m.head.length = uint16_t(offsetof(MSG_RESP_RANKCONSORTIA, guilds) + 3 * sizeof m.guilds[0] + 40);
     m.kind = MSG_REQUEST_RANKCONSORTIA::List;
     m.count = 30;
     for (int i = 0; i < 4; ++i) m.guilds[i].guildId = 50 + i;
@@ -170,7 +170,7 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     type("BattlePowerEdit", "400000");
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
-    EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>(2204).neededPower, 300'000);
+    EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
 }
 
 TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
@@ -193,7 +193,7 @@ TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
     frame(10);
     EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
     ASSERT_TRUE(until([] { return playerGuild->postTime() > 0; }));
-    EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370).wealth, 300);
+    EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>().wealth, 300);
 }
 
 TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
@@ -218,7 +218,6 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     chat->DoExpand(true, ChatGuild);
     auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
     MSG_RESP_CONSORTIACHATBRO news{};
-    news.head = {sizeof news, 2257};
     news.guildId = 1;
     news.kind = news.Joined;
     receive(news);

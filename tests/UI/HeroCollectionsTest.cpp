@@ -63,10 +63,10 @@ struct HeroCollectionsTest : GameTest {
         receive(m);
     }
     template <class Record>
-    std::vector<Record> sent(uint16_t id) {
+    std::vector<Record> sent() {
         std::vector<Record> records;
         for (const auto& request : server.requests)
-            if (request.id == id) {
+            if (request.id == numberOf<Record>) {
                 Record record{};
                 std::memcpy(static_cast<void*>(&record), request.bytes.data(),
                             std::min(sizeof record, request.bytes.size()));
@@ -115,12 +115,12 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Fenn);
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
-    EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).empty());  // nobody is chosen yet
+    EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty());  // nobody is chosen yet
     tap(screen, "CanvasMain.BottomCanvs.HeroCanvs");
     tap(control<D_ListBox>(screen, "CanvasMain.HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
-    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).empty(); }));
-    const auto m = sent<MSG_REQUEST_HEROFATE_UPGRADE>(3623).front();
+    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty(); }));
+    const auto m = sent<MSG_REQUEST_HEROFATE_UPGRADE>().front();
     EXPECT_EQ(m.hero, Fenn);
     EXPECT_EQ(m.upgrade, 1);
     EXPECT_EQ(m.substitutes, 1);
@@ -128,19 +128,19 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
 
     // Refused: the button comes back, and the records may have been replaced meanwhile.
     fates({{1, 4, Fenn, 5000}});
-    receive(MSG_RESP_HEROFATE_UPGRADE{{12, 3624}, 1, 0, 0, 0, Fenn, 0});
+    receive(MSG_RESP_HEROFATE_UPGRADE{{}, 1, 0, 0, 0, Fenn, 0});
     seconds(1);  // after what would be a double tap
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 
 TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
     struct Answer {
-        MsgHead head;
+        Head<Answer, 4203, 4205> head;
         uint8_t camp, result;
     };
-    receive(Answer{{6, 4203}, 0, 0});
+    receive(Answer{{4203}, 0, 0});
     for (int camp = 1; camp <= 3; ++camp) EXPECT_EQ(player->GetProtectorLvl(camp), 1);
-    receive(Answer{{6, 4205}, 2, 0});
+    receive(Answer{{4205}, 2, 0});
     for (auto [id, hero] : player->GetHeroList())
         if (!hero->GetHeroInfo()->UnFight) {
             EXPECT_EQ(hero->GetProtectorLv(), hero->GetHeroInfo()->Race == 2 ? 2 : 1) << id;
@@ -223,14 +223,14 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     tap(choice, "OKCanvs");
     EXPECT_TRUE(manual->IsShow());
     struct Buy {
-        MsgHead head;
+        Head<Buy, 3352> head;
         uint32_t sequence;
         uint16_t skin;
         uint8_t way, spare;
     };
-    ASSERT_TRUE(until([&] { return !sent<Buy>(3352).empty(); }));
-    EXPECT_EQ(sent<Buy>(3352).front().skin, 2411);
-    EXPECT_EQ(sent<Buy>(3352).front().way, 0);
+    ASSERT_TRUE(until([&] { return !sent<Buy>().empty(); }));
+    EXPECT_EQ(sent<Buy>().front().skin, 2411);
+    EXPECT_EQ(sent<Buy>().front().way, 0);
 }
 
 TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
@@ -247,7 +247,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
 }
 
 TEST_F(HeroCollectionsTest, an_answer_about_one_relic_leaves_the_choice_for_the_next) {
-    const MSG_RESP_HALLOW_INFO two{{sizeof two, 2901}, 2, {1, 9}, {}};
+    const MSG_RESP_HALLOW_INFO two{{}, 2, {1, 9}, {}};
     receive(two);
     HeroHallowFrame* relics = HeroHallowFrame::Instance();
     relics->BaseFrame::Show();
@@ -257,15 +257,15 @@ TEST_F(HeroCollectionsTest, an_answer_about_one_relic_leaves_the_choice_for_the_
     auto* heroes = control<D_ListBox>(relics, "SiteCanvs.ListBoxCanvs.HeroListBox");
     ASSERT_GT(heroes->Count(), 0);
     tap(heroes->Data(0)->Find("HeroCanvs"));
-    receive(MSG_RESP_HALLOW_EQUIP{{sizeof(MSG_RESP_HALLOW_EQUIP), 2903}, 0, 1, 0, {}, 0});
+    receive(MSG_RESP_HALLOW_EQUIP{{}, 0, 1, 0, {}, 0});
     server.requests.clear();
     tap(relics, "BackImg");
-    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HALLOW_EQUIP>(2902).empty(); }));
-    EXPECT_EQ(sent<MSG_REQUEST_HALLOW_EQUIP>(2902).front().count, 1);
+    ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HALLOW_EQUIP>().empty(); }));
+    EXPECT_EQ(sent<MSG_REQUEST_HALLOW_EQUIP>().front().count, 1);
 }
 
 TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost) {
-    receive(MSG_RESP_HALLOW_INFO{{sizeof(MSG_RESP_HALLOW_INFO), 2901}, 1, {1}, {}});
+    receive(MSG_RESP_HALLOW_INFO{{}, 1, {1}, {}});
     HeroHallowFrame* relics = HeroHallowFrame::Instance();
     relics->BaseFrame::Show();
     tap(control<D_ListBox>(relics, "MainCanvs.HallowListBox")->Data(0)->Find("ItemCanvs.HitImage"));

@@ -417,7 +417,6 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
 
     // The offer ends while they are looked at.
     MSG_RESP_HEROAC_INFO over{};
-    over.head = {sizeof over, 6095};
     over.closed = 1;
     ASSERT_EQ(playerRecruits->limited.mark, HeroRecruits::Offer::Marked);
     receive(over);

@@ -38,7 +38,7 @@ struct HeroTeamsTest : GameTest {
     }
     bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
     static MSG_RESP_SETHEROLINEUP answer(uint8_t result, std::initializer_list<LineupPlace> places) {
-        MSG_RESP_SETHEROLINEUP m{{sizeof m, 1527}, result, 1, uint8_t(places.size()), 0, {}};
+        MSG_RESP_SETHEROLINEUP m{{}, result, 1, uint8_t(places.size()), 0, {}};
         std::copy(places.begin(), places.end(), m.places);
         return m;
     }

@@ -54,7 +54,6 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
 TEST_F(LeagueTest, a_battle_that_is_refused_brings_nothing) {
     constexpr uint8_t all = 100;
     MSG_RESP_FINISHBATTLE m{};
-    m.head = {sizeof m, 1020};
     m.result = all;
     m.leaguePoints = 30;
     g_BattleType = BattleLeague;
@@ -103,7 +102,6 @@ TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_ag
     tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
     EXPECT_TRUE(player->GetBattleRequest());
     MSG_RESP_LEAGUEPLAYER nobody{};
-    nobody.head = {sizeof nobody, 1046};
     nobody.opponent = -1;
     receive(nobody);
     EXPECT_FALSE(player->GetBattleRequest());
@@ -140,7 +138,7 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
                   ->IsTouchEnable(),
               false);
     // With a new beginning they do.
-    receive(MSG_RESP_LEAGUE_RESET{{sizeof(MSG_RESP_LEAGUE_RESET), 1676}, 0});
+    receive(MSG_RESP_LEAGUE_RESET{{}, 0});
     tap(screen, "BackImg");
     tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
     auto* heroes = control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox");

@@ -26,7 +26,7 @@ struct LimitedPackTest : GameTest {
 };
 
 MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
-    MSG_RESP_TRIGGERGIFT_UPDATE m{{sizeof m, 1955}, 1, {}, {}};
+    MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, {}};
     m.gift.id = id;
     m.gift.seconds = seconds;
     m.gift.popsUp = m.gift.optionCount = 1;
@@ -59,12 +59,11 @@ TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) 
         {"a night", [&] { night->Show(night->Won, 100, 100, 0, 0); }},
         {"a sweep of nights",
          [this] {
-             receive(MSG_RESP_INSTANCE_CLEAN{{88, 1855}, 0, 0, 1, {}});
+             receive(MSG_RESP_INSTANCE_CLEAN{{}, 0, 0, 1, {}});
          }},
         {"a sweep of the road",
          [this] {
              MSG_RESP_ECTYPE_CLEAN swept{};
-             swept.head = {sizeof swept, 1811};
              swept.dungeon = 1;
              receive(swept);
          }},
@@ -113,7 +112,7 @@ TEST_F(LimitedPackTest, what_wasnt_bought_can_be_bought_again) {
     EXPECT_FALSE(button->IsTouchEnable());
     seconds(4);
     EXPECT_TRUE(button->IsTouchEnable());
-    receive(MSG_RESP_TRIGGERGIFT_BUY{{8, 1953}, 9, 1, 0});
+    receive(MSG_RESP_TRIGGERGIFT_BUY{{}, 9, 1, 0});
     seconds(4);
     EXPECT_FALSE(button->IsTouchEnable());
 }

@@ -63,12 +63,12 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     openBox();
     EXPECT_EQ(server.count(1102), asked);
     box->Close();
-    receive(MSG_RESP_NEWEMAILNOTICE{{8, 1112}, 1});
+    receive(MSG_RESP_NEWEMAILNOTICE{{}, 1});
     openBox();
     EXPECT_EQ(server.count(1102), asked + 1);
     EXPECT_EQ(reports()->Count(), 4);
 
-    receive(MSG_RESP_NEWEMAILNOTICE{{8, 1112}, UINT32_MAX});
+    receive(MSG_RESP_NEWEMAILNOTICE{{}, UINT32_MAX});
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
@@ -85,7 +85,7 @@ TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     EXPECT_EQ(mail.newCount(), 0);
 
     // A page that comes twice, and one that is empty though more are promised.
-    MSG_RESP_EMAILINFO page{{sizeof page, 1103}, 2, 2, 20, {post.reports[18], post.reports[19]}};
+    MSG_RESP_EMAILINFO page{{}, 2, 2, 20, {post.reports[18], post.reports[19]}};
     receive(page);
     EXPECT_EQ(mail.battles().size(), 20u);
     page.count = 0;
@@ -133,7 +133,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
 
     // Once the box is closed, a late report stays away.
     box->Close();
-    receive(MSG_RESP_READEMAIL{{sizeof(MSG_RESP_READEMAIL), 1106}, 1, {}});
+    receive(MSG_RESP_READEMAIL{{}, 1, {}});
     EXPECT_FALSE(report->IsShow());
 }
 
@@ -189,13 +189,13 @@ TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
 
     // What can't be taken stays; what has gone back leaves the list.
     const int32_t next = mail.goods().begin()->first;
-    for (uint32_t refused : {1, 3, 4, 77}) receive(MSG_RESP_EMAILGOODS{{12, 1108}, refused, next});
+    for (uint32_t refused : {1, 3, 4, 77}) receive(MSG_RESP_EMAILGOODS{{}, refused, next});
     EXPECT_EQ(mail.goodsCount(), 3);
-    receive(MSG_RESP_EMAILGOODS{{12, 1108}, 2, next});
+    receive(MSG_RESP_EMAILGOODS{{}, 2, next});
     EXPECT_EQ(parcels()->Count(), 2);
 
     // A known parcel keeps its first copy; a kind that nobody knows is counted and not shown.
-    MSG_RESP_GOODSEMAILINFO more{{sizeof more, 1118}, 0, 2, 40, {}};
+    MSG_RESP_GOODSEMAILINFO more{{}, 0, 2, 40, {}};
     more.mails[0].id = mail.goods().begin()->first;
     more.mails[1].id = 900;
     more.mails[1].kind = 7;
@@ -214,7 +214,6 @@ TEST_F(MailTest, all_parcels_at_once) {
     openBox();
     tap(box, "CanvasTab_3");
     MSG_RESP_AUTO_EMAILGOODS refused{};
-    refused.head = {sizeof refused, 1133};
     refused.result = 1;
     receive(refused);
     EXPECT_FALSE(unpacked->IsShow());
@@ -256,7 +255,7 @@ TEST_F(MailTest, all_parcels_at_once) {
 
 TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     auto* notice = BattleNoticeFrame::Instance();
-    MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 40, {}};  // more than there is room for
+    MSG_RESP_BATTLEEMAILNOTICE m{{}, 40, {}};  // more than there is room for
     for (int i = 0; i < 10; ++i) {
         setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
         m.attacks[i].battlePower = 900 + i;
@@ -299,7 +298,7 @@ TEST_F(MailTest, announcements_come_one_after_the_other) {
     notice->Show();
     EXPECT_FALSE(notice->IsShow());
 
-    MSG_RESP_NOTICEEMAIL m{{sizeof m, 1116}, 3, {}};
+    MSG_RESP_NOTICEEMAIL m{{}, 3, {}};
     for (int i = 0; i < 3; ++i) {
         setText(m.notices[i].text, "Notice " + std::to_string(i));
         m.notices[i].id = 7 + i;

@@ -75,9 +75,7 @@ TEST_F(OutsideFriendsTest, a_picture_has_a_name_that_stays_in_its_folder) {
 TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
     enterMainCity();
     MSG_RESP_BROADCASTRACINGTIME offer{};
-    offer.head = {sizeof offer, 1722};
     MSG_RESP_VELMORAFRIENDINFO person{};
-    person.head = {sizeof person, 1216};
     for (int i = 0; i < 7; ++i) {
         offer.friendId = person.userId = 5'000'000'000 + i;
         offer.count = 1;

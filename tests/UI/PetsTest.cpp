@@ -89,14 +89,14 @@ TEST_F(PetsTest, from_egg_to_companion) {
 
 TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     Screens::show("PetHatcheryFrame");
-    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .slots = {1, 2, 0}, .seconds = 60});
+    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .seconds = 60});
     EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.TimeCanvas.NumLabel"), "00:01:00");
     EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.SpeedBtn.NumLabel"), "1");
     EXPECT_TRUE(shows(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
     EXPECT_FALSE(shows(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
 
     // An egg that the server doesn't open can be tried again.
-    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .slots = {1, 2, 0}, .hatching = 1});
+    receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .hatching = 1});
     for (int tries = 1; tries <= 2; ++tries) {
         tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
         EXPECT_TRUE(until([&] { return server.count(3407) == tries; }));
@@ -105,7 +105,7 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
 
     // A server that refuses isn't asked again at once.
     const int asked = server.count(3413);
-    for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {24, 3415}, .result = 1});
+    for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .result = 1});
     frame(30);
     EXPECT_EQ(server.count(3413), asked);
     EXPECT_TRUE(until([&] { return eggs->isHatchInfoValid(); }));
@@ -191,7 +191,6 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     eggs->MyRequestPetEggHatch(PetEggFirst);
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP call{};
-    call.head = {sizeof call, 3419};
     call.userId = player->GetUserId();
     call.asking = 2004;
     call.type = 1;

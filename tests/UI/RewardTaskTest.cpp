@@ -100,7 +100,7 @@ TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
 
 // A board as the server tells of it.
 struct TwoTasks {
-    MsgHead head;
+    Head<TwoTasks, 1914> head;
     int16_t state, count;
     int64_t user;
     int16_t finishes, refreshes;
@@ -110,7 +110,7 @@ struct TwoTasks {
 };
 
 TEST_F(RewardTaskTest, needs_grow_with_the_player) {
-    receive(TwoTasks{{sizeof(TwoTasks), 1914}, 1, 2, 0, 0, 0, 100, 10, {{0, 10101}, {0, 10102}}});
+    receive(TwoTasks{{}, 1, 2, 0, 0, 0, 100, 10, {{0, 10101}, {0, 10102}}});
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", true), 150);
@@ -128,7 +128,7 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
 }
 
 TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
-    receive(TwoTasks{{sizeof(TwoTasks), 1914}, 2, 0, player->GetUserId(), 0, 0, 100, 10, {}});
+    receive(TwoTasks{{}, 2, 0, player->GetUserId(), 0, 0, 100, 10, {}});
     tapOnTheHill();
     EXPECT_FALSE(board->IsShow());
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());

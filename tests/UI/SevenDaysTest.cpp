@@ -20,7 +20,7 @@ struct SevenDaysTest : GameTest {
 
     // Everything else is as far as can be.
     void tell(uint32_t day, std::vector<AchievementTask> tasks) {
-        MSG_RESP_TARGETTASKINFO m{{sizeof m, 1945}};
+        MSG_RESP_TARGETTASKINFO m{{}};
         for (const auto& [number, rows] : eventTables().sevenDays())
             for (const SevenDayVecInfo& row : rows) m.tasks[m.count++] = {.id = uint8_t(row.KindID)};
         for (const AchievementTask& task : tasks) m.tasks[m.count++] = task;
@@ -56,8 +56,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
     server.requests.clear();
     tap(row(0)->Find("ItemCanvs.BtnReward"));
     EXPECT_TRUE(until([this] { return server.count(1947) == 1; }));
-    receive(MSG_RESP_UPDATETARGETTASK{
-        {sizeof(MSG_RESP_UPDATETARGETTASK), 1946}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
     EXPECT_FALSE(playerSevenDays->hasReward());
     EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
 }
@@ -81,7 +80,7 @@ TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
     constexpr uint8_t raid = 9, gift = 0;
     tell(1, {{.id = raid}});
     week->Show();
-    receive(MSG_RESP_PRESENTATIONNOTIFY{{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039}, gift, {}, 5, 0});
+    receive(MSG_RESP_PRESENTATIONNOTIFY{{}, gift, {}, 5, 0});
     int number = 0;
     while (row(number)->Find("ItemCanvs.BtnGo")->getTag() != raid) ++number;
     tap(row(number)->Find("ItemCanvs.BtnGo"));

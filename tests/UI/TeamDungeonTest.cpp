@@ -50,7 +50,6 @@ struct TeamDungeonTest : GameTest {
     }
     static MSG_RESP_ROOM_ENTER_ROOM snapshot(std::vector<std::pair<int64_t, uint16_t>> members) {
         MSG_RESP_ROOM_ENTER_ROOM m{};
-        m.head = {sizeof m, 2603};
         m.room = 7;
         m.dungeon = 1001;
         m.master = members[0].first;
@@ -108,7 +107,6 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     // Places that aren't there are nobody's.
     receive(MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, 2001, 200});
     MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
-    lineup.head = {sizeof lineup, 2605};
     lineup.userId = 2001;
     lineup.count = 2;
     lineup.heroes[0] = {.power = 30, .kind = 211, .cell = 8};

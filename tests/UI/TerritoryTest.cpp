@@ -72,7 +72,6 @@ struct TerritoryTest : GameTest {
 
     void stand(uint8_t fort, uint8_t lineup = 0, uint16_t moves = 0, uint8_t target = 0) {
         MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
-        m.head = {sizeof m, 3213};
         m.lineup.index = lineup;
         m.lineup.fort = fort;
         m.lineup.target = target;
@@ -84,14 +83,12 @@ struct TerritoryTest : GameTest {
     }
     void hold(uint8_t fort, uint32_t guild, bool fought = false, uint32_t attacker = 0) {
         MSG_RESP_TERRITORY_UPDATE_FORT m{};
-        m.head = {sizeof m, 3224};
         m.fort = {fort, fought, {}, attacker, guild};
         receive(m);
     }
     // A battle for fort 5; 0: none yet.
     void video(uint16_t number, uint8_t last) {
         MSG_RESP_TERRITORY_WATCHEX m{};
-        m.head = {sizeof m, 3125};
         m.attacker = own;
         m.fort = 5;
         m.count = number > 0;
@@ -140,7 +137,6 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
     const auto enterWith = [this](uint32_t seconds) {
         war.Clear();
         MSG_RESP_TERRITORY_TIME m{};
-        m.head = {sizeof m, 3201};
         m.userId = player->GetUserId();
         m.seconds = seconds;
         m.phase = War::Fights;
@@ -156,7 +152,6 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
     EXPECT_NEAR(war.roundSeconds(), 1'199, moments);
     stand(1);
     MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
-    m.head = {sizeof m, 3213};
     receive(m);  // nobody is left
     EXPECT_EQ(war.deadHeroes(), (std::vector<uint8_t>{9}));
     war.Update(1'200);
@@ -276,7 +271,6 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     // Whoever falls waits behind all others.
     const int first = war.GetTerritoryLineup(0)->heroes[0].hero;
     MSG_RESP_TERRITORY_UPDATE_LINEUP fallen{};
-    fallen.head = {sizeof fallen, 3213};
     receive(fallen);
     war.GotoTerritoryFormation();
     ASSERT_TRUE(until([=] { return formation->IsShow(); }));
@@ -289,7 +283,6 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
 
 TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     MSG_RESP_TERRITORY_RESULT m{};
-    m.head = {sizeof m, 3225};
     m.userId = player->GetUserId();
     m.count = 3;
     for (uint32_t i = 0; i < 3; ++i) m.guilds[i] = {i + 1, "Club", 10, i ? 50u : 20u, 0, 1};

@@ -254,13 +254,13 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     EXPECT_LT(mill->GetWorkTime(), 360);
 
     struct Done {
-        MsgHead head;
+        Head<Done, 1304> head;
         int32_t building;
     };
     const engine::Weak<INode> before(mill->GetNode());
     BuildUpgradeFrame* offer = BuildUpgradeFrame::Instance();
     offer->Show(mill, true);
-    receive(Done{{8, 1304}, id});
+    receive(Done{{}, id});
     frame();
     EXPECT_TRUE(offer->IsShow()) << "it goes on with the next level";
     offer->Close();
@@ -272,12 +272,12 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
 
     // An answer that comes again and again lifts nothing higher than it can be.
     const int highest = int(mill->GetBuildInfo()->Levels.size());
-    for (int i = 0; i < highest + 3; ++i) receive(Done{{8, 1304}, id});
+    for (int i = 0; i < highest + 3; ++i) receive(Done{{}, id});
     EXPECT_EQ(mill->GetLvl(), highest);
 
     // One that is called off before it stood is gone.
     struct Cancelled {
-        MsgHead head;
+        Head<Cancelled, 1306> head;
         int32_t building;
         uint8_t error;
     };
@@ -286,17 +286,17 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     begins.x = 64, begins.y = 70;
     receive(begins);
     ASSERT_TRUE(player->GetBuilding(9999));
-    receive(Cancelled{{12, 1306}, 9999, 0});
+    receive(Cancelled{{}, 9999, 0});
     EXPECT_FALSE(player->GetBuilding(9999));
-    receive(Cancelled{{12, 1306}, 9999, 0});
+    receive(Cancelled{{}, 9999, 0});
 
     // What lay under a bramble is shown before it goes.
     struct Cleared {
-        MsgHead head;
+        Head<Cleared, 1327> head;
         int32_t building, amount;
     };
     const int bramble = first(3, 0)->GetID();
-    receive(Cleared{{12, 1327}, bramble, 50});
+    receive(Cleared{{}, bramble, 50});
     frame(5);
     EXPECT_TRUE(player->GetBuilding(bramble));
     frame(40);

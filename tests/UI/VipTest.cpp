@@ -44,7 +44,7 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
     EXPECT_TRUE(until([&] { return server.count(1035) == 1; }));
 
     const size_t heroes = player->GetHeroList().size();
-    MSG_RESP_GAINVIPAWARD award{.head = {sizeof award, 1036}, .taken = 1, .hero = 200, .kind = 9'999};
+    MSG_RESP_GAINVIPAWARD award{.head = {}, .taken = 1, .hero = 200, .kind = 9'999};
     receive(award);
     receive(award);  // the same hero comes once
     EXPECT_EQ(player->GetHeroList().size(), heroes + 1);

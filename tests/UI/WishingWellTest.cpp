@@ -46,7 +46,6 @@ struct WishingWellTest : GameTest {
 
 Theme themeOf(uint8_t type) {
     Theme m{};
-    m.head = {sizeof m, 3601};
     m.themeSeconds = 1'000;
     m.theme = type;
     return m;

@@ -86,8 +86,12 @@ struct Valley : testing::Test {
     ~Valley() override { longestWait = 5; }
 
     template <class Record>
-    void ask(uint16_t id, Record record) {
-        record.head = {sizeof record, id};
+    void ask(std::type_identity_t<Number<Record>> id, Record record) {
+        static_cast<MsgHead&>(record.head) = {sizeof record, id};
+        ASSERT_TRUE(answerRequest(me, Message(record)));
+    }
+    template <KnowsNumber Record>
+    void ask(const Record& record) {
         ASSERT_TRUE(answerRequest(me, Message(record)));
     }
     void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
@@ -103,8 +107,9 @@ struct Valley : testing::Test {
     }
     // What somebody was sent with this number since then.
     template <class Record>
-    Record last(Account& who, uint16_t id) {
+    Record last(Account& who, Number<Record> id = {}) {
         Record found{};
+        static_cast<MsgHead&>(found.head) = {};  // nothing said
         for (const std::string& bytes : std::exchange(who.outbox, {}))
             if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); m.id() == id)
                 found = m.as<Record>();
@@ -127,11 +132,11 @@ struct Valley : testing::Test {
     // A whole army against the next neighbour, reported as the game does.
     int32_t raid(int64_t userId) {
         const int32_t before = purse[Coins];
-        ask(1017, Attack{{}, 0, 0, userId, {}});
+        ask(Attack{{}, 0, 0, userId, {}});
         Account& enemy = *world.find(userId);
         ask(2009);
         for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
-            if (isA(house, 0, 6)) ask(2008, Robbed{{}, 0, 1, house.id, enemy.get<Purse>()[Coins] / 10});
+            if (isA(house, 0, 6)) ask(Robbed{{}, 0, 1, house.id, enemy.get<Purse>()[Coins] / 10});
         ask(1019);
         return purse[Coins] - before;
     }
@@ -208,7 +213,7 @@ TEST_F(Valley, a_report_counts_what_had_room) {
     purse[Coins] = roomFor(me, Coins) - room;
     heard(0);
     EXPECT_EQ(raid(FirstNeighbour + 8), room);
-    EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me, 1020).money, room);
+    EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
 TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
@@ -216,7 +221,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     Purse& theirs = world.find(puddle)->get<Purse>();
     const int32_t full = theirs[Coins];
     raid(puddle);
-    ask(1017, Attack{{}, 0, 0, puddle, {}});
+    ask(Attack{{}, 0, 0, puddle, {}});
     ask(2009);
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
@@ -224,7 +229,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
     wait(12 * 3'600);
-    ask(1017, Attack{{}, 0, 0, puddle, {}});
+    ask(Attack{{}, 0, 0, puddle, {}});
     EXPECT_EQ(theirs[Coins], full);
 }
 
@@ -232,11 +237,11 @@ TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
     constexpr int64_t anybody = -1, puddle = FirstNeighbour + 8;
     const auto ribbonsOf = [&](int64_t userId) {
         const int32_t before = purse[Ribbons];
-        ask(1017, Attack{{}, 0, 0, userId, {}});
+        ask(Attack{{}, 0, 0, userId, {}});
         ask(2009);
         ask(2001, Lost{.where = 0, .kind = 2, .percent = 100});
         ask(1019);
-        EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me, 1020).honor, purse[Ribbons] - before);
+        EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).honor, purse[Ribbons] - before);
         return purse[Ribbons] - before;
     };
     EXPECT_GT(ribbonsOf(anybody), 0);
@@ -263,14 +268,13 @@ TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
 }
 
 TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
-    const auto visitors = [&] { return ask(1349), last<MSG_RESP_GOBLIN_EVENT_INFO>(me, 1342); };
+    const auto visitors = [&] { return ask(1349), last<MSG_RESP_GOBLIN_EVENT_INFO>(me); };
     const MSG_RESP_GOBLIN_EVENT_INFO first = visitors();
     ASSERT_EQ(first.count, 3);
 
     constexpr double hour = 3'600;
     const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.goblins[0].kind);
-    ask(1344,
-        MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
+    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
     const int32_t tent = idOf(uint8_t(coins.BuildingId));
     wait(hour + 1);
     purse[Coins] = 0;
@@ -292,7 +296,7 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     Account& newcomer = *world.find(Newcomer);
     newcomer.online = true;
     sendHome(newcomer, false, false);
-    EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer, 1342).count, 0);
+    EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
 }
 
 TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
@@ -327,7 +331,7 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     purse[Ribbons] = 1'000'000;
 
     struct Evolve {
-        MsgHead head;
+        Head<Evolve, 1321> head;
         uint32_t sequence;
         int32_t building, kind;
     };
@@ -339,7 +343,7 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     paid(0);
     ask(1411, cook);
     EXPECT_TRUE(paid(1412));
-    ask(1321, Evolve{{}, 0, evolves.id, level->Evolution.front().First});
+    ask(Evolve{{}, 0, evolves.id, level->Evolution.front().First});
     EXPECT_TRUE(paid(1322));
     ask(1508, int32_t(rises->id));
     EXPECT_TRUE(paid(1509));
@@ -349,12 +353,12 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
-    struct GiftBag {  // 1323
-        MsgHead head;
+    struct GiftBag {
+        Head<GiftBag, 1323> head;
         uint32_t sequence;
         int32_t kind, bag;
     };
-    for (int i = 0; i < 2; ++i) ask(1323, GiftBag{{}, 0, 2, 1});
+    for (int i = 0; i < 2; ++i) ask(GiftBag{{}, 0, 2, 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
@@ -366,38 +370,38 @@ TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
     engine::Time::step(3 * 86'400'000.0);
     step(me);
     const auto outbox = me.outbox;
-    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me, 3415).hatching, 3);
+    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3);
     me.outbox = outbox;
-    const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me, 3752).points;
+    const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
     EXPECT_EQ(stones, 2'000u + 4 * 50);  // and on the day of the first visit
     did(me, Deed::Night);
-    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me, 3752).points, stones + 100);
+    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).points, stones + 100);
 }
 
 TEST_F(Valley, things_are_worth_what_they_say) {
     constexpr uint16_t portrait = 206, strongTea = 91;
-    struct Sale {  // 2505
-        MsgHead head;
+    struct Sale {
+        Head<Sale, 2505> head;
         uint32_t sequence;
         ItemInfo item;
     };
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
     ASSERT_NE(price, 50);
-    ask(2505, Sale{{}, 0, {portrait, 2}});
+    ask(Sale{{}, 0, {portrait, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
     constexpr int32_t spell = 1;
     ask(1608, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
 
-    struct Drawn {  // 1521
-        MsgHead head;
+    struct Drawn {
+        Head<Drawn, 1521> head;
         uint32_t result, hero;
         uint16_t talent;
     };
     put(me, strongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {
-        ask(2504, MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
-        EXPECT_GE(last<Drawn>(me, 1521).talent % 10, 3);
+        ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
+        EXPECT_GE(last<Drawn>(me).talent % 10, 3);
     }
 }
 
@@ -408,61 +412,61 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     const auto progress = [&](Deed deed) {
         did(newcomer, deed);
         step(newcomer);
-        return last<MSG_RESP_UPDATETARGETTASK>(newcomer, 1946).task.progress;
+        return last<MSG_RESP_UPDATETARGETTASK>(newcomer).task.progress;
     };
     EXPECT_EQ(progress(Deed::BoardTask), 1u);
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
     engine::Time::step(24 * 3'600'000);
     step(newcomer);
-    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer, 1945).day, 2u);
+    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer).day, 2u);
 }
 
 TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
     constexpr double night = 10 * 3'600;
     for (int i = 0; i < 3; ++i) ask(1852, MSG_REQUEST_INSTANCE{.battle = 1});
-    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me, 1831).attempts, 0);
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 0);
     wait(night);
-    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me, 1831).attempts, 3);
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 3);
 
-    const auto stamina = [this] { return int(last<MSG_RESP_SP_INFO>(me, 2113).stamina); };
+    const auto stamina = [this] { return int(last<MSG_RESP_SP_INFO>(me).stamina); };
     ask(2115);
     const int rested = stamina();
-    ask(2127, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
     EXPECT_EQ(stamina(), rested - 20);
     wait(night);
     EXPECT_GE(stamina(), rested);
 
     for (int i = 0; i < 20; ++i) ask(2114);  // more than anybody may buy in a day
-    const int bought = last<MSG_RESP_SP_INFO>(me, 2113).purchases;
+    const int bought = last<MSG_RESP_SP_INFO>(me).purchases;
     EXPECT_GT(bought, 1);
     EXPECT_LT(bought, 20);
     wait(24 * 3'600);
     ask(2114);
-    EXPECT_EQ(last<MSG_RESP_SP_INFO>(me, 2113).purchases, 1);
+    EXPECT_EQ(last<MSG_RESP_SP_INFO>(me).purchases, 1);
 }
 
 TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_field) {
     const auto guards = [this] {
-        ask(2153, MSG_REQUEST_SANDTABLEINFO{});
-        return last<MSG_RESP_SANDTABLEECTYPE>(me, 2118).teams[0];
+        ask(MSG_REQUEST_SANDTABLEINFO{});
+        return last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
     };
     const int16_t cell = guards().cell;
-    const auto walk = [&](int to) { ask(2127, MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = 1}); };
+    const auto walk = [&](int to) { ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = 1}); };
     walk(cell);
     ask(2120);
     ask(2123);  // with sparks
     ASSERT_TRUE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
-    ask(2136, MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
-    EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me, 2138).chest.cell, cell);
+    ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
+    EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).chest.cell, cell);
     walk(cell + 1);
     wait(3 * 3'600);
     EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
 }
 
 TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_later) {
-    ask(3310, MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
-    EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me, 3311).donation, 0u);
+    ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
+    EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
     wait(24 * 3'600);
     const auto& parcels = me.get<Mail>().parcels;
     const size_t before = parcels.size();
@@ -487,7 +491,7 @@ TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
     }
     EXPECT_EQ(play(6115, 2), 0);
     wait(5 * 3'600);
-    ask(6053, MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
+    ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
     EXPECT_EQ(play(6115, 2), 1);
 }
 
@@ -496,7 +500,7 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     int days = 0, seasons = 0;
     for (int day = 0; day < 16; ++day) {
         wait(24 * 3'600);
-        const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753);
+        const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me);
         days += paid.rank > 0;
         seasons += paid.seasonRank > 0;
     }
@@ -505,15 +509,15 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
 }
 
 TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     const auto boss = [&] {
         ask(2302);
-        return last<MSG_RESP_CONSORTIABOSSINFOEX>(me, 2303).onlyHP;
+        return last<MSG_RESP_CONSORTIABOSSINFOEX>(me).onlyHP;
     };
     const auto chests = [&] {
         ask(3516, DomainLongRequest{});
-        return int(last<MSG_RESP_DOMAIN_GUILDCHEST>(me, 3518).count);
+        return int(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).count);
     };
     const int32_t before = boss();
     ASSERT_GT(before, 0);
@@ -528,24 +532,24 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
 }
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.commons().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights.level = 3;
     const auto offered = [&] {
         ask(3551, DomainLongRequest{.value = 3});
-        return int(last<MSG_RESP_CONSORTIACHATBRO>(me, 2257).defendReward);
+        return int(last<MSG_RESP_CONSORTIACHATBRO>(me).defendReward);
     };
     EXPECT_EQ(offered(), 2);
-    ask(3557, MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = 2, .kind = DefendDaily});
+    ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = 2, .kind = DefendDaily});
     EXPECT_EQ(offered(), 0);
     wait(24 * 3'600);
     EXPECT_EQ(offered(), 2);
 }
 
 TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.commons().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
@@ -556,8 +560,8 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
     ask(3551, DomainLongRequest{.value = 1});
     ASSERT_EQ(hill.nights.record, 1);
-    ask(1010, MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
-    const auto page = last<MSG_RESP_RANKINFO>(me, 1011);
+    ask(MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
+    const auto page = last<MSG_RESP_RANKINFO>(me);
     const auto own =
         std::ranges::find(page.entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
     ASSERT_NE(own, std::end(page.entries));
@@ -581,10 +585,10 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
 }
 
 TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     const auto placeIn = [&](int32_t kind) {
-        ask(2241, MSG_REQUEST_RANKCONSORTIA{.kind = kind});
-        const auto page = last<MSG_RESP_RANKCONSORTIA>(me, 2242);
+        ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
+        const auto page = last<MSG_RESP_RANKCONSORTIA>(me);
         const auto own =
             std::ranges::find(page.guilds, 1, [](const auto& club) { return int(club.guildId); });
         return int(own - std::begin(page.guilds)) + 1;
@@ -593,30 +597,30 @@ TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
     const int strongest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByPower);
     ASSERT_NE(richest, strongest);
     ask(2206);
-    const auto own = last<MSG_RESP_CONSORTIAMYSELF>(me, 2207);
+    const auto own = last<MSG_RESP_CONSORTIAMYSELF>(me);
     EXPECT_EQ(own.rankingPlace, richest);
     EXPECT_EQ(own.rank, strongest);
 }
 
 TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {
         wait(15 * 60);
         ask(3102);
-        const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me, 3103).guildScore;
+        const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).guildScore;
         ask(2206);
-        EXPECT_EQ(last<MSG_RESP_CONSORTIAMYSELF>(me, 2207).battleScore, int32_t(points));
+        EXPECT_EQ(last<MSG_RESP_CONSORTIAMYSELF>(me).battleScore, int32_t(points));
     }
 }
 
 // One hero who has come far takes what lies near; the castle in the middle wants more of them.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     const auto hero =
         std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
     ASSERT_NE(hero, me.get<Heroes>().crew.end());
-    ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
     MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
     lineup.heroes[0].hero = hero->id;
     lineup.heroes[0].cell = 5;
@@ -634,23 +638,23 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
 
     // He is down, whoever leaves the map and comes back, until the next round begins.
     const auto fallen = [&] {
-        ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
-        const auto m = last<MSG_RESP_TERRITORY_LINEUP>(me, 3206);
+        ask(MSG_REQUEST_TERRITORY_ENTER{});
+        const auto m = last<MSG_RESP_TERRITORY_LINEUP>(me);
         return m.deadCount ? m.dead[0] : 0;
     };
     EXPECT_EQ(fallen(), hero->id);
     ask(3208, lineup);
-    EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me, 3209).result, 0);
+    EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me).result, 0);
     wait(20 * 60);
     EXPECT_EQ(fallen(), 0);
 }
 
 TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     const auto isRefused = [&] {
-        ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
-        return last<MSG_RESP_TERRITORY_ENTER>(me, 3205).result;
+        ask(MSG_REQUEST_TERRITORY_ENTER{});
+        return last<MSG_RESP_TERRITORY_ENTER>(me).result;
     };
     for (const bool comesHome : {false, true}) {
         for (int minute = 0; minute < 20 && isRefused(); ++minute) wait(60);
@@ -661,10 +665,10 @@ TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
 }
 
 TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     constexpr uint8_t ours = 9, fell = 9;  // beside another club's camp
-    ask(3204, MSG_REQUEST_TERRITORY_ENTER{});
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int level) {
         MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
         lineup.heroes[0].hero = std::ranges::find_if(me.get<Heroes>().crew, [=](const auto& h) {
@@ -678,11 +682,12 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     // Until somebody has come for it.
     const auto defence = [&] {
         TerritoryAnswer report{};
-        for (int minute = 0; minute < 50 && report.head.id != 3234; ++minute) {
+        int minute = 0;
+        do {
             wait(60);
             report = last<TerritoryAnswer>(me, 3234);
-        }
-        EXPECT_EQ(report.head.id, 3234);
+        } while (!report.head.length && ++minute < 50);
+        EXPECT_TRUE(report.head.length);
         return report;
     };
     station(200);
@@ -694,7 +699,7 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     constexpr uint16_t sacks = 5;
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     purse[GuildWealth] = 10'000;
     purse[Coins] = 0;
     ask(3512, DomainChoice{.target = sacks});
@@ -702,14 +707,14 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     const int32_t before = theirs, won = raid(puddle);
     EXPECT_GT(won, 0);
     EXPECT_NEAR(won, (before - theirs) * 1.15, 5);
-    const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me, 3526);
+    const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me);
     EXPECT_EQ(help.count, 1);
     EXPECT_EQ(help.buffs[0], sacks);
 }
 
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     Clubs& clubs = world.commons().get<Clubs>();
-    ask(2228, MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *clubs.find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
@@ -760,12 +765,11 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     me.get<TeamTries>().of[TeamDungeons].left = 0;
     addTries(me, TeamDungeons, 0);
     for (int run = 0; run < 4; ++run) {
-        ask(1750, MSG_REQUEST_RACINGINFO{});
-        ask(1760, MSG_REQUEST_NEW_RACING_BATTLE{
-                      .enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
         ask(1762);
     }
-    ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 1u);
+    ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 1u);
     me.online = false;
     engine::Time::step(3 * 86'400'000.0);
     me.online = true;
@@ -773,11 +777,11 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     sendHome(me, false, false);
     wait(0);
     const auto said = me.outbox;
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
     me.outbox = said;
     EXPECT_EQ(last<MSG_RESP_ROOM_ENTRIES>(me, 2633).left, tables().teamDungeonLimits().number);
     me.outbox = said;
-    const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me, 1753).rank;
+    const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me).rank;
     const RacingReward* daily = tables().GetRacingAward(place);
     const RacingEachPrize* lost = tables().GetRacingEachPrize(place);  // he went in the middle of a race
     ASSERT_TRUE(daily && lost);
@@ -792,8 +796,8 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     engine::Time::step(8 * 3'600'000);
     me.online = true;
     sendHome(me, false, false);
-    ask(1750, MSG_REQUEST_RACINGINFO{});
-    const auto info = last<MSG_RESP_NEW_RACING_INFO>(me, 1751);
+    ask(MSG_REQUEST_RACINGINFO{});
+    const auto info = last<MSG_RESP_NEW_RACING_INFO>(me);
     ASSERT_EQ(info.reportCount, 1);
     const NewRacingReportInfo& report = info.reports[0];
     EXPECT_FALSE(report.attacked);
@@ -819,7 +823,7 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     const auto use = [&](uint16_t item, int32_t target = -1) {
         const int before = countOf(me, item);
         put(me, item);
-        ask(2504, MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {{item, 1}}});
+        ask(MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {{item, 1}}});
         return countOf(me, item) == before;
     };
     for (const auto& [id, item] : tables().items()) {
@@ -847,23 +851,22 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
 
 TEST_F(Valley, a_ticket_is_one_more_race) {
     constexpr uint16_t ticket = 49;
-    ask(1750, MSG_REQUEST_RACINGINFO{});
-    ask(1760,
-        MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me, 1751).enemies[0].userId});
+    ask(MSG_REQUEST_RACINGINFO{});
+    ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     ask(1762);
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 4u);
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 4u);
     put(me, ticket);
-    ask(2504, MSG_REQUEST_USEITEM{.count = 1, .items = {{ticket, 1}}});
-    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me, 1759).left, 5u);
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{ticket, 1}}});
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
 }
 
 TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
-    ask(4100, MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
+    ask(MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
     ask(4125, MSG_REQUEST_MPVE_USER{});
     CoopReward prize{};
     for (int second = 0; second < 600 && !prize.kind; ++second) {
         wait(1);
-        prize = last<MSG_RESP_MPVE_REWARD_LIST>(me, 4118).rewards[0];
+        prize = last<MSG_RESP_MPVE_REWARD_LIST>(me).rewards[0];
     }
     ASSERT_TRUE(prize.kind);
     const auto owned = [&] {
@@ -879,8 +882,8 @@ TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_
     std::set<int64_t> met;
     int strongest = 0;
     for (uint32_t stage = 1; stage <= stages; ++stage) {
-        ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
-        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me, 1046).opponent;
+        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
+        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
         ASSERT_GT(opponent, 0) << stage;
         EXPECT_TRUE(met.insert(opponent).second) << stage;
         const int level = world.find(opponent)->begins.level;
@@ -900,9 +903,9 @@ TEST_F(Valley, the_league_comforts_whoever_has_tried) {
 
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     constexpr uint8_t hero = 1;
-    for (int search = 0; search < 2; ++search) ask(1045, MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    for (int search = 0; search < 2; ++search) ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
     sendHome(me, false, false);
-    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me, 507).leagueAttempts, 4);
+    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
     fallInLeague(me, hero);
     EXPECT_TRUE(isDownInLeague(me, hero));
     heard(0);
@@ -923,9 +926,8 @@ TEST_F(Valley, a_beginner_races_against_his_equals) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;
     MSG_REQUEST_RACINGINFO request{};
-    request.head = {sizeof request, 1750};
     ASSERT_TRUE(answerRequest(beginner, Message(request)));
-    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner, 1751);
+    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner);
     ASSERT_EQ(m.enemyCount, std::size(m.enemies));
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
@@ -958,7 +960,7 @@ TEST_F(Valley, parcels_wait_for_a_week) {
     const int32_t parcel = me.get<Mail>().parcels.back().id;
     wait(8 * 24 * 3'600);
     ask(1107, parcel);
-    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me, 1108).result, 0u);
+    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me).result, 0u);
     EXPECT_EQ(countOf(me, item), held);
 }
 
@@ -1019,8 +1021,8 @@ TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
     other.online = true;
     const int32_t had = other.get<Purse>()[Coins];
     raid(Pim);
-    struct Found {  // 1018
-        MsgHead head;
+    struct Found {
+        Head<Found, 1018> head;
         uint8_t spare[24];
         uint32_t film;
     };
@@ -1029,7 +1031,7 @@ TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
     EXPECT_GT(report.money, 0);
     EXPECT_EQ(report.money, had - other.get<Purse>()[Coins]);
     // What the raider's game sends under this number, he can watch.
-    EXPECT_EQ(report.video, last<Found>(me, 1018).film);
+    EXPECT_EQ(report.video, last<Found>(me).film);
     EXPECT_GT(last<Answer>(other, 1112).value, 0);
 }
 
@@ -1040,7 +1042,7 @@ TEST_F(Valley, friends_part_on_both_sides) {
     farewell.operation = EndFriendship;
     farewell.userId = Pim;
     ask(1221, farewell);
-    const auto heard = last<MSG_RESP_ADDFRIENDEX>(other, 1222);
+    const auto heard = last<MSG_RESP_ADDFRIENDEX>(other);
     EXPECT_EQ(heard.operation, EndFriendship);
     EXPECT_EQ(heard.userId, me.userId);
 }
@@ -1057,7 +1059,7 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
         answerRequest(*who, Message(line));
     }
     ask(1013, int32_t(line.World));
-    const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me, 1124);
+    const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me);
     ASSERT_EQ(seen.count, 2);
     EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
     EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
@@ -1079,8 +1081,8 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
 
 TEST_F(Valley, works_go_on_while_the_player_is_away) {
     constexpr uint8_t tower = 8;
-    struct Houses {  // 1303
-        MsgHead head;
+    struct Houses {
+        Head<Houses, 1303> head;
         int16_t last, count;
         int64_t userId;
         Building buildings[63];
@@ -1105,8 +1107,8 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
 TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     constexpr uint8_t tower = 8;
     constexpr int32_t paysKeepsakes = 4;
-    struct Sweep {  // 1812
-        MsgHead head;
+    struct Sweep {
+        Head<Sweep, 1812> head;
         uint32_t sequence;
         int32_t dungeon;
         uint8_t count, hero;
@@ -1115,7 +1117,7 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
         const uint32_t exp = me.get<Heroes>().find(learner)->exp;
-        ask(1812, Sweep{{}, 0, paysKeepsakes, 1, learner});
+        ask(Sweep{{}, 0, paysKeepsakes, 1, learner});
         return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
     };
     const auto [keepsakes, exp] = sweeps();
@@ -1153,7 +1155,7 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
     struct Train {  // 1403, and 1416 for one who is sent away
-        MsgHead head;
+        Head<Train, 1403, 1416> head;
         uint32_t sequence;
         int32_t yard, soldier;
         uint8_t count, sparksHelp;
@@ -1242,27 +1244,27 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
 }
 
 TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
-    struct Swap {  // 1548
-        MsgHead head;
+    struct Swap {
+        Head<Swap, 1548> head;
         uint32_t sequence, asItems;
         int32_t kind, count;
     };
-    struct Lesson {  // 1506
-        MsgHead head;
+    struct Lesson {
+        Head<Lesson, 1506> head;
         uint32_t sequence, pupil, count, teachers[5];
     };
     constexpr uint8_t relic = 2;
     Heroes& heroes = me.get<Heroes>();
     purse[Keepsakes] = 1'000'000;
-    ask(1548, Swap{{}, 0, 0, 241, 1});
+    ask(Swap{{}, 0, 0, 241, 1});
     const uint8_t id = heroes.crew.back().id;
-    ask(2902, MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
+    ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
     takeToBed(me, *heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
-    ask(1506, Lesson{{}, 0, heroes.crew.front().id, 1, {id}});
+    ask(Lesson{{}, 0, heroes.crew.front().id, 1, {id}});
     ASSERT_FALSE(heroes.find(id));
 
-    ask(1548, Swap{{}, 0, 0, 241, 80});
+    ask(Swap{{}, 0, 0, 241, 80});
     ASSERT_TRUE(heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
     EXPECT_FALSE(heroes.recover.contains(id));
@@ -1320,7 +1322,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
                 for (const Building& house : std::vector<Building>(tilda.get<Town>().buildings)) {
                     if (house.baseId != hedge) continue;
                     tilda.get<Purse>()[Dew] -= 1;
-                    const Build request{{sizeof request, 1300}, 0, 0, house.id, 0, 0, 0};
+                    const Build request{{1300}, 0, 0, house.id, 0, 0, 0};
                     answerRequest(tilda, Message(request));
                     store.save(valley);
                 }

@@ -8,35 +8,35 @@ namespace sample {
 
 #pragma pack(push, 1)
 struct Build {  // 1300
-    MsgHead head;
+    Head<Build, 1300, 1325> head;
     uint32_t sequence;
     int32_t baseId, building;
     uint16_t x, y;
     int32_t sparksHelp;
 };
-struct Attack {  // 1017
-    MsgHead head;
+struct Attack {
+    Head<Attack, 1017> head;
     uint32_t sequence;
     uint64_t unused;
     int64_t user;
     uint8_t rest[16];
 };
 struct Lost {  // 2000 ours, 2001 theirs
-    MsgHead head;
+    Head<Lost, 2000, 2001> head;
     uint32_t sequence;
     int32_t where;
     uint32_t kind;
     int32_t id;
     int8_t percent;
 };
-struct Robbed {  // 2008
-    MsgHead head;
+struct Robbed {
+    Head<Robbed, 2008> head;
     uint32_t sequence;
     uint32_t count;
     int32_t building, amount;
 };
 struct Request {  // for a hero, a soldier or a thing
-    MsgHead head;
+    Head<Request, 1403, 1502, 1504, 2504> head;
     uint32_t sequence;
     int32_t first, second;
     uint16_t count;

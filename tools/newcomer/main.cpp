@@ -59,8 +59,13 @@ private:
     };
 
     template <class Record>
-    void ask(uint16_t id, Record record) {
-        record.head = {sizeof record, id};
+    void ask(std::type_identity_t<Number<Record>> id, Record record) {
+        static_cast<MsgHead&>(record.head) = {sizeof record, id};
+        answerRequest(me, Message(record));
+        me.outbox.clear();
+    }
+    template <KnowsNumber Record>
+    void ask(const Record& record) {
         answerRequest(me, Message(record));
         me.outbox.clear();
     }
@@ -112,15 +117,15 @@ private:
         const int64_t before = coins();
         askFor(3604);
         for (int theme = 1; theme <= 7; ++theme)
-            ask(3602, MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
+            ask(MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
         struct SignUp {
-            MsgHead head;
+            Head<SignUp, 1653> head;
             uint32_t sequence;
             int64_t userId;
             uint32_t zero;
             uint8_t day, paid;
         };
-        for (uint8_t day = 0; day < 7; ++day) ask(1653, SignUp{.day = day});
+        for (uint8_t day = 0; day < 7; ++day) ask(SignUp{.day = day});
         for (int task = 10'101; task <= 11'203; ++task) askFor(1917, task);
         if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
             ask(1502, Request{.first = 2, .count = 1});
@@ -208,9 +213,9 @@ private:
         }
         if (!enemy) return;
         const int64_t before = coins();
-        ask(1017, Attack{.user = enemy->userId});
+        ask(Attack{.user = enemy->userId});
         askFor(2009);
-        for (auto [house, amount] : result.robbed) ask(2008, Robbed{{}, 0, 1, house, amount});
+        for (auto [house, amount] : result.robbed) ask(Robbed{{}, 0, 1, house, amount});
         ask(2001, Lost{.where = 0, .kind = 2, .percent = int8_t(result.percent)});
         // "theirs;ours;;", each "kind,count#kind,count"
         const char* ours = std::strchr(result.units.c_str(), ';') + 1;

@@ -142,7 +142,6 @@ int field(SandTableField::Kind kind) {
 // A chest, a pedlar and a boss, all at once.
 void bringGuests() {
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
-    m.head = {sizeof m, 2135};
     m.cell = -1;
     m.hasChest = 1;
     m.chests[0] = {int16_t(field(SandTableField::Monster)),
@@ -173,26 +172,23 @@ int onMoor(UnchartedField::Kind kind) {
 // He has had enough of everything, and the player has his share.
 void beatWorldBoss() {
     MSG_RESP_WORLDBOSS_INFO info{};
-    info.head = {sizeof info, 3301};
     info.isOpen = info.leaderIsOpen = info.leader = 1;
     for (int activity = 0; activity < WBLeader; ++activity) {
         info.completed[activity] = 1;
         info.rate[activity] = 100;
     }
     MSG_RESP_WORLDBOSS_SELF self{};
-    self.head = {sizeof self, 3302};
     self.rank[WBTrick] = 2;
     Messages::dispatch(Message(info));
     Messages::dispatch(Message(self));
 }
 
 MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
-    return {{44, 2122}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
+    return {{}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
 }
 
 MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     MSG_RESP_FINISHBATTLE battle{};
-    battle.head = {sizeof battle, 1020};
     battle.result = result;
     battle.experience = 120, battle.money = money, battle.honor = honor;
     std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
@@ -416,7 +412,7 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"BattleNoticeFrame",
          [] {
-             MSG_RESP_BATTLEEMAILNOTICE m{{sizeof m, 1114}, 3, {}};
+             MSG_RESP_BATTLEEMAILNOTICE m{{}, 3, {}};
              for (int i = 0; i < m.count; ++i) {
                  setText(m.attacks[i].name, i ? "Nan Teasel" : "Sir Puddle of the Lower Marsh");
                  m.attacks[i].battlePower = 18'400 * (i + 1);
@@ -428,7 +424,6 @@ const std::map<std::string, void (*)()>& samples() {
         {"SocialFrame",
          [] {
              MSG_RESP_FRIENDRANK m{};
-             m.head = {sizeof m, 1027};
              m.pages = 3;
              m.count = 7;
              m.ownRank = 3;
@@ -517,7 +512,7 @@ const std::map<std::string, void (*)()>& samples() {
         {"UNC_BattleReportFrame",
          [] {
              onMoor(UnchartedField::Boss);
-             UNC_BattleReportFrame::Instance()->Show({{24, 3813}, 1, 300, {}, 201, 2, 1, 1, 0});
+             UNC_BattleReportFrame::Instance()->Show({{}, 1, 300, {}, 201, 2, 1, 1, 0});
          }},
         {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.kind = onMoor(UnchartedField::Boss)}); }},
         {"UNC_MainFrame",
@@ -564,11 +559,11 @@ const std::map<std::string, void (*)()>& samples() {
         {"WorldBossBattleReportFrame",
          [] {
              WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(
-                 {{20, 3317}, 2, 0, 1'234'567, LegionLeader, {}});
+                 {{}, 2, 0, 1'234'567, LegionLeader, {}});
          }},
         {"WorldBossTrickFrame",
          [] {
-             WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({{8, 3305}, 0, 3, 0});
+             WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({{}, 0, 3, 0});
          }},
         {"WorldBossHelpFrame", [] { WorldBossHelpFrame::Instance()->Show(nullptr, WBTrick); }},
         {"WorldBossRankFrame", [] { WorldBossRankFrame::Instance()->Show(nullptr, WBTrick); }},
@@ -582,11 +577,7 @@ const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
         {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
-        {"UNC_BattleReportFrame",
-         {"lost",
-          [] {
-              UNC_BattleReportFrame::Instance()->Show({{24, 3813}});
-          }}},
+        {"UNC_BattleReportFrame", {"lost", [] { UNC_BattleReportFrame::Instance()->Show({{}}); }}},
         {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
         {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},
         {"AnnounceFrame",
@@ -617,7 +608,7 @@ const std::multimap<std::string, Page>& pages() {
         {"PetHatcheryFrame",
          {"nests",
           [] {
-              MSG_RESP_PET_EGG_HATCH_INFO nests{{sizeof nests, 3415}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
+              MSG_RESP_PET_EGG_HATCH_INFO nests{{}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
               Messages::dispatch(Message(nests));
           }}},
         {"Pet_GashaponFrame",
@@ -730,10 +721,10 @@ const std::multimap<std::string, Page>& pages() {
         {"MultiBattleFrame",
          {"report",
           [] {
-              MSG_RESP_MPVE_REWARD_LIST prizes{{sizeof prizes, 4118}, {}, 6};
+              MSG_RESP_MPVE_REWARD_LIST prizes{{}, {}, 6};
               for (uint8_t i = 0; i < 6; ++i)
                   prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
-              MSG_RESP_MPVE_BATTLE_END end{{sizeof end, 4129}, {}, 0, CoopBattle::Rounds};
+              MSG_RESP_MPVE_BATTLE_END end{{}, {}, 0, CoopBattle::Rounds};
               Messages::dispatch(Message(prizes));
               Messages::dispatch(Message(end));
               until([] { return MultiPveReportFrame::Instance()->IsShow(); });

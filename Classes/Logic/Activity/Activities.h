@@ -61,7 +61,7 @@ public:
     // Lists that belong to whichever game asked for them last; empty until they come.
     void keepList(const Message& message) { m_lists.insert_or_assign(message.id(), message); }
     template <class List>
-    List list(uint16_t id) const {
+    List list(Number<List> id = {}) const {
         const auto found = m_lists.find(id);
         return found == m_lists.end() ? List{} : found->second.template as<List>();
     }
@@ -83,7 +83,7 @@ private:
         std::string text;
         bool isComplete = false;
     };
-    MSG_RESP_AC_INFO m_info{{sizeof(MSG_RESP_AC_INFO), 6051}, 0, -1};
+    MSG_RESP_AC_INFO m_info{{}, 0, -1};
     std::map<std::pair<uint16_t, uint8_t>, Message> m_records;
     std::map<uint16_t, Message> m_lists;
     std::map<uint8_t, Content> m_contents;

@@ -16,13 +16,13 @@ constexpr int Tasks = 16;
 // 1905. Sent at once: most tasks lead out of the game.
 void RequesGainCashAward(int task, bool take) {
     struct MSG_REQUEST_GAINCASHAWARD {
-        MsgHead head;
+        Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
         uint32_t sequence;
         uint8_t take, task;
         uint8_t spare[2];
     };
     static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);
-    auto m = request<MSG_REQUEST_GAINCASHAWARD>(1905);
+    auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = take;
     m.task = uint8_t(task);
     NetMessage::Instance()->SendNetMessage(m.head, true);
@@ -59,14 +59,14 @@ void InstallCashRewards() {
     CashRewards& rewards = *cashRewards;
     Messages::on(1906, [&](const Message& message) {
         struct MSG_RESP_GAINCASHAWARD {
-            MsgHead head;
+            Head<MSG_RESP_GAINCASHAWARD, 1906> head;
             uint32_t mask;
         };
         rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
     });
     Messages::on(1939, [&](const Message& message) {
         struct MSG_RESP_SHAREINFOSTATUS {
-            MsgHead head;
+            Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
             uint8_t isOn;
             char text[512], spare;
         };

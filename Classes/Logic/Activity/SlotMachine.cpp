@@ -39,15 +39,13 @@ void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {
     changed();
 }
 
-void SlotMachine::Server_RespSlotMachineBuyCoins(const Message& message) {
-    const auto m = message.as<MSG_RESP_SLOTMACHINE_BUYCOINS>();
+void SlotMachine::Server_RespSlotMachineBuyCoins(const MSG_RESP_SLOTMACHINE_BUYCOINS& m) {
     if (m.result == 1) shut();
     if (!m.result) m_info.coins = m.coins;
     coinsBought();
 }
 
-void SlotMachine::Server_RespSlotMachinePull(const Message& message) {
-    const auto m = message.as<MSG_RESP_SLOTMACHINE_PULL>();
+void SlotMachine::Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& m) {
     const int before = int(m_info.pulls);
     if (m.result == MSG_RESP_SLOTMACHINE_PULL::Closed) shut();
     if (!m.result) {
@@ -59,8 +57,7 @@ void SlotMachine::Server_RespSlotMachinePull(const Message& message) {
     pulled(m, int(m_info.pulls) - before);
 }
 
-void SlotMachine::Server_RespSlotMachineReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_SLOTMACHINE_REWARD>();
+void SlotMachine::Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& m) {
     if (m.result == 1) shut();
     if (!m.result) m_info.readyBox = m.readyBox;
     boxOpened(m);

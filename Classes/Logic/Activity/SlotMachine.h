@@ -17,9 +17,9 @@ public:
     bool update(double seconds);
 
     void Server_RespSlotMachineInfo(const Message& message);
-    void Server_RespSlotMachineBuyCoins(const Message& message);
-    void Server_RespSlotMachinePull(const Message& message);
-    void Server_RespSlotMachineReward(const Message& message);
+    void Server_RespSlotMachineBuyCoins(const MSG_RESP_SLOTMACHINE_BUYCOINS& message);
+    void Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& message);
+    void Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& message);
 
     // The servers have answered.
     static inline Signal<> changed, coinsBought;

@@ -25,15 +25,15 @@
 
 namespace {
 
-struct MSG_REQUEST_CHOOSEPLAYER {  // 1015
-    MsgHead head;
+struct MSG_REQUEST_CHOOSEPLAYER {
+    Head<MSG_REQUEST_CHOOSEPLAYER, 1015> head;
     uint32_t sequence;
     int64_t user;
 };
 static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);
 
-struct MSG_RESP_BATTLEPLAYER {  // 1018
-    MsgHead head;
+struct MSG_RESP_BATTLEPLAYER {
+    Head<MSG_RESP_BATTLEPLAYER, 1018> head;
     uint8_t result;
     uint8_t spare[23];
     uint32_t reportId;
@@ -56,7 +56,7 @@ void Player::VisitPlayer(int64_t user, int from) {
     ChoosePlayer::Instance()->ResetAll();
     playerFriends->showGuildFlag(user);
     entrance = from;
-    auto m = request<MSG_REQUEST_CHOOSEPLAYER>(1015);
+    auto m = request<MSG_REQUEST_CHOOSEPLAYER>();
     m.user = user;
     send(m);
 }

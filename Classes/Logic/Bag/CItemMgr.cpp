@@ -72,8 +72,8 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(rol
 // --- Filling
 
 void CItemMgr::InitAllItem(const Message& message) {
-    struct MSG_RESP_INITALLITEM {  // 2500
-        MsgHead head;
+    struct MSG_RESP_INITALLITEM {
+        Head<MSG_RESP_INITALLITEM, 2500> head;
         int16_t count;
         uint8_t spare[10];
         ItemInfo items[252];
@@ -84,8 +84,8 @@ void CItemMgr::InitAllItem(const Message& message) {
 }
 
 void CItemMgr::InitRunes(const Message& message) {
-    struct MSG_RESP_INITRUNES {  // 1562
-        MsgHead head;
+    struct MSG_RESP_INITRUNES {
+        Head<MSG_RESP_INITRUNES, 1562> head;
         uint16_t spare4;
         int16_t count;
         uint8_t spare[8];
@@ -191,8 +191,8 @@ void CItemMgr::offerCells(FormBase* screen, bool pay) const {
 }
 
 void CItemMgr::RespAddItemGrid(const Message& message) {
-    struct MSG_RESP_ADDITEMGRID {  // 2519
-        MsgHead head;
+    struct MSG_RESP_ADDITEMGRID {
+        Head<MSG_RESP_ADDITEMGRID, 2519> head;
         int16_t cells;
     };
     say(TextCellsAdded);
@@ -331,7 +331,7 @@ bool CItemMgr::CheckHeroPropsIsFull(int hero, int count, FormBase* screen) const
 }
 
 bool CItemMgr::CheckLimitHeroPropsIsFull(int count, FormBase* screen) const {
-    const auto offer = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    const auto offer = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>();
     std::vector<uint16_t> offered;
     for (const AC_Reward_Info& reward : Message::entries(offer.rewards, offer.rewardCount)) {
         const bool isPortrait = reward.kind == RewardItem && GetItemMatchHeroDBInfo(reward.id);

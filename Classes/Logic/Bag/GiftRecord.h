@@ -10,7 +10,7 @@ struct Counted {
 };
 
 struct MSG_RESP_GETITEMGIFT {  // 2506 and 2522
-    MsgHead head;
+    Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
     uint16_t gift, left;
     int16_t itemCount;
     int16_t heroCount;

@@ -29,10 +29,10 @@ Message newCount(uint16_t messageId, uint16_t id, int count) {
 }
 
 void addPets(Counted pets) {
-    struct MSG_RESP_UPDATE_PETINFO {  // 3406
-        MsgHead head;
+    struct MSG_RESP_UPDATE_PETINFO {
+        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
         MSG_RESP_PETINFO_TEMP pet;
-    } m{{sizeof m, 3406}, {}};
+    } m{{}, {}};
     Player* player = GetMainPlayer();
     if (const MSG_RESP_PETINFO_TEMP* owned = player->GetPetInfoById(pets.id)) {
         m.pet = *owned;

@@ -44,8 +44,8 @@ void ItemShops::newDay() {
 // --- Offers
 
 void ItemShops::RespShopItemInfo(const Message& message) {
-    struct MSG_RESP_SHOPITEMINFO {  // 2513
-        MsgHead head;
+    struct MSG_RESP_SHOPITEMINFO {
+        Head<MSG_RESP_SHOPITEMINFO, 2513> head;
         int16_t count;
         int16_t refreshCost;
         uint8_t spare[8];
@@ -125,8 +125,8 @@ void ItemShops::SetCashGoodInfo(uint16_t id, int bought) {
 }
 
 void ItemShops::RespBuyShopItemEx(const Message& message) {
-    struct MSG_RESP_BUYSHOPITEMEX {  // 2524
-        MsgHead head;
+    struct MSG_RESP_BUYSHOPITEMEX {
+        Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
         uint16_t good, spare6;
         uint16_t bought, spare10;
         uint8_t result;
@@ -140,8 +140,8 @@ void ItemShops::RespBuyShopItemEx(const Message& message) {
 // --- Draws
 
 void ItemShops::RespItemLotteryTime(const Message& message) {
-    struct MSG_RESP_ITEMLOTTERYTIME {  // 2511
-        MsgHead head;
+    struct MSG_RESP_ITEMLOTTERYTIME {
+        Head<MSG_RESP_ITEMLOTTERYTIME, 2511> head;
         int32_t seconds;
     };
     m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
@@ -151,8 +151,8 @@ void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(
 
 void ItemShops::RespSpecialItemInfo(const Message& message) {
 #pragma pack(push, 1)
-    struct MSG_RESP_SPECIALITEMINFO {  // 2517
-        MsgHead head;
+    struct MSG_RESP_SPECIALITEMINFO {
+        Head<MSG_RESP_SPECIALITEMINFO, 2517> head;
         int16_t count;
         uint8_t spare[10];
         int64_t seconds;
@@ -168,8 +168,8 @@ void ItemShops::RespSpecialItemInfo(const Message& message) {
 }
 
 void ItemShops::RespSpecialItemLottery(const Message& message) const {
-    struct MSG_RESP_SPECIALITEMLOTTERY {  // 2515
-        MsgHead head;
+    struct MSG_RESP_SPECIALITEMLOTTERY {
+        Head<MSG_RESP_SPECIALITEMLOTTERY, 2515> head;
         ItemInfo item;
     };
     const uint16_t drawn = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item.id;

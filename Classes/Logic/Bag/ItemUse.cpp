@@ -279,8 +279,8 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
 }
 
 void ItemUse::RespUseItemInfo(const Message& message) const {
-    struct MSG_RESP_USEITEMINFO {  // 2520
-        MsgHead head;
+    struct MSG_RESP_USEITEMINFO {
+        Head<MSG_RESP_USEITEMINFO, 2520> head;
         ItemInfo item;
         uint8_t result;
     };

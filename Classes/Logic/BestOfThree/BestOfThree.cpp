@@ -318,18 +318,16 @@ void InstallBestOfThree() {
         {2827, &BestOfThree::Server_RespBest3Battle},
         {2828, &BestOfThree::Server_RespBestSynNumber}};
     for (auto [id, answer] : answers) Messages::on(id, [=, answer = answer](const Message& m) { (model->*answer)(m); });
-    Messages::on(2802, [=](const Message& m) {
-        model->remaining = float(m.as<MSG_RESP_BEST3_REMAIN_TIME>().seconds);
-    });
+    Messages::on<MSG_RESP_BEST3_REMAIN_TIME>([=](auto& m) { model->remaining = float(m.seconds); });
 
     // A match is sent in this order; the answer to the challenge comes last and begins it.
     BestOfThree::Match& match = model->match;
     const auto keep = [](auto& record) {
         return [&record](const Message& m) { record = m.as<std::remove_reference_t<decltype(record)>>(); };
     };
-    Messages::on(2836, [&match](const Message& m) {
+    Messages::on<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>([&match](auto& m) {
         match = {};
-        match.otherArms = m.as<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>();
+        match.otherArms = m;
     });
     Messages::on(2846, keep(match.otherSkins));
     Messages::on(2840, keep(match.ownArms));

@@ -310,8 +310,7 @@ void InstallCamp() {
     on(1866, &Player_Camp::Server_RespCampBossRankReward);
     on(1869, &Player_Camp::Server_RespCampBossSynInfo);
     on(1871, &Player_Camp::Server_RespCampBossBattle);
-    Messages::on(1868, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>();
+    Messages::on<MSG_RESP_CAMP_BOSS_BUY_INFO>(1868, [](auto& m) {
         if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);
     });
     PlayerHub::on(PlayerHub::Tick::Camp, [](float seconds) { playerCamp->Update(seconds); });

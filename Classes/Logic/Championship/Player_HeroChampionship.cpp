@@ -59,8 +59,9 @@ bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
 
 int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool)[2]; }
 
-void Player_HeroChampionship::Server_RespHeroChampionshipInfo(const Message& message) {
-    m_info = message.as<MSG_RESP_HERO_CHAMPIONSHIP_INFO>();
+void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
+    const MSG_RESP_HERO_CHAMPIONSHIP_INFO& message) {
+    m_info = message;
     constexpr Status byPhase[] = {Fights, Fixed, Over, Off};
     if (m_info.phase < std::size(byPhase)) {
         m_status = byPhase[m_info.phase];
@@ -123,9 +124,8 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
     RequestHeroChampionshipBattle(user);
 }
 
-void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const Message& message) {
+void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE& m) {
     constexpr uint8_t LineupIsWrong = 2;
-    const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>();
     if (!m.result || m.ignored) return;
     news(ChampionshipNews::NobodyFound);
     if (m.result != LineupIsWrong) return;
@@ -133,9 +133,8 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const Message& m
     say(TextNoLineup);
 }
 
-void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const Message& message) {
+void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& m) {
     enum : uint8_t { Bought = 0, TooPoor = 2, NoMore = 3 };
-    const auto m = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM>();
     if (m.result == TooPoor) return say(TextNoSparks);
     if (m.result == NoMore) return say(TextNoMoreTries);
     if (m.result != Bought) return;
@@ -171,12 +170,12 @@ void Player_HeroChampionship::ReturnHome() {
 void InstallChampionship() {
     PlayerHub::on(PlayerHub::Tick::Championship, [](float seconds) { playerChampionship->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Championship, [] { playerChampionship->RefreshDailyData(); });
-    Messages::on(3651,
-                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipInfo(m); });
-    Messages::on(3653,
-                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipBattle(m); });
-    Messages::on(3655,
-                 [](const Message& m) { playerChampionship->Server_RespHeroChampionshipBuyNum(m); });
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_INFO>(
+        [](auto& m) { playerChampionship->Server_RespHeroChampionshipInfo(m); });
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>(
+        [](auto& m) { playerChampionship->Server_RespHeroChampionshipBattle(m); });
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM>(
+        [](auto& m) { playerChampionship->Server_RespHeroChampionshipBuyNum(m); });
 
     // The phase decides: its answer queues the guide.
     StepManager::due.listen([](Guide guide) {

@@ -46,9 +46,9 @@ public:
 
     void Update(float seconds);
     void RefreshDailyData();
-    void Server_RespHeroChampionshipInfo(const Message& message);
-    void Server_RespHeroChampionshipBattle(const Message& message);
-    void Server_RespHeroChampionshipBuyNum(const Message& message);
+    void Server_RespHeroChampionshipInfo(const MSG_RESP_HERO_CHAMPIONSHIP_INFO& message);
+    void Server_RespHeroChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE& message);
+    void Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
 
 private:
     void countDown(float& left, float seconds);

@@ -20,8 +20,7 @@ std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
     return said;
 }
 
-void RespChat(const Message& message) {
-    const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT>();
+void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     if (m.channel == m.Private) return playerContacts->Server_RespChat(m);
     if (listener()) listener()(m);
     // The own guild has paid for its call.
@@ -32,9 +31,8 @@ void RespChat(const Message& message) {
     Guild::settingsChanged();
 }
 
-void RespWorldChat(const Message& message) {
+void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
     constexpr uint32_t whyNot[] = {34827, 34823, 34824};
-    const auto m = message.as<MSG_RESP_WORLDCHAT>();
     if (m.channel == MSG_REQUEST_SOCIAL_CHAT::World && m.result >= 1 && m.result <= std::size(whyNot))
         say(whyNot[m.result - 1]);
 }
@@ -56,15 +54,15 @@ void InstallChat() {
             RequestRecentContact(contacts);
     });
     Friends::blocked.listen([](int64_t userId) { playerContacts->forget(userId); });
-    Messages::on(1121, RespChat);
-    Messages::on(1064, RespWorldChat);
+    Messages::on<MSG_REQUEST_SOCIAL_CHAT>(1121, RespChat);
+    Messages::on<MSG_RESP_WORLDCHAT>(RespWorldChat);
     Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);
     Messages::on(1053, RespVoice<MSG_REQUEST_VOICECHATEX>);
-    Messages::on(1122, [](const Message& m) {
-        sharedHeroes->Server_RespSocialChatHeroInfo(m.as<MSG_RESP_SOCIAL_CHAT_HEROINFO>());
-    });
-    Messages::on(1124, [](const Message& m) { sharedHeroes->Server_RespWorldChatHeroInfo(m); });
-    Messages::on(1228, [](const Message& m) { playerContacts->Server_RespRecentContact(m); });
+    Messages::on<MSG_RESP_SOCIAL_CHAT_HEROINFO>(
+        [](auto& m) { sharedHeroes->Server_RespSocialChatHeroInfo(m); });
+    Messages::on<MSG_RESP_GETWORLDCHAT_HEROINFO>(
+        [](auto& m) { sharedHeroes->Server_RespWorldChatHeroInfo(m); });
+    Messages::on<MSG_RESP_RECENTCONTACT>(1228, [](auto& m) { playerContacts->Server_RespRecentContact(m); });
     PlayerHub::on(PlayerHub::Snapshot::Chat,
                   [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });
 }

@@ -199,8 +199,7 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
     AudioManager::Instance()->PlayEffect(MessageSound);
 }
 
-void Contacts::Server_RespRecentContact(const Message& message) {
-    const auto m = message.as<MSG_RESP_RECENTCONTACT>();
+void Contacts::Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m) {
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) {
         playerFriends->setOnline(user.userId, user.online == 1);
         UserChatData& known = contact(user.userId, {});

@@ -9,6 +9,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+struct MSG_RESP_RECENTCONTACT;
 
 struct UserChat {
     static constexpr int NoVoice = -1;
@@ -59,7 +60,7 @@ public:
     void say(int64_t userId, const std::string& text, ChatContent kind = ChatContent::Words);
 
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);  // a private one
-    void Server_RespRecentContact(const Message& message);
+    void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& message);
     // Somebody speaks: a new entry. The name is for whoever isn't known yet.
     int32_t addVoice(int64_t userId, const std::string& name, bool own, int seconds);
     // Numbers what is said anywhere.

@@ -24,8 +24,7 @@ void SharedHeroes::Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HERO
     keep(m.scope == m.ToFriend ? m_private : m_guild, {m.owner, m.shareId, m.hero});
 }
 
-void SharedHeroes::Server_RespWorldChatHeroInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETWORLDCHAT_HEROINFO>();
+void SharedHeroes::Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& m) {
     for (const SOCIAL_HEROINFO& hero : Message::entries(m.heroes, m.count)) keep(m_world, hero);
 }
 

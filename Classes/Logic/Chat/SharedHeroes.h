@@ -15,7 +15,7 @@ Hero* makeHero(const SOCIAL_HEROINFO& snapshot);
 class SharedHeroes {
 public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
-    void Server_RespWorldChatHeroInfo(const Message& message);
+    void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
 
     // For the line that has just come; nobody, with the number 0, when he didn't.
     SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);

@@ -165,8 +165,8 @@ void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
 }
 
 void CoopBattle::RequestMultiPveStart() {
-    SceneBattleInterface::Instance()->SetBattleMode({.head = {sizeof(MSG_RESP_BATTLE_OPERATION), 4602},
-                                                     .target = MSG_RESP_BATTLE_OPERATION::OfBase});
+    SceneBattleInterface::Instance()->SetBattleMode(
+        {.head = {}, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     MultiPve_RequestBattleStart();
 }
 

@@ -74,8 +74,7 @@ void Defence::AttackDefensiveBattle(uint16_t night) {
     RequestInstanceStart(night);
 }
 
-void Defence::Server_RespInstanceInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_INFO>();
+void Defence::Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& m) {
     if (m.refused) return;
     nextAttempt = float(m.seconds);
     GetMainPlayer()->defensiveAttempts = m.attempts;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 
 class Message;
+struct MSG_RESP_INSTANCE_INFO;
 
 class Defence {
 public:
@@ -28,7 +29,7 @@ public:
     static const std::vector<Goods>& rewards(uint16_t firstNight);
 
     void AttackDefensiveBattle(uint16_t battle);
-    void Server_RespInstanceInfo(const Message& message);
+    void Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& message);
     void clear(bool newUser);
     void tick(float seconds);
 };

@@ -26,9 +26,8 @@ void inParts(const std::vector<Entry>& entries, size_t most, Hand hand) {
 }
 
 template <class Record>
-Record emptyRecord(uint16_t id) {
-    Record m{};
-    m.head = {sizeof m, id};
+Record emptyRecord(Number<Record> id = {}) {
+    auto m = blank<Record>(id);
     m.userId = player().GetUserId();
     return m;
 }
@@ -59,7 +58,7 @@ void copyHeroes() {
                           {lines[0], lines[1], lines[2], lines[3]}});
     }
     inParts(heroes, heroesARecord, [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_HEROINFOEX>(1559);
+        auto m = emptyRecord<MSG_RESP_HEROINFOEX>();
         m.count = int16_t(part.size());
         std::copy(part.begin(), part.end(), m.heroes);
         town().Server_RespHeroInfo(Message(m));
@@ -71,13 +70,12 @@ void copyHeroes() {
         town().Server_RespExtendHeroinfo(Message(m));
     });
     for (const auto& [kind, pet] : player().GetPetList()) {
-        struct MSG_RESP_UPDATE_PETINFO {  // 3406
-            MsgHead head;
+        struct MSG_RESP_UPDATE_PETINFO {
+            Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
             MSG_RESP_PETINFO_TEMP pet;
         };
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
-            town().Server_RespUpdatePetInfo(
-                Message(MSG_RESP_UPDATE_PETINFO{{sizeof(MSG_RESP_UPDATE_PETINFO), 3406}, *record}));
+            town().Server_RespUpdatePetInfo(Message(MSG_RESP_UPDATE_PETINFO{{}, *record}));
     }
     // What no record of another player's heroes carries.
     for (const auto& [id, copy] : town().GetHeroList()) {
@@ -104,7 +102,7 @@ void copyHouses() {
             towers.push_back(tower);
     }
     inParts(houses, housesARecord, [](auto part, bool last) {
-        auto m = emptyRecord<MSG_RESP_BUILDINGINFO>(1303);
+        auto m = emptyRecord<MSG_RESP_BUILDINGINFO>();
         m.last = last;
         m.count = int16_t(part.size());
         std::copy(part.begin(), part.end(), m.buildings);
@@ -115,7 +113,7 @@ void copyHouses() {
     for (const auto& [barracks, kinds] : player().GetTrainedSoldiers())
         for (const auto& [kind, count] : kinds) levels.emplace_back(kind, player().GetSoldierLevel(kind));
     inParts(levels, std::size(MSG_RESP_SOLDIERLEVEL().levels), [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_SOLDIERLEVEL>(1410);
+        auto m = emptyRecord<MSG_RESP_SOLDIERLEVEL>();
         for (auto [kind, level] : part) m.levels[m.count++] = {kind, uint8_t(level - 1), 0};
         town().Server_RespSoldierLevel(Message(m));
     });
@@ -132,7 +130,7 @@ void copyHouses() {
         });
     }
     inParts(towers, std::size(MSG_RESP_BUILDINGBINDHERO().towers), [](auto part, bool) {
-        auto m = emptyRecord<MSG_RESP_BUILDINGBINDHERO>(1336);
+        auto m = emptyRecord<MSG_RESP_BUILDINGBINDHERO>();
         m.count = int32_t(part.size());
         std::copy(part.begin(), part.end(), m.towers);
         town().Server_RespBuildingBindHero(Message(m));

@@ -9,8 +9,8 @@
 
 namespace {
 
-struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {  // 3325
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
+    Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;
     uint32_t sequence;
     int64_t user, damage;
     uint16_t kills;
@@ -32,7 +32,7 @@ int32_t healthOfBoss() { return healthOf(enemy().GetUserId()); }
 bool runs(E_Game_State state) { return SceneBattleProcessor::Instance()->state().state == state; }
 
 void reportGuildBoss() {
-    auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(2304);
+    auto m = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
     int64_t sum = 0;
     for (const auto& [boss, hero] : enemy().GetHeroList()) {
         if (m.count == std::size(m.damage)) break;
@@ -50,7 +50,7 @@ void reportCampBoss() {
 }
 
 void reportLegionLeader() {
-    auto m = request<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>(3325);
+    auto m = request<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>();
     const int32_t left = runs(StateWorldBossLegion) ? healthOfBoss() : 0;
     m.user = ownId();
     m.damage = left > 0 ? enemy().GetBossMaxHP() - left : 0;

@@ -130,8 +130,7 @@ int32_t Dungeons::sweepPrice(const T_DungenInfo& dungeon) {
 
 // --- Messages
 
-void Dungeons::Server_RespPassDungens(const Message& message) {
-    const auto m = message.as<MSG_RESP_PASSECTYPE>();
+void Dungeons::Server_RespPassDungens(const MSG_RESP_PASSECTYPE& m) {
     for (const auto& dungeon : Message::entries(m.dungeons, m.count)) {
         const T_DungenInfo* row = dungeonTables().GetDungenInfo(dungeon.id);
         if (!row) continue;
@@ -140,16 +139,14 @@ void Dungeons::Server_RespPassDungens(const Message& message) {
     }
 }
 
-void Dungeons::Server_RespEctypeReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPEREWARD>();
+void Dungeons::Server_RespEctypeReward(const MSG_RESP_ECTYPEREWARD& m) {
     constexpr uint8_t Last = 2;
     if (m.result || m.reward > Last) return;
     rewarded(m.group, GetEctypeRewardIndex(m.group) + 1, m.reward);
     m_rewards[m.group] = m.reward;
 }
 
-void Dungeons::Server_RespEctypeSectionReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPESECTIONREWARD>();
+void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& m) {
     m_rewards.clear();
     for (const auto& entry : Message::entries(m.groups, m.count)) m_rewards[entry.group] = entry.reward;
 }
@@ -202,16 +199,16 @@ static void sweep(const Message& message) {
 }
 
 void InstallDungeons() {
-    Messages::on(1803, [](const Message& m) { playerDungeons->Server_RespPassDungens(m); });
-    Messages::on(1808, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_ADDECTYPENUM>();
+    Messages::on<MSG_RESP_PASSECTYPE>([](auto& m) { playerDungeons->Server_RespPassDungens(m); });
+    Messages::on<MSG_RESP_ADDECTYPENUM>([](auto& m) {
         GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
         GetMainPlayer()->SetEctypeNum(m.attempts);
         Dungeons::attemptsChanged();
     });
     Messages::on(1811, sweep);
-    Messages::on(1814, [](const Message& m) { playerDungeons->Server_RespEctypeReward(m); });
-    Messages::on(1815, [](const Message& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
+    Messages::on<MSG_RESP_ECTYPEREWARD>([](auto& m) { playerDungeons->Server_RespEctypeReward(m); });
+    Messages::on<MSG_RESP_ECTYPESECTIONREWARD>(
+        [](auto& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
     Battles::ended.listen([](uint8_t stars) {
         if (g_BattleType == BattleDungeon)
             playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()), stars);

@@ -10,6 +10,9 @@
 class Message;
 struct T_DungenGroup;
 struct T_DungenInfo;
+struct MSG_RESP_ECTYPEREWARD;
+struct MSG_RESP_ECTYPESECTIONREWARD;
+struct MSG_RESP_PASSECTYPE;
 
 class Dungeons {
 public:
@@ -47,9 +50,9 @@ public:
     };
     static inline Signal<const Sweep&> swept;
 
-    void Server_RespPassDungens(const Message& message);
-    void Server_RespEctypeReward(const Message& message);
-    void Server_RespEctypeSectionReward(const Message& message);
+    void Server_RespPassDungens(const MSG_RESP_PASSECTYPE& message);
+    void Server_RespEctypeReward(const MSG_RESP_ECTYPEREWARD& message);
+    void Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD& message);
 
 private:
     bool isMet(const std::pair<const uint16_t, int32_t>& limit) const;

@@ -228,9 +228,8 @@ void PlayerFestival::countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
         festival->taken[festival->takenCount++] = {m.exchange, m.times};
 }
 
-void PlayerFestival::Server_RespFestivalExchange(const Message& message) {
+void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
-    const auto m = message.as<Answer>();
     if (m.result != Answer::Done) giveBack();
     switch (m.result) {
         case Answer::Done:
@@ -303,7 +302,6 @@ bool PlayerFestival::CheckFestivalGuide() const {
     return StepManager::Instance()->CheckGuideByFormShow(Guide::Festival);
 }
 
-void PlayerFestival::Server_RespFestivalBattleItem(const Message& message) {
-    const auto m = message.as<MSG_RESP_FESTIVAL_BATTLE_ITEM>();
+void PlayerFestival::Server_RespFestivalBattleItem(const MSG_RESP_FESTIVAL_BATTLE_ITEM& m) {
     if (m.dropped) m_battleItem = m.item;
 }

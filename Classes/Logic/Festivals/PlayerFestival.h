@@ -51,8 +51,8 @@ public:
     void clear(bool newUser);
     void itemCounted(uint16_t item);
     void Server_RespFestivalInfo(const Message& message);
-    void Server_RespFestivalExchange(const Message& message);
-    void Server_RespFestivalBattleItem(const Message& message);
+    void Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& message);
+    void Server_RespFestivalBattleItem(const MSG_RESP_FESTIVAL_BATTLE_ITEM& message);
 
     static inline Signal<> changed, swapped, emptied;
 

@@ -147,10 +147,9 @@ void Flame::Server_RespFlameDefendHero(const Message& message) {
     m_free.assign(free.begin(), free.end());
 }
 
-bool Flame::Server_RespFlameDefend(const Message& message) {
+bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
     constexpr uint32_t why[] = {
         0, TextFailed, TextFailed, TextThiefIsGone, TextIsFought, TextNoDefence, TextFailed};
-    const auto m = message.as<MSG_RESP_FLAME_DEFEND>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
     say(reason(why, m.result));
     if (m.result) return false;
@@ -159,8 +158,8 @@ bool Flame::Server_RespFlameDefend(const Message& message) {
     return true;
 }
 
-bool Flame::Server_RespFlameReward(const Message& message) {
-    const uint8_t result = message.as<MSG_RESP_FLAME_REWARD>().result;
+bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message) {
+    const uint8_t result = message.result;
     if (result) return say(TextNotNow), false;
     m_info.rewardWaits = 0;
     return true;

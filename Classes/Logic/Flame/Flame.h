@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 
 class Hero;
+struct MSG_RESP_FLAME_DEFEND;
 
 class Flame {
 public:
@@ -49,8 +50,8 @@ public:
     void Server_RespFlameDefendList(const Message& message);
     void Server_RespFlameDefendHero(const Message& message);
     // True when the fight begins.
-    bool Server_RespFlameDefend(const Message& message);
-    bool Server_RespFlameReward(const Message& message);
+    bool Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& message);
+    bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message);
 
 private:
     MSG_RESP_FLAME_INFO m_info{};

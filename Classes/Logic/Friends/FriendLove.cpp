@@ -65,7 +65,7 @@ void ask(uint16_t id, uint8_t value) {
 
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
                               const std::vector<int64_t>& users) {
-    auto m = request<MSG_REQUEST_FRIENDLOVE>(1236);
+    auto m = request<MSG_REQUEST_FRIENDLOVE>();
     m.target = target;
     m.count = uint8_t(std::min(users.size(), std::size(m.users)));
     std::copy_n(users.begin(), m.count, m.users);
@@ -174,8 +174,7 @@ void FriendLove::MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate op
     }
 }
 
-void FriendLove::Server_RespFriendLoveOperate(const Message& message) {
-    const auto m = message.as<MSG_RESP_FRIEND_LOVE_OPERATE>();
+void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
     if (m.result != 0) return;
     m_dial.points = m.points;
     m_dial.collected = m.collected;
@@ -243,14 +242,13 @@ void FriendLove::UpdateDialBuilding() const {
         SceneManager::GetInstance()->GetSelfScene()->SetDialNodeStatus(m_dial.points >= limits().turn);
 }
 
-void FriendLove::Server_RespFrdLoveDialInfo(const Message& message) {
-    m_dial = message.as<MSG_RESP_FRDLOVE_DIAL_INFO>();
+void FriendLove::Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& message) {
+    m_dial = message;
     UpdateDialBuilding();
     tellDial(DialNews::Prizes);
 }
 
-void FriendLove::Server_RespFriendLoveTurnDial(const Message& message) {
-    const auto m = message.as<MSG_RESP_FRIEND_LOVE_TURN_DIAL>();
+void FriendLove::Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_DIAL& m) {
     if (m.result == 0) {
         m_turn = m;
         m_dial.points = m.points;
@@ -284,9 +282,9 @@ void FriendLove::RefreshDailyData() {
 
 void InstallFriendLove() {
     FriendLove* love = &*playerFriendLove;
-    Messages::on(1235, [=](const Message& m) { love->Server_RespFrdLoveDialInfo(m); });
-    Messages::on(1237, [=](const Message& m) { love->Server_RespFriendLoveOperate(m); });
-    Messages::on(1239, [=](const Message& m) { love->Server_RespFriendLoveTurnDial(m); });
+    Messages::on<MSG_RESP_FRDLOVE_DIAL_INFO>([=](auto& m) { love->Server_RespFrdLoveDialInfo(m); });
+    Messages::on<MSG_RESP_FRIEND_LOVE_OPERATE>([=](auto& m) { love->Server_RespFriendLoveOperate(m); });
+    Messages::on<MSG_RESP_FRIEND_LOVE_TURN_DIAL>([=](auto& m) { love->Server_RespFriendLoveTurnDial(m); });
     PlayerHub::on(PlayerHub::Daily::Friends, [=] { love->RefreshDailyData(); });
     // The points come with the login, before there is a hill.
     HomeNews::onRefreshSigns([=] { love->UpdateDialBuilding(); });

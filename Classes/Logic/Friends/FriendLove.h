@@ -44,9 +44,9 @@ public:
     // After hearts were sent or collected.
     static void onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)> done);
 
-    void Server_RespFrdLoveDialInfo(const Message& message);
-    void Server_RespFriendLoveTurnDial(const Message& message);
-    void Server_RespFriendLoveOperate(const Message& message);
+    void Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& message);
+    void Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_DIAL& message);
+    void Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE& message);
     void Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m);
 
 private:

@@ -35,8 +35,8 @@ void sendTask(uint16_t id, uint16_t task) {
 
 // Keepsakes of heroes that came out of a bag.
 void RespGiftTaskHeroManualReward(const Message& message) {
-    struct MSG_RESP_GIFTHEROREWARD {  // 1949
-        MsgHead head;
+    struct MSG_RESP_GIFTHEROREWARD {
+        Head<MSG_RESP_GIFTHEROREWARD, 1949> head;
         int32_t count;
         ItemInfo heroes[254];
     };

@@ -22,14 +22,14 @@ constexpr float Day = 86'400;
 }  // namespace
 
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
-    auto m = request<MSG_REQUEST_TRIGGERGIFT_BUY>(1952);
+    auto m = request<MSG_REQUEST_TRIGGERGIFT_BUY>();
     m.gift = gift;
     m.option = option;
     send(m);
 }
 
 void RequestTriggerGiftLack(uint32_t hero, uint8_t kind) {
-    auto m = request<MSG_REQUEST_TRIGGERGIFT_LACK>(1956);
+    auto m = request<MSG_REQUEST_TRIGGERGIFT_LACK>();
     m.hero = hero;
     m.kind = kind;
     send(m);
@@ -79,8 +79,7 @@ void LimitedPacks::over() {
         if (Screens::isShown(screen)) Screens::close(screen, false);
 }
 
-void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_TRIGGERGIFT_INFO>();
+void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m) {
     if (m.hasGift) {
         m_active = m.active;
         m_banner = m.banner;
@@ -94,8 +93,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const Message& message) {
     changed();
 }
 
-void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
-    const auto m = message.as<MSG_RESP_TRIGGERGIFT_UPDATE>();
+void LimitedPacks::Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDATE& m) {
     if (!pack(m.gift.id)) m_banner = m.banner;
     const uint32_t seconds = m.gift.seconds;
     set(m.gift, float(seconds > OnTheWay ? seconds - OnTheWay : seconds));
@@ -106,9 +104,8 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const Message& message) {
     changed();
 }
 
-void LimitedPacks::Server_RespTriggerGiftBuy(const Message& message) {
+void LimitedPacks::Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& m) {
     constexpr uint32_t refusals[] = {115040, 34218, 44213, 47006};
-    const auto m = message.as<MSG_RESP_TRIGGERGIFT_BUY>();
     if (m.result > std::size(refusals)) return;
     if (m.result) return say(refusals[m.result - 1]);
     for (Pack& pack : m_packs)
@@ -129,9 +126,9 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
 }
 
 void InstallLimitedPacks() {
-    Messages::on(1951, [](const Message& m) { limitedPacks->Server_RespTriggerGiftInfo(m); });
-    Messages::on(1953, [](const Message& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
-    Messages::on(1955, [](const Message& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
+    Messages::on<MSG_RESP_TRIGGERGIFT_INFO>([](auto& m) { limitedPacks->Server_RespTriggerGiftInfo(m); });
+    Messages::on<MSG_RESP_TRIGGERGIFT_BUY>([](auto& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
+    Messages::on<MSG_RESP_TRIGGERGIFT_UPDATE>([](auto& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
     City::door({.name = "LimPackCanvas",
                 .picture = "ui/res/main/parcel.png",

@@ -34,9 +34,9 @@ public:
     void reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const;
 
     void _UpdateLimPackTime(float seconds);
-    void Server_RespTriggerGiftInfo(const Message& message);
-    void Server_RespTriggerGiftUpdate(const Message& message);
-    void Server_RespTriggerGiftBuy(const Message& message);
+    void Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& message);
+    void Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDATE& message);
+    void Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& message);
 
     static inline Signal<> changed;
 

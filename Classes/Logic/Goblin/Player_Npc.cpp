@@ -90,8 +90,7 @@ void Player_Npc::RemoveGoblinFromBuilding(int32_t building) {
     if (const Goblin* goblin = GetGoblinFromBuilding(building)) remove(uint8_t(goblin->GetID()));
 }
 
-void Player_Npc::Server_RespGoblinEventInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GOBLIN_EVENT_INFO>();
+void Player_Npc::Server_RespGoblinEventInfo(const MSG_RESP_GOBLIN_EVENT_INFO& m) {
     m_refresh = float(m.refresh);
     for (const GoblinEventInfo& event : Message::entries(m.goblins, m.count)) {
         if (m_goblins.contains(event.id)) continue;
@@ -147,7 +146,7 @@ void Player_Npc::choose(const Goblin& goblin) {
 void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits) {
     const Goblin* goblin = GetGoblin(m_chosen);
     if (!goblin) return say(NotPossible);
-    auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>(1344);
+    auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>();
     m.event = goblin->GetBaseID();
     m.one = 1;
     m.goblin = uint8_t(goblin->GetID());
@@ -157,8 +156,7 @@ void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits)
     send(m);
 }
 
-void Player_Npc::Server_RespGoblinEventTrigger(const Message& message) {
-    const auto m = message.as<MSG_RESP_GOBLIN_EVENT_TRIGGER>();
+void Player_Npc::Server_RespGoblinEventTrigger(const MSG_RESP_GOBLIN_EVENT_TRIGGER& m) {
     if (m.error) return say(NotPossible);
     if (Goblin* goblin = GetGoblin(m.goblin)) goblin->building = m.building;
     home()->UpdateNpcGoblin();
@@ -221,15 +219,14 @@ void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
     if (!tent || !tent->GetBuildInfo() || tent->GetBuildInfo()->Type != 6) return;
     home()->SetSelectedStatus(nullptr, false);
     GetMainPlayer()->PickUpGameObject(nullptr, false);
-    auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>(1346);
+    auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
     m.building = id;
     m.multiplier = multiplier;
     send(m);
     home()->UpdateHouseTips(tent);
 }
 
-void Player_Npc::Server_RespGoblinReceive(const Message& message) {
-    const auto m = message.as<MSG_RESP_GOBLIN_RECEIVE>();
+void Player_Npc::Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& m) {
     if (m.error) return;
     RemoveGoblinFromBuilding(m.building);
     Building* tent = GetMainPlayer()->GetBuilding(m.building);
@@ -272,10 +269,10 @@ void InstallGoblins() {
         const Goblin* pedlar = pedlars->GetGoblinFromBuilding(tent.GetID());
         return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
     };
-    Messages::on(1342, [=](const Message& m) { pedlars->Server_RespGoblinEventInfo(m); });
+    Messages::on<MSG_RESP_GOBLIN_EVENT_INFO>([=](auto& m) { pedlars->Server_RespGoblinEventInfo(m); });
     Messages::on(1343, [](const Message&) {});
-    Messages::on(1345, [=](const Message& m) { pedlars->Server_RespGoblinEventTrigger(m); });
-    Messages::on(1347, [=](const Message& m) { pedlars->Server_RespGoblinReceive(m); });
+    Messages::on<MSG_RESP_GOBLIN_EVENT_TRIGGER>([=](auto& m) { pedlars->Server_RespGoblinEventTrigger(m); });
+    Messages::on<MSG_RESP_GOBLIN_RECEIVE>([=](auto& m) { pedlars->Server_RespGoblinReceive(m); });
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });
     Notices::on(Notices::GoblinGuide, [=] {
         pedlars->CheckGoblinGuide();

@@ -12,6 +12,9 @@
 #include "engine/base/Ref.h"
 
 class Building;
+struct MSG_RESP_GOBLIN_EVENT_INFO;
+struct MSG_RESP_GOBLIN_EVENT_TRIGGER;
+struct MSG_RESP_GOBLIN_RECEIVE;
 
 class Player_Npc {
 public:
@@ -58,9 +61,9 @@ public:
     void Clear();
     void Update(float seconds);
     void RefreshDailyData();
-    void Server_RespGoblinEventInfo(const Message& message);
-    void Server_RespGoblinEventTrigger(const Message& message);
-    void Server_RespGoblinReceive(const Message& message);
+    void Server_RespGoblinEventInfo(const MSG_RESP_GOBLIN_EVENT_INFO& message);
+    void Server_RespGoblinEventTrigger(const MSG_RESP_GOBLIN_EVENT_TRIGGER& message);
+    void Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& message);
 
 private:
     static constexpr int NoGoblin = -1;

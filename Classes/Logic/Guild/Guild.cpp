@@ -154,13 +154,11 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
 }
 
-void Guild::Server_RespCreateConsortia(const Message& message) {
-    const auto m = message.as<MSG_RESP_CREATECONSORTIA>();
+void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
     sayResult(2205, m.result);
     if (m.result) return;
     const Player* player = GetMainPlayer();
     MSG_RESP_CONSORTIAMYSELF guild{};
-    guild.head = {sizeof guild, 2207};
     guild.guildId = m.guildId;
     guild.userId = guild.leaderId = player->GetUserId();
     guild.battlePower = player->GetBattlePower();
@@ -218,8 +216,7 @@ void Guild::leave() {
 
 // --- News
 
-void Guild::Server_RespConsortiaChatBro(const Message& message) {
-    const auto m = message.as<News>();
+void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
     const uint8_t before = record().job;
     change([&](MSG_RESP_CONSORTIAMYSELF& guild) {
@@ -276,16 +273,15 @@ void Guild::Server_RespConsortiaChatBro(const Message& message) {
     GuildNews::tell(m);
 }
 
-void Guild::Server_RespConsortiaCheckIn(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIACHECKIN>();
+void Guild::Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& m) {
     if (m.result) return;
     m_checkedIn = true;
     GetMainPlayer()->SetConsortiaWealth(m.wealth);
     checkInChanged(true);
 }
 
-void Guild::Server_RespConsortiaRecruiMentInfo(const Message& message) {
-    m_postTime = float(message.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>().seconds);
+void Guild::Server_RespConsortiaRecruiMentInfo(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message) {
+    m_postTime = float(message.seconds);
 }
 
 void InstallGuild() {
@@ -295,35 +291,28 @@ void InstallGuild() {
     PlayerHub::on(PlayerHub::Daily::Guild, [=] { guild->beginDay(); });
 
     for (uint16_t id : {2211, 2215, 2220, 2294, 2301, 2308}) onResult(id);
-    Messages::on(2293, [](const Message& m) {
+    Messages::on<GuildResult>(2293, [](auto& m) {
         constexpr int32_t taken = 2;  // by another guild
-        const int32_t result = m.as<GuildResult>().result;
+        const int32_t result = m.result;
         sayResult(2293, result);
         if (result == 0 || result == taken) Guild::applicantsChanged();
     });
-    Messages::on(2205, [=](const Message& m) { guild->Server_RespCreateConsortia(m); });
-    Messages::on(2207,
-                 [=](const Message& m) { guild->SetConsortiaMySelf(m.as<MSG_RESP_CONSORTIAMYSELF>()); });
-    Messages::on(2213, [](const Message& message) {
+    Messages::on<MSG_RESP_CREATECONSORTIA>([=](auto& m) { guild->Server_RespCreateConsortia(m); });
+    Messages::on<MSG_RESP_CONSORTIAMYSELF>([=](auto& m) { guild->SetConsortiaMySelf(m); });
+    Messages::on<MSG_RESP_CONSORTIAPRESENT>([](auto& m) {
         constexpr uint32_t textNoItems = 34785;
-        const auto m = message.as<MSG_RESP_CONSORTIAPRESENT>();
         if (m.kind == PresentRenameItems && m.result == 1) return say(textNoItems);
         sayResult(2213, m.result);
     });
-    Messages::on(2229, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_JOINCONSORTIA2>();
-        guild->Server_RespJoinConsortia(m.result, m.wait, false);
-    });
-    Messages::on(2376, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>();
-        guild->Server_RespJoinConsortia(m.result, m.wait, true);
-    });
-    Messages::on(2255,
-                 [](const Message& m) { sayResult(2255, m.as<MSG_RESP_CONSORTIAINVITEPLAYER>().result); });
-    Messages::on(2257, [=](const Message& m) { guild->Server_RespConsortiaChatBro(m); });
-    Messages::on(2310, [=](const Message& m) { guild->Server_RespConsortiaCheckIn(m); });
-    Messages::on(2371, [](const Message& message) {
-        const auto result = message.as<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>().result;
+    Messages::on<MSG_RESP_JOINCONSORTIA2>(
+        [=](auto& m) { guild->Server_RespJoinConsortia(m.result, m.wait, false); });
+    Messages::on<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>(
+        [=](auto& m) { guild->Server_RespJoinConsortia(m.result, m.wait, true); });
+    Messages::on<MSG_RESP_CONSORTIAINVITEPLAYER>([](auto& m) { sayResult(2255, m.result); });
+    Messages::on<MSG_RESP_CONSORTIACHATBRO>([=](auto& m) { guild->Server_RespConsortiaChatBro(m); });
+    Messages::on<MSG_RESP_CONSORTIACHECKIN>([=](auto& m) { guild->Server_RespConsortiaCheckIn(m); });
+    Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>([](auto& message) {
+        const auto result = message.result;
         sayResult(2371, result);
         if (result == 0) RequestConsortiaRecruiMentInfo(0);
     });

@@ -9,6 +9,9 @@
 #include "Classes/Platform/base/Signal.h"
 
 struct MSG_RESP_ROLEINFO;
+struct MSG_RESP_CONSORTIACHECKIN;
+struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO;
+struct MSG_RESP_CREATECONSORTIA;
 
 // What a leader decides.
 enum class ConsortiaOpt {
@@ -55,11 +58,11 @@ public:
     void beginDay();
 
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
-    void Server_RespConsortiaChatBro(const Message& message);
-    void Server_RespCreateConsortia(const Message& message);
+    void Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& message);
+    void Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& message);
     void Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost);
-    void Server_RespConsortiaCheckIn(const Message& message);
-    void Server_RespConsortiaRecruiMentInfo(const Message& message);
+    void Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& message);
+    void Server_RespConsortiaRecruiMentInfo(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:
     void leave();

@@ -104,9 +104,9 @@ void GuildBattle::MyRequestConsortiaBattleTime() {
     if (m_timeAsked.take()) RequestConsortiaBattleTime();
 }
 
-void GuildBattle::Server_RespConsortiaBattleTime(const Message& message) {
+void GuildBattle::Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE_TIME& message) {
     m_timeAsked.release();
-    m_time = message.as<MSG_RESP_CONSORTIA_BATTLE_TIME>();
+    m_time = message;
     m_left = float(m_time.seconds);
     constexpr float least = 6, spread = 5;  // so that not everybody asks at once
     m_floor = -(least + spread * engine::random01());
@@ -198,8 +198,7 @@ void GuildBattle::Server_RespConsortiaBattleInfoInactive(const Message& message)
     m_last = answerOf<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(message);
 }
 
-void GuildBattle::Server_RespConsortiaBattleRankInactive(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RANK>();
+void GuildBattle::Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
     if (m.result == 1) forgetLastSeason();
     if (!m.result && !GetLastSeasonRankInfo(m.guildId, m.page)) m_lastRanks.push_back(m);
 }
@@ -234,8 +233,8 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
     m_time.honor = m_time.score = 0;
 }
 
-bool GuildBattle::Server_RespConsortiaBattleReward(const Message& message) {
-    const uint8_t result = message.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>().result;
+bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
+    const uint8_t result = message.result;
     if (result == 1) _handleCBError(NoReward);
     if (!result) m_time.honor = m_time.score = 0;
     return !result;
@@ -247,8 +246,7 @@ void GuildBattle::MyRequestConsortiaBattleReport() {
     RequestConsortiaBattleReport();
 }
 
-void GuildBattle::Server_RespConsortiaBattleReport(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_REPORT>();
+void GuildBattle::Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& m) {
     if (std::exchange(m_reportsBegin, false)) m_reports.clear();
     for (const ConsortiaBattleReport& report : Message::entries(m.reports, m.count)) {
         m_newReports += !report.read;
@@ -275,8 +273,7 @@ void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
 }
 
 // If there is a battle, the town follows.
-void GuildBattle::Server_RespConsortiaBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE>();
+void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.result) {
         constexpr CB_ERROR why[] = {NotRunning,   GuildIsGone,  NotQualified,  TargetIsGone,
@@ -292,8 +289,7 @@ void GuildBattle::Server_RespConsortiaBattle(const Message& message) {
 }
 
 // Whoever hasn't won a star has lost nothing, either.
-void GuildBattle::Server_RespConsortiaBattleResult(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RESULT>();
+void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& m) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.counted) m_info.ownScore += uint32_t(m.points);
     if (m.stars) {

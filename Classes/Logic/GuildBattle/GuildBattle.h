@@ -76,14 +76,15 @@ public:
     void clear(bool newUser = true);
     void tick(float seconds);
 
-    void Server_RespConsortiaBattleTime(const Message& message);
+    void Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE_TIME& message);
     void Server_RespConsortiaBattleInfo(const Message& message);
     void Server_RespConsortiaBattleInfoInactive(const Message& message);
-    void Server_RespConsortiaBattleRankInactive(const Message& message);
-    void Server_RespConsortiaBattle(const Message& message);
-    void Server_RespConsortiaBattleResult(const Message& message);
-    bool Server_RespConsortiaBattleReward(const Message& message);  // true when it has come
-    void Server_RespConsortiaBattleReport(const Message& message);
+    void Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& message);
+    void Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& message);
+    void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
+    bool Server_RespConsortiaBattleReward(
+        const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);  // true when it has come
+    void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
     // What a refusal says, and whether the screens of the season have anything to show after it.
     void _handleCBError(int code);
 

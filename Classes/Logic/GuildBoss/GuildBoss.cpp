@@ -141,8 +141,8 @@ void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
 
 void GuildBoss::StartEnterTime() { m_restEnds = in(RestSeconds); }
 
-void GuildBoss::Server_RespConsortiaBossInfo(const Message& message) {
-    m_info = message.as<MSG_RESP_CONSORTIABOSSINFOEX>();
+void GuildBoss::Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message) {
+    m_info = message;
     m_known = true;
     m_fightEnds = m_info.boss ? in(m_info.seconds) : 0;
     m_openingRestEnds = in(m_info.restSeconds);
@@ -155,11 +155,11 @@ void InstallGuildBoss() {
         if (g_BattleType == BattleGuildBoss) boss->StartEnterTime();
     });
     Messages::on(2287, [=](const Message& m) { boss->Server_RespEnterConsortiaBoss(m); });
-    Messages::on(545, [](const Message& m) {
-        if (m.as<MSG_CENTERSERVER_OPENCONSORTIABOSS>().result == 1) say(TextNotOpened);
+    Messages::on<MSG_CENTERSERVER_OPENCONSORTIABOSS>([](auto& m) {
+        if (m.result == 1) say(TextNotOpened);
     });
-    Messages::on(2306, [](const Message& m) {
-        if (m.as<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>().result == 3) say(TextSlotTaken);
+    Messages::on<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>([](auto& m) {
+        if (m.result == 3) say(TextSlotTaken);
     });
     // The guild's spells, each once in a fight; and its help, wherever that works.
     BattleHub::get().spells[StateGuildBoss] = {[] {

@@ -44,7 +44,7 @@ public:
     void StartEnterTime();
     void ResetEnterTime() { m_restEnds = 0; }
 
-    void Server_RespConsortiaBossInfo(const Message& message);
+    void Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message);
     void Server_RespEnterConsortiaBoss(const Message& message);
 
 private:

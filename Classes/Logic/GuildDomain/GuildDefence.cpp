@@ -146,8 +146,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ResetAll();
     SceneBattleProcessor::Instance()->EndBattle();
-    battles->SetBattleMode(
-        {{sizeof(MSG_RESP_BATTLE_OPERATION), 4602}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    battles->SetBattleMode({{}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
     forBattle = true;
     SetSceneSkinId(clubHill);
     SetName(text(Guild::record().name));

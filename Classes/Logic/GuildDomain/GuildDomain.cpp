@@ -88,15 +88,13 @@ void GuildDomain::_respOperateDomainBuild(uint8_t operation, const MSG_RESP_DOMA
         GetConsortiaPlayer()->RespOperateBuild(operation, building, last);
 }
 
-void GuildDomain::Server_RespDomainBuildinfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_DOMAIN_BUILDINFO>();
+void GuildDomain::Server_RespDomainBuildinfo(const MSG_RESP_DOMAIN_BUILDINFO& m) {
     if (m.userId != ownId()) return;
     for (const auto& building : Message::entries(m.buildings, m.count)) _addDomainBuilding(building);
     if (m.last == 1) GetConsortiaPlayer()->SetDomainBuildinfo(GetDomainBuildingData());
 }
 
-void GuildDomain::Server_RespDomainOperateBuild(const Message& message) {
-    const auto m = message.as<MSG_RESP_DOMAIN_OPERATEBUILD>();
+void GuildDomain::Server_RespDomainOperateBuild(const MSG_RESP_DOMAIN_OPERATEBUILD& m) {
     const auto buildings = Message::entries(m.buildings, m.count);
     for (const auto& building : buildings)
         if (m.operation == DomainUpgraded)
@@ -105,8 +103,7 @@ void GuildDomain::Server_RespDomainOperateBuild(const Message& message) {
             _addDomainBuilding(building);
 }
 
-void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const Message& message) {
-    const auto m = message.as<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST>();
+void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& m) {
     const auto entries = Message::entries(m.buildings, m.count);
     for (const auto& entry : entries) {
         const auto record = recordOf(entry, GetDomainBuildingData(), m.operation == DomainUpgraded);
@@ -139,8 +136,8 @@ void GuildDomain::Server_RespDomainBufferInfo(const MSG_RESP_DOMAIN_BUFFERINFO& 
     buffsChanged();
 }
 
-void GuildDomain::Server_RespDomainBattleBuffer(const Message& message) {
-    m_battleBuffs = message.as<MSG_RESP_DOMAIN_BATTLE_BUFFER>();
+void GuildDomain::Server_RespDomainBattleBuffer(const MSG_RESP_DOMAIN_BATTLE_BUFFER& message) {
+    m_battleBuffs = message;
     battleBuffsChanged();
 }
 
@@ -179,14 +176,12 @@ void GuildDomain::_addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero) {
         *known = hero;
 }
 
-void GuildDomain::Server_RespGuildHeroInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GUILD_HERO_INFO>();
+void GuildDomain::Server_RespGuildHeroInfo(const MSG_RESP_GUILD_HERO_INFO& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count)) _addGuildHero(hero);
     GetConsortiaPlayer()->SetGuildHeroInfo(m_heroes);
 }
 
-void GuildDomain::Server_RespGuildDonateNum(const Message& message) {
-    const auto m = message.as<MSG_RESP_GUILD_DONATE_NUM>();
+void GuildDomain::Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& m) {
     m_donations = m.left;
     m_donationTime = float(std::max(m.seconds, 0));
 }
@@ -210,15 +205,13 @@ void GuildDomain::nothingWaits() {
     if (std::exchange(m_news, false)) City::refresh();
 }
 
-void GuildDomain::Server_RespDomainGuildSalaryInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GUILD_SALARY_INFO>();
+void GuildDomain::Server_RespDomainGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
     if (m.open == 1) m_salaryTime = float(std::max(m.seconds, 0));
     m_salaryWaits = m.amount != 0;
     City::refresh();
 }
 
-void GuildDomain::Server_RespGuildDefendGetReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_GUILD_DEFEND_GET_REWARD>();
+void GuildDomain::Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GET_REWARD& m) {
     if (m.result) return;
     say(TextTaken);
     if (m.kind == DefendFirstPass) m_defendReward = uint16_t(m.level);
@@ -266,29 +259,26 @@ void InstallGuildDomain() {
     GuildNews::onMembership([](bool member) {
         if (!member) GetConsortiaPlayer()->ReturnHome();
     });
-    Messages::on(3504, [=](const Message& m) { domain->Server_RespDomainBuildinfo(m); });
-    Messages::on(3503, [=](const Message& m) { domain->Server_RespDomainOperateBuild(m); });
-    Messages::on(3536, [=](const Message& m) { domain->Server_RespDomainBuildUpdateBroadcast(m); });
-    Messages::on(3514, [=](const Message& m) {
-        domain->Server_RespDomainBufferInfo(m.as<MSG_RESP_DOMAIN_BUFFERINFO>());
-    });
-    Messages::on(3526, [=](const Message& m) { domain->Server_RespDomainBattleBuffer(m); });
-    Messages::on(3513, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_DOMAIN_BUY_BUFFER>();
+    Messages::on<MSG_RESP_DOMAIN_BUILDINFO>([=](auto& m) { domain->Server_RespDomainBuildinfo(m); });
+    Messages::on<MSG_RESP_DOMAIN_OPERATEBUILD>([=](auto& m) { domain->Server_RespDomainOperateBuild(m); });
+    Messages::on<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST>(
+        [=](auto& m) { domain->Server_RespDomainBuildUpdateBroadcast(m); });
+    Messages::on<MSG_RESP_DOMAIN_BUFFERINFO>([=](auto& m) { domain->Server_RespDomainBufferInfo(m); });
+    Messages::on<MSG_RESP_DOMAIN_BATTLE_BUFFER>([=](auto& m) { domain->Server_RespDomainBattleBuffer(m); });
+    Messages::on<MSG_RESP_DOMAIN_BUY_BUFFER>([](auto& m) {
         if (!m.silent && m.result < 2) say(m.result ? TextNotBought : TextBought);
     });
-    Messages::on(3509, [](const Message& message) {
-        if (message.as<MSG_RESP_DOMAIN_BUFFER_UPGRADE>().result == 0) say(TextRaised);
+    Messages::on<MSG_RESP_DOMAIN_BUFFER_UPGRADE>([](auto& message) {
+        if (message.result == 0) say(TextRaised);
     });
 
-    Messages::on(3550, [=](const Message& m) { domain->Server_RespGuildHeroInfo(m); });
-    Messages::on(3541, [=](const Message& m) { domain->Server_RespGuildDonateNum(m); });
-    Messages::on(3537, [](const Message& m) {
-        GetConsortiaPlayer()->RespGuildDonateList(m.as<MSG_RESP_GUILD_DONATE_LIST>());
-    });
+    Messages::on<MSG_RESP_GUILD_HERO_INFO>([=](auto& m) { domain->Server_RespGuildHeroInfo(m); });
+    Messages::on<MSG_RESP_GUILD_DONATE_NUM>([=](auto& m) { domain->Server_RespGuildDonateNum(m); });
+    Messages::on<MSG_RESP_GUILD_DONATE_LIST>([](auto& m) { GetConsortiaPlayer()->RespGuildDonateList(m); });
     // What they have changed comes as a record of its own.
     for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [](const Message&) {});
-    Messages::on(3558, [=](const Message& m) { domain->Server_RespGuildDefendGetReward(m); });
+    Messages::on<MSG_RESP_GUILD_DEFEND_GET_REWARD>(
+        [=](auto& m) { domain->Server_RespGuildDefendGetReward(m); });
 
     GuildNews::on(News::BuffRaised, [=](const News& news) {
         domain->_upgradeDomainBuff(news.value);

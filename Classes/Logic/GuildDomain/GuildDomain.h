@@ -60,15 +60,15 @@ public:
     void _updateDomain(float seconds);
 
     // --- Answers
-    void Server_RespDomainBuildinfo(const Message& message);
-    void Server_RespDomainOperateBuild(const Message& message);
-    void Server_RespDomainBuildUpdateBroadcast(const Message& message);
+    void Server_RespDomainBuildinfo(const MSG_RESP_DOMAIN_BUILDINFO& message);
+    void Server_RespDomainOperateBuild(const MSG_RESP_DOMAIN_OPERATEBUILD& message);
+    void Server_RespDomainBuildUpdateBroadcast(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& message);
     void Server_RespDomainBufferInfo(const MSG_RESP_DOMAIN_BUFFERINFO& m);
-    void Server_RespDomainBattleBuffer(const Message& message);
-    void Server_RespGuildHeroInfo(const Message& message);
-    void Server_RespGuildDonateNum(const Message& message);
-    void Server_RespDomainGuildSalaryInfo(const Message& message);
-    void Server_RespGuildDefendGetReward(const Message& message);
+    void Server_RespDomainBattleBuffer(const MSG_RESP_DOMAIN_BATTLE_BUFFER& message);
+    void Server_RespGuildHeroInfo(const MSG_RESP_GUILD_HERO_INFO& message);
+    void Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& message);
+    void Server_RespDomainGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& message);
+    void Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GET_REWARD& message);
     void toldOfWelfare();
 
 private:

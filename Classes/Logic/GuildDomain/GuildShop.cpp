@@ -12,15 +12,13 @@ int GuildPurchases::GetGuildShopItemBuyNum(uint16_t good) const {
     return bought == m_bought.end() ? 0 : bought->second;
 }
 
-void GuildPurchases::Server_RespGuildShopDB(const Message& message) {
-    const auto m = message.as<MSG_RESP_GUILD_SHOP_DB>();
+void GuildPurchases::Server_RespGuildShopDB(const MSG_RESP_GUILD_SHOP_DB& m) {
     for (const auto& good : Message::entries(m.goods, m.count)) m_bought[good.good] = good.times;
     changed();
 }
 
-void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
+void GuildPurchases::Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& m) {
     constexpr uint32_t textTooPoor = 115124, textBought = 115125;
-    const auto m = message.as<MSG_RESP_GUILD_SHOP_BUY>();
     if (m.result == m.Done) {
         m_bought[m.good] = m.times;
         say(textBought);
@@ -32,6 +30,6 @@ void GuildPurchases::Server_RespGuildShopBuy(const Message& message) {
 void InstallGuildShop() {
     GuildPurchases* shop = &*playerGuildPurchases;
     PlayerHub::on(PlayerHub::Daily::GuildShop, [=] { *shop = {}; });
-    Messages::on(3531, [=](const Message& m) { shop->Server_RespGuildShopDB(m); });
-    Messages::on(3532, [=](const Message& m) { shop->Server_RespGuildShopBuy(m); });
+    Messages::on<MSG_RESP_GUILD_SHOP_DB>([=](auto& m) { shop->Server_RespGuildShopDB(m); });
+    Messages::on<MSG_RESP_GUILD_SHOP_BUY>([=](auto& m) { shop->Server_RespGuildShopBuy(m); });
 }

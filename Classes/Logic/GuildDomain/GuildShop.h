@@ -7,14 +7,16 @@
 #include "Classes/Platform/base/Signal.h"
 
 class Message;
+struct MSG_RESP_GUILD_SHOP_BUY;
+struct MSG_RESP_GUILD_SHOP_DB;
 
 class GuildPurchases {
 public:
     static inline Signal<> changed;
 
     int GetGuildShopItemBuyNum(uint16_t good) const;
-    void Server_RespGuildShopDB(const Message& message);
-    void Server_RespGuildShopBuy(const Message& message);
+    void Server_RespGuildShopDB(const MSG_RESP_GUILD_SHOP_DB& message);
+    void Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& message);
 
 private:
     std::map<uint16_t, uint16_t> m_bought;

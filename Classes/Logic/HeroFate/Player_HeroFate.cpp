@@ -68,8 +68,8 @@ void Player_HeroFate::strengthen(uint16_t mark) const {
 }
 
 void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
-    struct MSG_RESP_HEROFATE_INFO {  // 3621
-        MsgHead head;
+    struct MSG_RESP_HEROFATE_INFO {
+        Head<MSG_RESP_HEROFATE_INFO, 3621> head;
         uint8_t pages, page;  // page counts from 1
         uint8_t fateCount, mapCount;
         SingleHeroFateInfo fates[120];
@@ -87,8 +87,8 @@ void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
 }
 
 void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
-    struct MSG_RESP_HEROFATE_UPDATE {  // 3625
-        MsgHead head;
+    struct MSG_RESP_HEROFATE_UPDATE {
+        Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
         uint8_t kind, spare;
         SingleHeroFateInfo fate;
         uint8_t map, reward;
@@ -102,8 +102,7 @@ void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
     StepManager::Instance()->checkStep(true);
 }
 
-void Player_HeroFate::Server_RespHeroFateUpgrade(const Message& message) {
-    const auto m = message.as<MSG_RESP_HEROFATE_UPGRADE>();
+void Player_HeroFate::Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& m) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(m.hero);
     const auto* levels = hero ? heroFateTables().GetHeroFateLvVec(hero->Mark) : nullptr;
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
@@ -161,8 +160,7 @@ void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
     if (m_rewardAsked.take()) RequestHeroFateMapReward(map);
 }
 
-void Player_HeroFate::Server_RespHeroFateMapReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_HEROFATE_MAP_REWARD>();
+void Player_HeroFate::Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& m) {
     enum { Given = 0, Refused = 3 };
     m_rewardAsked.release();
     if (m.result == Refused) say(TextRefused);
@@ -268,7 +266,7 @@ void InstallHeroFates() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroFate, [=] { fates->Clear(); });
     Messages::on(3621, [=](const Message& m) { fates->Server_RespHeroFateInfo(m); });
-    Messages::on(3624, [=](const Message& m) { fates->Server_RespHeroFateUpgrade(m); });
+    Messages::on<MSG_RESP_HEROFATE_UPGRADE>([=](auto& m) { fates->Server_RespHeroFateUpgrade(m); });
     Messages::on(3625, [=](const Message& m) { fates->Server_RespHeroFateUpdate(m); });
-    Messages::on(3627, [=](const Message& m) { fates->Server_RespHeroFateMapReward(m); });
+    Messages::on<MSG_RESP_HEROFATE_MAP_REWARD>([=](auto& m) { fates->Server_RespHeroFateMapReward(m); });
 }

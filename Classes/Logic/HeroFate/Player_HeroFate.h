@@ -37,6 +37,7 @@ enum HFCalcType {
 };
 
 struct MSG_RESP_HEROFATE_UPGRADE;
+struct MSG_RESP_HEROFATE_MAP_REWARD;
 
 class Player_HeroFate {
 public:
@@ -99,8 +100,8 @@ public:
 
     void Server_RespHeroFateInfo(const Message& message);
     void Server_RespHeroFateUpdate(const Message& message);
-    void Server_RespHeroFateUpgrade(const Message& message);
-    void Server_RespHeroFateMapReward(const Message& message);
+    void Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& message);
+    void Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& message);
 
 private:
     uint16_t keep(const SingleHeroFateInfo& fate);  // the family; 0 for an unknown hero

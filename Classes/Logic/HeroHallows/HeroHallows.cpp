@@ -23,8 +23,7 @@ std::array<HeroHallows::Way, 5>& ways() {
 
 void keep(const std::vector<uint8_t>& equipment) { player().SetHallow(equipment.size(), equipment.data()); }
 
-void equipped(const Message& message) {
-    const auto m = message.as<MSG_RESP_HALLOW_EQUIP>();
+void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
     if (!m.result) {
         const auto carriers = Message::entries(m.heroes, m.count);
         for (auto [id, hero] : player().GetHeroList()) {
@@ -93,7 +92,7 @@ void HeroHallows::requestInfo() { send(request(2900)); }
 void HeroHallows::requestLevelUp(uint8_t equipment) { send(request(2904, int32_t(equipment))); }
 void HeroHallows::requestUnlock(uint8_t hallow) { send(request(2906, int32_t(hallow))); }
 void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes) {
-    auto m = request<MSG_REQUEST_HALLOW_EQUIP>(2902);
+    auto m = request<MSG_REQUEST_HALLOW_EQUIP>();
     m.equipment = equipment;
     for (uint32_t id : heroes)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(id);
@@ -101,12 +100,12 @@ void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& h
 }
 
 void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t third) {
-    struct MSG_REQUEST_HALLOW_EQUIPBYHERO {  // 2908
-        MsgHead head;
+    struct MSG_REQUEST_HALLOW_EQUIPBYHERO {
+        Head<MSG_REQUEST_HALLOW_EQUIPBYHERO, 2908> head;
         uint32_t sequence;
         uint8_t values[3], spare;
     };
-    auto m = request<MSG_REQUEST_HALLOW_EQUIPBYHERO>(2908);
+    auto m = request<MSG_REQUEST_HALLOW_EQUIPBYHERO>();
     m.values[0] = first;
     m.values[1] = second;
     m.values[2] = third;
@@ -122,17 +121,15 @@ void InstallHeroHallows() {
     HeroHallows::on(HeroHallows::BattlePower,
                     {[](int32_t power) { return int64_t(player().GetBattlePower()) >= power; },
                      [] { Screens::show("NobilityFrame"); }});
-    Messages::on(2901, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_HALLOW_INFO>();
+    Messages::on<MSG_RESP_HALLOW_INFO>([](auto& m) {
         const auto equipment = Message::entries(m.equipment, m.count);
         player().SetHallow(equipment.size(), equipment.data());
         HeroHallows::changed();
     });
-    Messages::on(2903, equipped);
+    Messages::on<MSG_RESP_HALLOW_EQUIP>(equipped);
     Messages::on(2905, grown);
     Messages::on(2907, opened);
-    Messages::on(2909, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_HERO_HALLOW_EQUIP>();
+    Messages::on<MSG_RESP_HERO_HALLOW_EQUIP>([](auto& m) {
         if (m.result) return;
         if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;
         if (Hero* hero = player().GetHeroById(m.hero)) hero->hallow = m.equipment;
@@ -140,7 +137,7 @@ void InstallHeroHallows() {
     });
     Messages::on(1561, [](const Message& message) {
         struct MSG_RESP_EXTEND_HERO_INFOEX2 {
-            MsgHead head;
+            Head<MSG_RESP_EXTEND_HERO_INFOEX2, 1561> head;
             uint8_t spare4[4];
             int64_t userId;
             uint8_t count;

@@ -86,7 +86,6 @@ void CHeroTeamMgr::sendWaiting() {
         m_asked.take();
         m_sent = next;
         MSG_REQUEST_SETHEROLINEUP m = next.request;
-        m.head = {sizeof m, 1526};
         m.sequence = nextSequence();
         send(m);
     }
@@ -102,8 +101,7 @@ void CHeroTeamMgr::RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way) {
     RequestUpdateHeroTeam(team, homeRequest(*preset(TeamSandTable, team)), way);
 }
 
-void CHeroTeamMgr::Server_RespSetHeroLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_SETHEROLINEUP>();
+void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
     const ReqSetHeroTeam asked = std::exchange(m_sent, {});
     if (m.result != 0) {
         say(TextRefused);
@@ -303,7 +301,6 @@ void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&
     if (!IsValid(request)) return;
     if (toast) say(TextActive);
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP m = request;
-    m.head = {sizeof m, 3805};
     m.sequence = nextSequence();
     m.userId = GetMainPlayer()->GetUserId();
     send(m);
@@ -311,8 +308,8 @@ void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&
     changed(TeamUncharted);
 }
 
-void CHeroTeamMgr::Server_RespUnchartedSycnLineup(const Message& message) {
-    m_uncharted = message.as<MSG_RESP_UNCHARTED_SYNC_LINEUP>();
+void CHeroTeamMgr::Server_RespUnchartedSycnLineup(const MSG_RESP_UNCHARTED_SYNC_LINEUP& message) {
+    m_uncharted = message;
 }
 
 // --- Championship
@@ -361,8 +358,8 @@ void InstallHeroTeams() {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroTeams, [=] { teams->Clear(); });
     HeroNews::leaves.listen([=](int32_t hero) { teams->ForgetHero(hero); });
-    Messages::on(1527, [=](const Message& m) { teams->Server_RespSetHeroLineup(m); });
-    Messages::on(3806, [=](const Message& m) { teams->Server_RespUnchartedSycnLineup(m); });
+    Messages::on<MSG_RESP_SETHEROLINEUP>([=](auto& m) { teams->Server_RespSetHeroLineup(m); });
+    Messages::on<MSG_RESP_UNCHARTED_SYNC_LINEUP>([=](auto& m) { teams->Server_RespUnchartedSycnLineup(m); });
     Messages::on(1560, [=](const Message& message) {
         const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
         if (m.userId != GetMainPlayer()->GetUserId()) return;

@@ -106,8 +106,8 @@ public:
     void SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team);
 
     // --- Answers
-    void Server_RespSetHeroLineup(const Message& message);
-    void Server_RespUnchartedSycnLineup(const Message& message);
+    void Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& message);
+    void Server_RespUnchartedSycnLineup(const MSG_RESP_UNCHARTED_SYNC_LINEUP& message);
 
 private:
     struct Presets {

@@ -16,8 +16,8 @@ namespace {
 
 constexpr int AllRaces = 0;
 
-struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
-    MsgHead head;
+struct MSG_RESP_NEW_HEROSKINUP_INFO {
+    Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
     uint16_t count;
     uint16_t last;  // 1: the heroes get their levels now
     int64_t spare8;
@@ -29,8 +29,8 @@ struct MSG_RESP_NEW_HEROSKINUP_INFO {  // 2166
 };
 static_assert(sizeof(MSG_RESP_NEW_HEROSKINUP_INFO) == MaxMessage);
 
-struct MSG_RESP_PROTECTORS_INFO {  // 4201
-    MsgHead head;
+struct MSG_RESP_PROTECTORS_INFO {
+    Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
     uint16_t levels[3];
     uint8_t absent[20];  // the modes without them, a bit each
     uint8_t spare[38];
@@ -38,7 +38,7 @@ struct MSG_RESP_PROTECTORS_INFO {  // 4201
 static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 
 struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203 for all of them, 4205 for one
-    MsgHead head;
+    Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
     uint8_t race;
     uint8_t result;
 };
@@ -113,7 +113,7 @@ void InstallHeroBonuses() {
     Player* player = GetMainPlayer();
     Messages::on(3351, [=](const Message& message) {
         struct MSG_RESP_HEROSKIN_INFO {
-            MsgHead head;
+            Head<MSG_RESP_HEROSKIN_INFO, 3351> head;
             int16_t count;
             uint8_t spare[18];
             MSG_RESP_HEROSKIN_TEMP skins[125];
@@ -123,7 +123,7 @@ void InstallHeroBonuses() {
     });
     Messages::on(3356, [=](const Message& message) {
         struct MSG_RESP_UPDATE_HEROSKIN {
-            MsgHead head;
+            Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
             uint8_t action, count;
             uint16_t spare;
             MSG_RESP_HEROSKIN_TEMP skins[127];
@@ -139,7 +139,7 @@ void InstallHeroBonuses() {
     });
     Messages::on(2165, [=](const Message& message) {
         struct MSG_RESP_NEW_HEROSKINUP {
-            MsgHead head;
+            Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
             uint16_t skin;
             uint8_t result, level;
         };
@@ -150,28 +150,28 @@ void InstallHeroBonuses() {
         player->_reflashHeroSkinLvlByHero(row->Mark);
         HeroNews::skinsChanged();
     });
-    Messages::on(2166, [=](const Message& message) {
-        auto m = message.as<MSG_RESP_NEW_HEROSKINUP_INFO>();
+    Messages::on<MSG_RESP_NEW_HEROSKINUP_INFO>([=](auto& message) {
+        auto m = message;
         PlayerBase* owner = Owners::of(m.userId);
         for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
     // The heroes may have arrived before.
-    Messages::on(4201, [=](const Message& message) {
-        auto m = message.as<MSG_RESP_PROTECTORS_INFO>();
+    Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& message) {
+        auto m = message;
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
         refreshProtectors(AllRaces);
         SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
     });
-    Messages::on(4203, [=](const Message& message) {
-        if (message.as<MSG_RESP_PROTECTOR_UPGRADE>().result) return;
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, [=](auto& message) {
+        if (message.result) return;
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
         HeroNews::guardiansWoke();
     });
-    Messages::on(4205, [=](const Message& message) {
-        auto m = message.as<MSG_RESP_PROTECTOR_UPGRADE>();
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& message) {
+        auto m = message;
         if (!m.result && m.race >= 1 && m.race <= 3) {
             player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
             refreshProtectors(m.race);

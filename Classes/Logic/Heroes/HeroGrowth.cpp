@@ -36,8 +36,7 @@ void remove(const Ids& materials) {
 // --- Experience
 
 // From other heroes, who are gone.
-void RespUpgradeHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADEHERO>();
+void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
     remove(Message::entries(m.materials, m.count));
     if (Hero* hero = player().GetHeroById(m.hero)) {
         const int skill = hero->GetSkillLvl();
@@ -54,8 +53,8 @@ void RespUpgradeHero(const Message& message) {
 
 // From books.
 void RespUpgradeHeroExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_HEROEXP {  // 2503
-        MsgHead head;
+    struct MSG_RESP_UPGRADE_HEROEXP {
+        Head<MSG_RESP_UPGRADE_HEROEXP, 2503> head;
         uint32_t hero, exp, peakExp;
     };
     const auto m = message.as<MSG_RESP_UPGRADE_HEROEXP>();
@@ -70,8 +69,8 @@ void RespUpgradeHeroExp(const Message& message) {
 }
 
 void RespUpgradeHeroSkillExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_HEROSKILLEXP {  // 2507
-        MsgHead head;
+    struct MSG_RESP_UPGRADE_HEROSKILLEXP {
+        Head<MSG_RESP_UPGRADE_HEROSKILLEXP, 2507> head;
         uint32_t hero, exp;
     };
     const auto m = message.as<MSG_RESP_UPGRADE_HEROSKILLEXP>();
@@ -85,8 +84,8 @@ void RespUpgradeHeroSkillExp(const Message& message) {
 
 // From the defence of the town, while it goes on.
 void RespMosterAwardHeroExp(const Message& message) {
-    struct MSG_RESP_MOSTERAWARDHEROEXP {  // 1522
-        MsgHead head;
+    struct MSG_RESP_MOSTERAWARDHEROEXP {
+        Head<MSG_RESP_MOSTERAWARDHEROEXP, 1522> head;
         int32_t count;
         struct {
             uint32_t hero, exp, peakExp;
@@ -109,8 +108,8 @@ void RespMosterAwardHeroExp(const Message& message) {
 // --- Stars
 
 void RespUpgradeHeroStar(const Message& message) {
-    struct MSG_RESP_UPGRADEHEROSTAR {  // 1509
-        MsgHead head;
+    struct MSG_RESP_UPGRADEHEROSTAR {
+        Head<MSG_RESP_UPGRADEHEROSTAR, 1509> head;
         uint32_t hero;
         uint16_t kind, spare;
         uint32_t count, materials[252];
@@ -124,8 +123,8 @@ void RespUpgradeHeroStar(const Message& message) {
 }
 
 void RespHeroAwake(const Message& message) {
-    struct MSG_RESP_HERO_AWAKE {  // 1545
-        MsgHead head;
+    struct MSG_RESP_HERO_AWAKE {
+        Head<MSG_RESP_HERO_AWAKE, 1545> head;
         uint8_t result, hero, spare, count, materials[255];
     };
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
@@ -146,8 +145,7 @@ void RespHeroAwake(const Message& message) {
     player()._reFlashCanPromotion();
 }
 
-void RespHeroTopLvUpgrade(const Message& message) {
-    const auto m = message.as<MSG_RESP_HEROTOPLV_UPGRADE>();
+void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
     constexpr uint32_t refusals[] = {2031, 2030, 2029};
     constexpr int stage = 6;  // levels
     if (m.result) {
@@ -167,8 +165,8 @@ void RespHeroTopLvUpgrade(const Message& message) {
 // --- Talents
 
 void RespFreshTalent(const Message& message) {
-    struct MSG_RESP_REFRESHHEROTALENT2 {  // 1521
-        MsgHead head;
+    struct MSG_RESP_REFRESHHEROTALENT2 {
+        Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
         uint32_t result, hero;
         uint16_t talent;
         uint8_t flag, spare;
@@ -187,8 +185,8 @@ void RespFreshTalent(const Message& message) {
 }
 
 void RespUpgradeTalent(const Message& message) {
-    struct MSG_RESP_HERO_TALENT_LEVEL_UP {  // 1543
-        MsgHead head;
+    struct MSG_RESP_HERO_TALENT_LEVEL_UP {
+        Head<MSG_RESP_HERO_TALENT_LEVEL_UP, 1543> head;
         uint8_t result, hero;
         uint16_t talent;
     };
@@ -201,8 +199,8 @@ void RespUpgradeTalent(const Message& message) {
 }
 
 void RespActiveTalentSkill(const Message& message) {
-    struct MSG_RESP_ACTIVATE_TALENT2 {  // 1558
-        MsgHead head;
+    struct MSG_RESP_ACTIVATE_TALENT2 {
+        Head<MSG_RESP_ACTIVATE_TALENT2, 1558> head;
         uint32_t hero;
         uint16_t talent, talent2;
         uint8_t kind, result;
@@ -250,13 +248,13 @@ void FBHeroLvlStatistics::Update() {
 }
 
 void InstallHeroGrowth() {
-    Messages::on(1507, RespUpgradeHero);
+    Messages::on<MSG_RESP_UPGRADEHERO>(RespUpgradeHero);
     Messages::on(2503, RespUpgradeHeroExp);
     Messages::on(2507, RespUpgradeHeroSkillExp);
     Messages::on(1522, RespMosterAwardHeroExp);
     Messages::on(1509, RespUpgradeHeroStar);
     Messages::on(1545, RespHeroAwake);
-    Messages::on(6201, RespHeroTopLvUpgrade);
+    Messages::on<MSG_RESP_HEROTOPLV_UPGRADE>(RespHeroTopLvUpgrade);
     Messages::on(1521, RespFreshTalent);
     Messages::on(1543, RespUpgradeTalent);
     Messages::on(1558, RespActiveTalentSkill);

@@ -121,7 +121,7 @@ bool canBuyAnySkin() {
 void InstallHeroManual() {
     Messages::on(1555, [](const Message& message) {
         struct MSG_RESP_HEROMANUAL_EXCHANGE {
-            MsgHead head;
+            Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
             uint8_t result;
         };
         switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
@@ -133,7 +133,7 @@ void InstallHeroManual() {
     });
     Messages::on(3353, [](const Message& message) {
         struct MSG_RESP_HEROSKIN_EXCHANGE {
-            MsgHead head;
+            Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
             uint8_t spare[3], result;
         };
         if (message.as<MSG_RESP_HEROSKIN_EXCHANGE>().result == 1) return say(119008);
@@ -141,7 +141,7 @@ void InstallHeroManual() {
     });
     Messages::on(3355, [](const Message& message) {
         struct MSG_RESP_USE_HEROSKIN {
-            MsgHead head;
+            Head<MSG_RESP_USE_HEROSKIN, 3355> head;
             uint8_t result, result2;
         };
         const auto m = message.as<MSG_RESP_USE_HEROSKIN>();
@@ -150,7 +150,7 @@ void InstallHeroManual() {
     // Who wears another skin has become another kind.
     Messages::on(3357, [](const Message& message) {
         struct MSG_RESP_UPDATE_HEROIDVIASKIN {
-            MsgHead head;
+            Head<MSG_RESP_UPDATE_HEROIDVIASKIN, 3357> head;
             uint8_t count, spare;
             struct {
                 uint16_t hero, kind;

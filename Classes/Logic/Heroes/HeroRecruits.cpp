@@ -69,8 +69,7 @@ std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) 
 
 // --- Single and triple draws
 
-void RespCreateHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_CREATEHERO>();
+void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
     if (m.result) return HeroNews::recruitAnswered();
     countDraw(m.draw, m.nextFree);
     HeroNews::came(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
@@ -78,8 +77,7 @@ void RespCreateHero(const Message& message) {
 }
 
 // Heroes as items: the bag is told by itself.
-void RespCreateHeroEx(const Message& message) {
-    const auto m = message.as<MSG_RESP_CREATEHEROEX>();
+void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
     enum { Came = 0, BagFull = 2, NotFree = 4 };
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
     if (m.result == BagFull) sayNoRoom();
@@ -95,8 +93,8 @@ void RespCreateHeroEx(const Message& message) {
 // --- Chips
 
 void RespExchangeHeroChip(const Message& message) {
-    struct MSG_RESP_EXCHANGEHEROCHIP {  // 1511
-        MsgHead head;
+    struct MSG_RESP_EXCHANGEHEROCHIP {
+        Head<MSG_RESP_EXCHANGEHEROCHIP, 1511> head;
         uint32_t id, kind;
         uint16_t talent;
     };
@@ -105,24 +103,22 @@ void RespExchangeHeroChip(const Message& message) {
     HeroNews::fromPages(uint16_t(m.kind));
 }
 
-void RespExchangeHeroChipBatch(const Message& message) {
-    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX2>();
+void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
     if (m.done == 1) say(TextHeroCame);
     if (m.count > 0) HeroNews::fromPages(uint16_t(m.heroes[0].kind));
 }
 
-void RespExchangeHeroChipEx(const Message& message) {
-    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIPEX>();
+void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
     if (m.result == 0) say(TextHeroCame);
     if (m.result == 2) sayNoRoom();
     HeroNews::fromPages(m.kind);
 }
 
 void RespTakeHero(const Message& message) {
-    struct MSG_RESP_TAKEHERO {  // 1517
-        MsgHead head;
+    struct MSG_RESP_TAKEHERO {
+        Head<MSG_RESP_TAKEHERO, 1517> head;
         uint32_t kind;
         uint16_t talent, spare;
         uint32_t id;
@@ -195,7 +191,7 @@ void HeroRecruits::CreateHeroByHeroLottery() { RequestHeroACGet(DrawLottery, pla
 // --- Time
 
 void HeroRecruits::CheckLimitedRecruit(int callingCards) {
-    const auto offer = player().GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    const auto offer = player().GetReply<MSG_RESP_HEROAC_INFO>();
     // Empty until the offer has come.
     if (offer.cardsNeeded && !offer.closed && callingCards >= offer.cardsNeeded) limited.mark = Offer::Marked;
 }
@@ -221,15 +217,15 @@ void Player::_heroRecruitTimeUpdate(float seconds) {
 }
 
 void InstallHeroRecruits() {
-    Messages::on(1503, RespCreateHero);
-    Messages::on(1539, RespCreateHeroEx);
+    Messages::on<MSG_RESP_CREATEHERO>(RespCreateHero);
+    Messages::on<MSG_RESP_CREATEHEROEX>(RespCreateHeroEx);
     Messages::on(1511, RespExchangeHeroChip);
-    Messages::on(1549, RespExchangeHeroChipBatch);
-    Messages::on(1541, RespExchangeHeroChipEx);
+    Messages::on<MSG_RESP_EXCHANGEHEROCHIPEX2>(RespExchangeHeroChipBatch);
+    Messages::on<MSG_RESP_EXCHANGEHEROCHIPEX>(RespExchangeHeroChipEx);
     Messages::on(1517, RespTakeHero);
     Messages::on(1513, [](const Message& message) {
         struct MSG_RESP_ADDHEROGRID {
-            MsgHead head;
+            Head<MSG_RESP_ADDHEROGRID, 1513> head;
             uint8_t places;
         };
         say(TextBoughtPlace);

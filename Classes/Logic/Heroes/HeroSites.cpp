@@ -105,27 +105,27 @@ void Player::ShowStationedHeroes() {
 }
 
 void Player::SetHeroBase(const Building& site, const Hero* hero) {
-    struct MSG_REQUEST_SETHEROBASE {  // 1504
-        MsgHead head;
+    struct MSG_REQUEST_SETHEROBASE {
+        Head<MSG_REQUEST_SETHEROBASE, 1504> head;
         uint32_t sequence;
         int32_t building, hero;
     };
     if (hero && hero->site) return;
-    auto m = request<MSG_REQUEST_SETHEROBASE>(1504);
+    auto m = request<MSG_REQUEST_SETHEROBASE>();
     m.building = site.GetID();
     m.hero = hero ? hero->GetID() : NoHero;
     send(m);
 }
 
 void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot) {
-    struct MSG_REQUEST_SETHEROTOTEMBASE {  // 1550
-        MsgHead head;
+    struct MSG_REQUEST_SETHEROTOTEMBASE {
+        Head<MSG_REQUEST_SETHEROTOTEMBASE, 1550> head;
         uint32_t sequence;
         int32_t building, hero;
         uint8_t slot, spare[3];
     };
     if (hero && hero->totem) return;
-    auto m = request<MSG_REQUEST_SETHEROTOTEMBASE>(1550);
+    auto m = request<MSG_REQUEST_SETHEROTOTEMBASE>();
     m.building = totem.GetID();
     m.hero = hero ? hero->GetID() : NoHero;
     m.slot = slot;
@@ -187,7 +187,7 @@ void InstallHeroSites() {
     Messages::on(1551, bound);
     Messages::on(1519, [](const Message& message) {
         struct MSG_RESP_RELIVEHERO {
-            MsgHead head;
+            Head<MSG_RESP_RELIVEHERO, 1519> head;
             uint32_t hero;
         };
         if (Hero* hero = GetMainPlayer()->GetHeroById(message.as<MSG_RESP_RELIVEHERO>().hero))
@@ -195,7 +195,7 @@ void InstallHeroSites() {
     });
     Messages::on(1067, [](const Message& message) {
         struct MSG_RESP_HERO_AUTORELIVE {
-            MsgHead head;
+            Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
             uint16_t spare;
             uint8_t result, count;
             uint16_t heroes[255];

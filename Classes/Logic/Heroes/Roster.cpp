@@ -31,8 +31,8 @@ struct HeroChips {
     uint16_t hero, count;
 };
 
-struct MSG_RESP_HEROMANUALINFO {  // 1552
-    MsgHead head;
+struct MSG_RESP_HEROMANUALINFO {
+    Head<MSG_RESP_HEROMANUALINFO, 1552> head;
     int16_t count;
     uint8_t spare[10];
     HeroChips chips[252];
@@ -122,8 +122,8 @@ void Player::ApplyBuildingAttri(int32_t id, bool apply) {
 }
 
 void Player::Server_RespUpdateHeroManual(const Message& message) {
-    struct MSG_RESP_UPDATE_HEROMANUAL {  // 1553
-        MsgHead head;
+    struct MSG_RESP_UPDATE_HEROMANUAL {
+        Head<MSG_RESP_UPDATE_HEROMANUAL, 1553> head;
         HeroChips chips;
     };
     auto m = message.as<MSG_RESP_UPDATE_HEROMANUAL>();
@@ -241,8 +241,8 @@ void InstallHeroes() {
     Messages::on(1559, [=](const Message& message) {
         Owners::of(message.as<MSG_RESP_HEROINFOEX>().userId)->Server_RespHeroInfo(message);
     });
-    Messages::on(1552, [=](const Message& message) {
-        auto m = message.as<MSG_RESP_HEROMANUALINFO>();
+    Messages::on<MSG_RESP_HEROMANUALINFO>([=](auto& message) {
+        auto m = message;
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);
     });

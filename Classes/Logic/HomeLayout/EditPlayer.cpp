@@ -26,8 +26,8 @@ namespace {
 enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45, AlertReload = 47 };
 constexpr uint32_t TextRefused = 34283;
 
-struct MSG_REQUEST_CHANGEBUILDINGPOS {  // 1338: an arrangement, in parts
-    MsgHead head;
+struct MSG_REQUEST_CHANGEBUILDINGPOS {  // an arrangement, in parts
+    Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t part, parts;  // from 1
@@ -187,7 +187,7 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
     }
     constexpr size_t most = std::size(MSG_REQUEST_CHANGEBUILDINGPOS{}.buildings);
     for (size_t begin = 0, part = 1;; begin += most, ++part) {
-        auto m = request<MSG_REQUEST_CHANGEBUILDINGPOS>(1338);
+        auto m = request<MSG_REQUEST_CHANGEBUILDINGPOS>();
         m.userId = GetUserId();
         m.part = uint8_t(part);
         m.parts = uint8_t((kept.size() + most - 1) / most);
@@ -204,8 +204,8 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
 }
 
 void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
-    struct MSG_RESP_CHANGEBUILDINGPOS {  // 1339
-        MsgHead head;
+    struct MSG_RESP_CHANGEBUILDINGPOS {
+        Head<MSG_RESP_CHANGEBUILDINGPOS, 1339> head;
         int32_t error;
     };
     m_waiting = false;

@@ -6,7 +6,6 @@
 
 MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     MSG_RESP_BUILDINGBINDHERO m{};
-    m.head = {sizeof m, 1336};
     m.userId = user;
     return m;
 }

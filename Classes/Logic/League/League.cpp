@@ -71,8 +71,7 @@ void League::AttackLeague(bool refresh) {
 }
 
 // If there is somebody, his town follows.
-void League::Server_RespLeaguePlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_LEAGUEPLAYER>();
+void League::Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& m) {
     player().SetBattleRequest(RequestNone);
     if (m.opponent == m.Nobody) return Curtain::rise();
     player().ClearBattleObj();

@@ -8,6 +8,7 @@
 #include "Classes/Battle/BattleHub.h"
 
 class Message;
+struct MSG_RESP_LEAGUEPLAYER;
 
 namespace League {
 
@@ -27,7 +28,7 @@ int LeagueCheckSendHero(uint32_t hero);
 
 // Against another town of the same stage, or for the first time.
 void AttackLeague(bool refresh);
-void Server_RespLeaguePlayer(const Message& message);
+void Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& message);
 void ResetLeagueHeroDeathState();
 
 }  // namespace League

@@ -73,8 +73,7 @@ void Mail::RequestEmail() {
     RequestEmailInfo(m_page);
 }
 
-void Mail::Server_RespEmailInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_EMAILINFO>();
+void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     if (m.page != m_page) return;
     const auto mails = Message::entries(m.mails, m.count);
     // Behind an empty page there is nothing more, whatever the total says.
@@ -90,15 +89,13 @@ void Mail::Server_RespEmailInfo(const Message& message) {
     refreshBadge();
 }
 
-void Mail::Server_RespNewEmailNotice(const Message& message) {
-    const uint32_t count = message.as<MSG_RESP_NEWEMAILNOTICE>().count;
+void Mail::Server_RespNewEmailNotice(const MSG_RESP_NEWEMAILNOTICE& message) {
+    const uint32_t count = message.count;
     m_newCount = int32_t(std::min<uint32_t>(count, INT32_MAX));
     refreshBadge();
 }
 
-void Mail::Server_RespBattleEmailNotice(const Message& message) {
-    m_attacks = message.as<MSG_RESP_BATTLEEMAILNOTICE>();
-}
+void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& message) { m_attacks = message; }
 
 // --- Parcels
 
@@ -108,8 +105,7 @@ bool Mail::ChecktGoodsEmailCount() const {
     return false;
 }
 
-void Mail::Server_RespGoodsEmailInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GOODSEMAILINFO>();
+void Mail::Server_RespGoodsEmailInfo(const MSG_RESP_GOODSEMAILINFO& m) {
     for (const MSG_RESP_GOODSEMAILINFO_TEMP& mail : Message::entries(m.mails, m.count))
         m_goods.emplace(mail.id, mail);
     m_goodsCount = m.total;
@@ -122,9 +118,8 @@ void Mail::removeGoods(int32_t id) {
     parcelGone(id);
 }
 
-void Mail::Server_RespGoodsEmail(const Message& message) {
+void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
     enum { Taken = 0, NoHeroPlace = 1, Over = 2, NotNow = 3, BagFull = 4 };
-    const auto m = message.as<MSG_RESP_EMAILGOODS>();
     switch (m.result) {
         case NoHeroPlace: return say(TextNoHeroPlace);
         case NotNow: return say(TextNotNow);
@@ -142,8 +137,7 @@ void Mail::Server_RespGoodsEmail(const Message& message) {
     if (m.result == Taken) checkLimitedRecruit(item);
 }
 
-void Mail::Server_RespAutoEmailGoods(const Message& message) {
-    const auto m = message.as<MSG_RESP_AUTO_EMAILGOODS>();
+void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {
     if (m.result) return say(TextNothingTaken);
     for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
     refreshBadge();
@@ -162,8 +156,7 @@ std::optional<MSG_RESP_NOTICEEMAIL_TEMP> Mail::takeNotice() {
     return notice;
 }
 
-void Mail::Server_RespNoticeEmail(const Message& message) {
-    const auto m = message.as<MSG_RESP_NOTICEEMAIL>();
+void Mail::Server_RespNoticeEmail(const MSG_RESP_NOTICEEMAIL& m) {
     const auto notices = Message::entries(m.notices, m.count);
     m_notices.insert(m_notices.end(), notices.begin(), notices.end());
 }

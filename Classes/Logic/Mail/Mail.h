@@ -44,13 +44,13 @@ public:
     void ClearEmail();
     void clear(bool newUser);
     void fill(const MSG_RESP_ROLEINFO& role);
-    void Server_RespEmailInfo(const Message& message);
-    void Server_RespGoodsEmail(const Message& message);
-    void Server_RespNewEmailNotice(const Message& message);
-    void Server_RespBattleEmailNotice(const Message& message);
-    void Server_RespNoticeEmail(const Message& message);
-    void Server_RespGoodsEmailInfo(const Message& message);
-    void Server_RespAutoEmailGoods(const Message& message);
+    void Server_RespEmailInfo(const MSG_RESP_EMAILINFO& message);
+    void Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& message);
+    void Server_RespNewEmailNotice(const MSG_RESP_NEWEMAILNOTICE& message);
+    void Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& message);
+    void Server_RespNoticeEmail(const MSG_RESP_NOTICEEMAIL& message);
+    void Server_RespGoodsEmailInfo(const MSG_RESP_GOODSEMAILINFO& message);
+    void Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& message);
 
 private:
     void removeGoods(int32_t id);

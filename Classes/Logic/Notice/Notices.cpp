@@ -110,8 +110,8 @@ void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& g
 }
 
 void Notices::Server_RespChargeSucceedToPlayer(const Message& message) {
-    struct MSG_RESP_CHARGESUCCEED {  // 1007
-        MsgHead head;
+    struct MSG_RESP_CHARGESUCCEED {
+        Head<MSG_RESP_CHARGESUCCEED, 1007> head;
         int32_t sparks;
         uint8_t spare[8];
         float revenue;
@@ -151,19 +151,15 @@ void InstallNotices() {
     webPageClosed.listen([] { playerNotices->CheckNotify(); });
     Player* player = GetMainPlayer();
     Messages::on(1007, [=](const Message& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
-    Messages::on(1039, [=](const Message& m) {
-        playerNotices->Server_RespPresentationNotify(m.as<MSG_RESP_PRESENTATIONNOTIFY>());
-    });
+    Messages::on<MSG_RESP_PRESENTATIONNOTIFY>(
+        [=](auto& m) { playerNotices->Server_RespPresentationNotify(m); });
     Messages::on(5014, [=](const Message& m) { scrollingNotices->Server_RespNotice(m); });
     Messages::on(5018, [=](const Message& m) { scrollingNotices->Server_RespDelNotice(m); });
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { scrollingNotices->_noticeUpdate(); });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)
-            playerNotices->Server_RespPresentationNotify({{sizeof(MSG_RESP_PRESENTATIONNOTIFY), 1039},
-                                                          role.presentationKind,
-                                                          {},
-                                                          role.presentation,
-                                                          0});
+            playerNotices->Server_RespPresentationNotify(
+                {{}, role.presentationKind, {}, role.presentation, 0});
     });
 
     Notices::on(Notices::Agreement, [=] {

@@ -9,8 +9,8 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_PRESENTATIONNOTIFY {  // 1039
-    MsgHead head;
+struct MSG_RESP_PRESENTATIONNOTIFY {
+    Head<MSG_RESP_PRESENTATIONNOTIFY, 1039> head;
     uint8_t kind;
     uint8_t spare[3];
     int32_t value;

@@ -11,8 +11,8 @@ bool isInTime(const MsgNoticeInfo& notice) { return notice.start <= now() && now
 }  // namespace
 
 void ScrollingNotices::Server_RespNotice(const Message& message) {
-    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {  // 5014
-        MsgHead head;
+    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
+        Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
         uint32_t spare4;
         MsgNoticeInfo notice;
     };
@@ -24,8 +24,8 @@ void ScrollingNotices::Server_RespNotice(const Message& message) {
 }
 
 void ScrollingNotices::Server_RespDelNotice(const Message& message) {
-    struct MSG_ZDOP_DO_DEL_NOTICE_REQ {  // 5018
-        MsgHead head;
+    struct MSG_ZDOP_DO_DEL_NOTICE_REQ {
+        Head<MSG_ZDOP_DO_DEL_NOTICE_REQ, 5018> head;
         uint8_t spare4[12];
         uint32_t notice;
     };

@@ -17,8 +17,8 @@ namespace {
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 
-struct MSG_RESP_HEROEXTENDINFO2 {  // 1547
-    MsgHead head;
+struct MSG_RESP_HEROEXTENDINFO2 {
+    Head<MSG_RESP_HEROEXTENDINFO2, 1547> head;
     uint8_t spare[12];
     uint8_t count;
     struct {
@@ -27,8 +27,8 @@ struct MSG_RESP_HEROEXTENDINFO2 {  // 1547
 };
 static_assert(offsetof(MSG_RESP_HEROEXTENDINFO2, heroes) == 17);
 
-struct MSG_RESP_CHOOSEPLAYERHEROINFO {  // 3622
-    MsgHead head;
+struct MSG_RESP_CHOOSEPLAYERHEROINFO {
+    Head<MSG_RESP_CHOOSEPLAYERHEROINFO, 3622> head;
     uint8_t spare4;
     uint8_t count;
     uint8_t spare6[10];
@@ -39,8 +39,8 @@ struct MSG_RESP_CHOOSEPLAYERHEROINFO {  // 3622
 };
 static_assert(offsetof(MSG_RESP_CHOOSEPLAYERHEROINFO, heroes) == 16);
 
-struct MSG_RESP_CHOOSEPROTECTORSINFO {  // 4206
-    MsgHead head;
+struct MSG_RESP_CHOOSEPROTECTORSINFO {
+    Head<MSG_RESP_CHOOSEPROTECTORSINFO, 4206> head;
     uint8_t spare[20];
     uint16_t levels[3];
 };

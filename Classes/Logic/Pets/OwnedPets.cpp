@@ -5,8 +5,8 @@
 
 namespace {
 
-struct MSG_RESP_PETINFO {  // 3405
-    MsgHead head;
+struct MSG_RESP_PETINFO {
+    Head<MSG_RESP_PETINFO, 3405> head;
     int16_t count;
     int16_t spare;
     int64_t userId;
@@ -68,8 +68,8 @@ void PlayerBase::Server_RespPetInfo(const Message& message) {
 }
 
 void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
-    struct MSG_RESP_UPDATE_PETINFO {  // 3406
-        MsgHead head;
+    struct MSG_RESP_UPDATE_PETINFO {
+        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
         MSG_RESP_PETINFO_TEMP pet;
     };
     updatePet(message.as<MSG_RESP_UPDATE_PETINFO>().pet);
@@ -110,8 +110,8 @@ Hero* PlayerBase::GetPossessionHeroByPetId(uint16_t pet) const {
 }
 
 void PlayerBase::Server_RespUpgradePetSkillExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_PETSKILLEXP {  // 3429
-        MsgHead head;
+    struct MSG_RESP_UPGRADE_PETSKILLEXP {
+        Head<MSG_RESP_UPGRADE_PETSKILLEXP, 3429> head;
         uint16_t pet, spare6;
         uint32_t skillExp;
     };
@@ -138,8 +138,8 @@ void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
 }
 
 void PlayerBase::Server_RespPetPossessionHero(const Message& message) {
-    struct MSG_RESP_PET_POSSESSION_HERO {  // 3417
-        MsgHead head;
+    struct MSG_RESP_PET_POSSESSION_HERO {
+        Head<MSG_RESP_PET_POSSESSION_HERO, 3417> head;
         uint8_t result;
         uint8_t count;
         uint16_t spare;

@@ -35,9 +35,7 @@ Player_Pet* Player_Pet::Instance() {
 
 void Player_Pet::Clear() {
     m_eggs = {};
-    m_eggs.head = {sizeof m_eggs, 3401};
     m_nests = {};
-    m_nests.head = {sizeof m_nests, 3415};
     m_nestsLoaded = false;
     isWantedForHelp = false;
     m_hatchTime = m_askAgain = 0;
@@ -94,16 +92,16 @@ std::string Player_Pet::GetPetEggResourse(int type) {
     return type >= PetEggFirst && type <= PetEggLast ? pictures[type - 1] : "";
 }
 
-void Player_Pet::Server_RespPetGashaponInfo(const Message& message) {
+void Player_Pet::Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message) {
     m_eggsAsked.release();
-    m_eggs = message.as<MSG_RESP_PET_GASHAPON_AND_EGG_INFO>();
+    m_eggs = message;
     m_eggs.eggCount = int16_t(Message::entries(m_eggs.eggs, m_eggs.eggCount).size());
     refreshHouse();
 }
 
 void Player_Pet::Server_RespUpdatePetEggInfo(const Message& message) {
-    struct MSG_RESP_UPDATE_PETEGGINFO {  // 3404
-        MsgHead head;
+    struct MSG_RESP_UPDATE_PETEGGINFO {
+        Head<MSG_RESP_UPDATE_PETEGGINFO, 3404> head;
         MSG_RESP_PET_GASHAPON_AND_EGG_INFO::Egg egg;
     };
     const auto egg = message.as<MSG_RESP_UPDATE_PETEGGINFO>().egg;
@@ -123,15 +121,14 @@ void Player_Pet::askForHatchInfo() {
     if (m_nestsAsked.take()) RequestPetEggHatchInfo();
 }
 
-void Player_Pet::Server_RespPetEggHatchInfo(const Message& message) {
+void Player_Pet::Server_RespPetEggHatchInfo(const MSG_RESP_PET_EGG_HATCH_INFO& message) {
     m_nestsAsked.release();
     m_nestsLoaded = true;
-    m_nests = message.as<MSG_RESP_PET_EGG_HATCH_INFO>();
+    m_nests = message;
     m_askAgain = 0;
     if (m_nests.result) {
         const uint8_t result = m_nests.result;
         m_nests = {};
-        m_nests.head = {sizeof m_nests, 3415};
         m_nests.result = result;
         m_askAgain = AskAgainAfter;
     }

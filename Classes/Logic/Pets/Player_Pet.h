@@ -72,9 +72,9 @@ public:
     int percent(E_PetAddInfo_ID kind) const;  // 0 without it
     int extra(E_PetAddInfo_ID kind) const;    // where it is a number
 
-    void Server_RespPetGashaponInfo(const Message& message);
+    void Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message);
     void Server_RespUpdatePetEggInfo(const Message& message);
-    void Server_RespPetEggHatchInfo(const Message& message);
+    void Server_RespPetEggHatchInfo(const MSG_RESP_PET_EGG_HATCH_INFO& message);
 
 private:
     Player_Pet() { Clear(); }

@@ -13,8 +13,8 @@ namespace {
 
 constexpr uint8_t PlainLook = 1;  // mark
 
-struct MSG_RESP_BUILD_SKIN_INFO {  // 1351
-    MsgHead head;
+struct MSG_RESP_BUILD_SKIN_INFO {
+    Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
     uint8_t full;  // 1: with what is worn and chosen
     uint8_t boundCount;
     uint16_t ownedCount;

@@ -50,8 +50,8 @@ void Invitations::Server_RespTeamDefendInvitation(const Message& message) {
     add(m_teamDefend, message, TeamDefendChanged);
 }
 
-void Invitations::Server_MultiPve_RespInvation(const Message& message) {
-    auto invitation = message.as<CoopInvitation>();
+void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
+    auto invitation = message;
     for (CoopInvitation& known : m_coop) {
         if (known.id == invitation.id) return;
         // Somebody who asks again has opened a new room.

@@ -18,8 +18,8 @@ struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
 };
 static_assert(sizeof(RoomInvitation) == 80 && offsetof(RoomInvitation, expires) == 68);
 
-struct CoopInvitation {  // 4123
-    MsgHead head;
+struct CoopInvitation {
+    Head<CoopInvitation, 4123> head;
     uint32_t spare;
     int64_t userId;  // who is invited
     int32_t inviter[2];
@@ -36,7 +36,7 @@ public:
 
     void Server_RespTeamDungeonInvitetation(const Message& message);
     void Server_RespTeamDefendInvitation(const Message& message);
-    void Server_MultiPve_RespInvation(const Message& message);
+    void Server_MultiPve_RespInvation(const CoopInvitation& message);
     void RemoveRoomInvitationById(int32_t id);
     void RemoveTeamDefendInvitationById(int32_t id);
     void RemoveMultiPveInvitationById(int32_t id);

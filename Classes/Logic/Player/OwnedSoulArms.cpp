@@ -49,8 +49,7 @@ void OwnedSoulArms::own(const SoulArmsInfoNode& arms) {
     _bindSoulArmsToHero(m_arms[arms.id]);
 }
 
-void OwnedSoulArms::Server_RespSoulArmsInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOULARMS_INFO>();
+void OwnedSoulArms::Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& m) {
     points = m.points;
     candidate = m.candidate;
     second = m.second;
@@ -59,8 +58,7 @@ void OwnedSoulArms::Server_RespSoulArmsInfo(const Message& message) {
         if (arms.id) own(arms);
 }
 
-int OwnedSoulArms::Server_RespUpdateSoulArmsInfo(const Message& message) {
-    const auto m = message.as<MSG_UPDATE_SOULARMS_INFO>();
+int OwnedSoulArms::Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& m) {
     points = m.points;
     candidate = m.candidate;
     second = m.second;

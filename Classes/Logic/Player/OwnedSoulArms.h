@@ -10,6 +10,8 @@
 class Hero;
 class Message;
 class PlayerBase;
+struct MSG_RESP_SOULARMS_INFO;
+struct MSG_UPDATE_SOULARMS_INFO;
 
 class OwnedSoulArms {
 public:
@@ -27,9 +29,9 @@ public:
     // Somebody new or newly awakened gets the first one that is made for his family.
     void CheckEquipSoulArms(Hero& hero) const;
 
-    void Server_RespSoulArmsInfo(const Message& message);
+    void Server_RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message);
     // The kind of the change, an E_SoulArmsUpdate.
-    int Server_RespUpdateSoulArmsInfo(const Message& message);
+    int Server_RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message);
 
 private:
     void own(const SoulArmsInfoNode& arms);

@@ -81,8 +81,8 @@ void Player::Update(float seconds) {
 void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
 
 void Player::Server_RespInitdailyData(const Message& message) {
-    struct MSG_RESP_INITDAILYDATA {  // 1047
-        MsgHead head;
+    struct MSG_RESP_INITDAILYDATA {
+        Head<MSG_RESP_INITDAILYDATA, 1047> head;
         uint32_t spare4;
         uint32_t clock;
         uint32_t spare12;

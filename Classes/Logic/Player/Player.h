@@ -110,11 +110,10 @@ public:
     // Other replies that screens read again later; empty until one has come.
     void KeepReply(const Message& message);
     template <MessageRecord Record>
-    Record GetReply(uint16_t id) const {
-        if (const Message* reply = keptReply(id)) return reply->as<Record>();
+    Record GetReply() const {
+        if (const Message* reply = keptReply(numberOf<Record>)) return reply->as<Record>();
         Record none;
         std::memset(static_cast<void*>(&none), 0, sizeof none);
-        none.head = {sizeof none, id};
         return none;
     }
 

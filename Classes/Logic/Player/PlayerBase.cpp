@@ -18,7 +18,7 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
 
-PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) { m_guild.head = {sizeof m_guild, 2207}; }
+PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) {}
 PlayerBase::~PlayerBase() = default;
 
 int32_t PlayerBase::sum(int32_t a, int32_t b) {
@@ -193,7 +193,6 @@ void PlayerBase::ResetAll() {
     _initSoldier();
     m_boundHeroLevels.clear();
     m_guild = {};
-    m_guild.head = {sizeof m_guild, 2207};
     m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;
     m_nobilityGainAward = 1;
     m_rmb = 0;

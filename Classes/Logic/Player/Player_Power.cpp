@@ -54,8 +54,8 @@ bool Player_Power::IsNobilityGiftPurchased(int rank) const {
 }
 
 void Player_Power::Server_RespBuyNobilityGift(const Message& message) {
-    struct MSG_RESP_BUYNOBILITYGIFT {  // 1066
-        MsgHead head;
+    struct MSG_RESP_BUYNOBILITYGIFT {
+        Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
         uint32_t result;
         uint64_t bought;
     };

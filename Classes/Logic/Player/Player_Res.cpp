@@ -57,8 +57,8 @@ Player_Res* Player_Res::Instance() {
 }
 
 void Player_Res::Server_RespHallowResRecycle(const Message& message) {
-    struct MSG_RESP_HALLOWRESRECYCLE {  // 2911
-        MsgHead head;
+    struct MSG_RESP_HALLOWRESRECYCLE {
+        Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
         uint32_t first, second;
         uint8_t result;
     };

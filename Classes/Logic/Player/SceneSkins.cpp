@@ -20,15 +20,15 @@ void SceneSkins::update(float seconds) {
             skin.secondsLeft = std::max(skin.secondsLeft - passed, 0);
 }
 
-void SceneSkins::Server_RespSceneSkinInfo(const Message& message) {
-    m_record = message.as<MSG_RESP_SCENESKININFO>();
+void SceneSkins::Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message) {
+    m_record = message;
     m_record.count = std::min(m_record.count, uint16_t(std::size(m_record.skins)));
     GetMainPlayer()->SetSceneSkinId(m_record.current);
 }
 
 void SceneSkins::Server_RespUpdateSceneSkin(const Message& message) {
-    struct MSG_RESP_UPDATESCENESKIN {  // 3702
-        MsgHead head;
+    struct MSG_RESP_UPDATESCENESKIN {
+        Head<MSG_RESP_UPDATESCENESKIN, 3702> head;
         int32_t spare[3];
         int32_t skin;
     };
@@ -36,16 +36,16 @@ void SceneSkins::Server_RespUpdateSceneSkin(const Message& message) {
 }
 
 void SceneSkins::Server_RespSwitchSceneSkin(const Message& message) {
-    struct MSG_RESP_SWITCHSCENESKIN {  // 3706
-        MsgHead head;
+    struct MSG_RESP_SWITCHSCENESKIN {
+        Head<MSG_RESP_SWITCHSCENESKIN, 3706> head;
         int32_t skin;
     };
     GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_SWITCHSCENESKIN>().skin);
 }
 
 void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
-    struct MSG_RESP_EXCHANGESCENESKIN {  // 3704
-        MsgHead head;
+    struct MSG_RESP_EXCHANGESCENESKIN {
+        Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
         int32_t skin;
         int32_t secondsLeft;
         uint8_t owned, permanent, spare[2];
@@ -64,13 +64,13 @@ void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
 }
 
 void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
-    struct MSG_REQUEST_EXCHANGESCENESKIN {  // 3703
-        MsgHead head;
+    struct MSG_REQUEST_EXCHANGESCENESKIN {
+        Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
         uint32_t sequence;
         int32_t skin;
         uint8_t forPaint, one, spare[2];
     };
-    auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>(3703);
+    auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>();
     m.skin = skin;
     m.forPaint = forPaint;
     m.one = 1;

@@ -12,8 +12,8 @@ struct SceneSkin {
     uint8_t spare[2];
 };
 
-struct MSG_RESP_SCENESKININFO {  // 3701
-    MsgHead head;
+struct MSG_RESP_SCENESKININFO {
+    Head<MSG_RESP_SCENESKININFO, 3701> head;
     int32_t current;
     int64_t userId;
     uint8_t spare16[8];
@@ -31,13 +31,13 @@ public:
     const SceneSkin* GetSceneSkinInfo(int32_t id) const;
     void update(float seconds);
 
-    void Server_RespSceneSkinInfo(const Message& message);
+    void Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message);
     void Server_RespUpdateSceneSkin(const Message& message);
     void Server_RespSwitchSceneSkin(const Message& message);
     void Server_RespExchangeSceneSkin(const Message& message);
 
 private:
-    MSG_RESP_SCENESKININFO m_record{{sizeof(MSG_RESP_SCENESKININFO), 3701}};
+    MSG_RESP_SCENESKININFO m_record{{}};
 };
 
 extern PerAccount<SceneSkins> sceneSkins;

@@ -106,14 +106,8 @@ void InstallRacing() {
                      const Player* player = GetMainPlayer();
                      return player->racingNum > 0 && player->CheckRacingTime(false);
                  }});
-    Messages::on(1752, [](const Message& m) {
-        playerRacing->extras.push_back(m.as<MSG_RESP_NEW_RACING_INFO_XDATA>());
-    });
-    Messages::on(1756,
-                 [](const Message& m) { playerRacing->defence = m.as<MSG_RESP_NEW_RACING_DEFEND_LINEUP>(); });
-    Messages::on(1715, [](const Message& m) { playerRacing->rank = m.as<MSG_RESP_RACINRANK>().rank; });
-    Messages::on(1771, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_FRONT_RANK>();
-        playerRacing->fronts[m.board] = m;
-    });
+    Messages::on<MSG_RESP_NEW_RACING_INFO_XDATA>([](auto& m) { playerRacing->extras.push_back(m); });
+    Messages::on<MSG_RESP_NEW_RACING_DEFEND_LINEUP>([](auto& m) { playerRacing->defence = m; });
+    Messages::on<MSG_RESP_RACINRANK>([](auto& m) { playerRacing->rank = m.rank; });
+    Messages::on<MSG_RESP_FRONT_RANK>([](auto& m) { playerRacing->fronts[m.board] = m; });
 }

@@ -11,8 +11,8 @@ PerAccount<RacingFriends> racingFriends{PlayerHub::Clear::RacingFriends};
 
 namespace {
 
-struct MSG_RESP_RACINGSNSFRIEND {  // 1717
-    MsgHead head;
+struct MSG_RESP_RACINGSNSFRIEND {
+    Head<MSG_RESP_RACINGSNSFRIEND, 1717> head;
     uint8_t askedCount, offerCount;
     uint8_t unused6[10];
     int64_t asked[30];
@@ -43,8 +43,7 @@ std::string faceFile(int64_t userId) {
 
 void refreshBadge() { City::recount(TipMail); }
 
-void InitRacingSNSFriends(const Message& message) {
-    const auto m = message.as<MSG_RESP_RACINGSNSFRIEND>();
+void InitRacingSNSFriends(const MSG_RESP_RACINGSNSFRIEND& m) {
     const auto asked = Message::entries(m.asked, m.askedCount),
                friends = Message::entries(m.friends, m.offerCount);
     racingFriends->asked = {asked.begin(), asked.end()};
@@ -53,8 +52,7 @@ void InitRacingSNSFriends(const Message& message) {
     refreshBadge();
 }
 
-void Server_RespBroadCastRacingTimes(const Message& message) {
-    const auto m = message.as<MSG_RESP_BROADCASTRACINGTIME>();
+void Server_RespBroadCastRacingTimes(const MSG_RESP_BROADCASTRACINGTIME& m) {
     racingFriends->offers[m.friendId] = m.count;
     refreshBadge();
 }
@@ -111,9 +109,7 @@ void RacingFriends::newDay() {
 }
 
 void InstallRacingFriends() {
-    Messages::on(1717, InitRacingSNSFriends);
-    Messages::on(1722, Server_RespBroadCastRacingTimes);
-    Messages::on(1216, [](const Message& m) {
-        racingFriends->Server_RespVelmoraFriendInfo(m.as<MSG_RESP_VELMORAFRIENDINFO>());
-    });
+    Messages::on<MSG_RESP_RACINGSNSFRIEND>(InitRacingSNSFriends);
+    Messages::on<MSG_RESP_BROADCASTRACINGTIME>(Server_RespBroadCastRacingTimes);
+    Messages::on<MSG_RESP_VELMORAFRIENDINFO>([](auto& m) { racingFriends->Server_RespVelmoraFriendInfo(m); });
 }

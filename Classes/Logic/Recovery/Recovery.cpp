@@ -75,8 +75,8 @@ bool Recovery::runsOver(int activity, bool half) const {
 }
 
 void Recovery::Server_RespInfo(const Message& message) {
-    struct MSG_RESP_RESOURCEBACK_INFO {  // 1671
-        MsgHead head;
+    struct MSG_RESP_RESOURCEBACK_INFO {
+        Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;
         uint8_t result, count, spare[2];
         ResourcesBackReward offers[25];
     };
@@ -88,8 +88,8 @@ void Recovery::Server_RespInfo(const Message& message) {
 }
 
 void Recovery::Server_RespGet(const Message& message) {
-    struct MSG_RESP_RESOURCEBACK_GET {  // 1673
-        MsgHead head;
+    struct MSG_RESP_RESOURCEBACK_GET {
+        Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
         int8_t result;
         uint8_t spare[3], activity, more[5];
         uint16_t bagFull;
@@ -109,12 +109,12 @@ void Recovery::Server_RespGet(const Message& message) {
 void RequestResourceRecoveryInfos() { send(request(1670)); }
 
 void RequestGetResourceRecovery(int activity, bool all) {
-    struct MSG_REQUEST_GETRESOURCEBACK {  // 1672
-        MsgHead head;
+    struct MSG_REQUEST_GETRESOURCEBACK {
+        Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
         uint32_t sequence;
         uint8_t all, activity, spare[2];
     };
-    auto m = request<MSG_REQUEST_GETRESOURCEBACK>(1672);
+    auto m = request<MSG_REQUEST_GETRESOURCEBACK>();
     m.all = all;
     m.activity = uint8_t(activity);
     send(m);

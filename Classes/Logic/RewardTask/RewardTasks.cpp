@@ -76,8 +76,8 @@ int RewardTasks::boardMark() const {
 }
 
 void RewardTasks::SetExtBattletaskInfo(const Message& message) {
-    struct MSG_RESP_EXTBATTLETASKINFO {  // 1914
-        MsgHead head;
+    struct MSG_RESP_EXTBATTLETASKINFO {
+        Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
         int16_t state, count;
         int64_t user;
         int16_t quickFinishes, refreshes;
@@ -103,8 +103,8 @@ void RewardTasks::SetExtBattletaskInfo(const Message& message) {
 }
 
 uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
-    struct MSG_RESP_UPDATEBATTLETASKINFO {  // 1916
-        MsgHead head;
+    struct MSG_RESP_UPDATEBATTLETASKINFO {
+        Head<MSG_RESP_UPDATEBATTLETASKINFO, 1916> head;
         ExtBattleTask task;
     };
     const ExtBattleTask task = message.as<MSG_RESP_UPDATEBATTLETASKINFO>().task;
@@ -117,8 +117,8 @@ uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
 }
 
 uint16_t RewardTasks::RemainTimeTaskAward(const Message& message) {
-    struct MSG_RESP_REMAINTIMETASKAWARD {  // 1922
-        MsgHead head;
+    struct MSG_RESP_REMAINTIMETASKAWARD {
+        Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
         uint16_t task, spare;
         uint32_t remaining;
     };

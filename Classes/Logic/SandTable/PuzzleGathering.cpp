@@ -111,27 +111,24 @@ void PuzzlePlayer::listenForGathering() {
             else
                 loadAgain(SharedFields);
         });
-    Messages::on(2128, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_GAINSANDTABLEBUILDRES>();
+    Messages::on<MSG_RESP_GAINSANDTABLEBUILDRES>([this](auto& m) {
         SandTableField* field = GetField(m.cell);
         if (field && field->GetType() == SandTableField::Resource) field->SetStorage(m.stored);
     });
-    Messages::on(2130, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_UPGRADESANDTABLERESBUILD>();
+    Messages::on<MSG_RESP_UPGRADESANDTABLERESBUILD>([this](auto& m) {
         for (auto& entry : m_resources.fields)
             if (entry.level && entry.cell == m.cell) entry.level = m.level, entry.stored = m.stored;
         SandTableField* field = GetField(m.cell);
         if (field && field->GetType() == SandTableField::Resource) field->SyncUpgradeResBuild(m);
     });
-    Messages::on(2111, [this](const Message& message) {
-        auto record = message.as<MSG_RESP_FINISHPVPFIELD>().field;
+    Messages::on<MSG_RESP_FINISHPVPFIELD>([this](auto& message) {
+        auto record = message.field;
         record.seconds = 0;
         record.stored = 0;
         m_shared[record.cell] = record;
         bindShared(record.cell);
     });
-    Messages::on(2104, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_COLLECTPVPFIELD>();
+    Messages::on<MSG_RESP_COLLECTPVPFIELD>([this](auto& m) {
         if (m.result) say(TextNothingThere);
         if (auto* record = GetSandTablePvpFieldById(m.field.cell)) {
             record->owner = m.field.owner;
@@ -139,8 +136,7 @@ void PuzzlePlayer::listenForGathering() {
         }
         bindShared(m.field.cell);
     });
-    Messages::on(2133, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_UPDATESANDTABLEOWNERINFO>();
+    Messages::on<MSG_RESP_UPDATESANDTABLEOWNERINFO>([this](auto& m) {
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (m.result == m.Nothing || !record) return;
         record->owner = m.field.owner;
@@ -148,8 +144,7 @@ void PuzzlePlayer::listenForGathering() {
         record->exp = m.field.exp;
         bindShared(m.field.cell);
     });
-    Messages::on(2112, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_UPDATESANDTABLEESSENCE>();
+    Messages::on<MSG_RESP_UPDATESANDTABLEESSENCE>([this](auto& m) {
         const auto found = std::find_if(m_shared.begin(), m_shared.end(),
                                         [&m](const auto& each) { return each.second.id == m.field; });
         if (found == m_shared.end()) return;
@@ -161,8 +156,7 @@ void PuzzlePlayer::listenForGathering() {
         record.toGather = m.toGather;
         bindShared(found->first);
     });
-    Messages::on(2155, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_UPDATE_PVPFIELD>();
+    Messages::on<MSG_RESP_UPDATE_PVPFIELD>([this](auto& m) {
         if (GameLogic::Instance()->GetState() != StateSandTable) return;
         if (m.result == m.TooPoor)
             return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
@@ -176,8 +170,7 @@ void PuzzlePlayer::listenForGathering() {
         SandTableField* field = GetField(m.field.cell);
         if (field && field->GetType() == SandTableField::Shared) field->NotifyUpgradePvpField();
     });
-    Messages::on(2106, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_SANDTABLEOWNERINFO>();
+    Messages::on<MSG_RESP_SANDTABLEOWNERINFO>([this](auto& m) {
         m_owners[m.user] = m;
         for (const auto& [cell, field] : m_fields)
             if (field->GetType() == SandTableField::Shared && field->owner() == m.user)

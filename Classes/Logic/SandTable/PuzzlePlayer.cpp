@@ -40,7 +40,7 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
     const auto loadsOrFree = [this] { return m_state == Loads || CanMsgExcute(); };
     m_cache.on(
         2113, PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
-        [this](const Message& m) { Server_RespSandTableInfo(m); },
+        [this](const Message& m) { Server_RespSandTableInfo(m.as<MSG_RESP_SP_INFO>()); },
         [this](const Message& m) { m_recovery = float(m.as<MSG_RESP_SP_INFO>().recovery); });
     m_cache.on(2116, PlayerMsgCache::Last, loadsOrFree,
                [this](const Message& m) { take(m_resources, m, Resources); });
@@ -266,8 +266,7 @@ void PuzzlePlayer::loadAgain(LoadSetup step) {
 
 // --- What the server tells
 
-void PuzzlePlayer::Server_RespSandTableInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_SP_INFO>();
+void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     exp = std::max(m.exp, 0);
     staminaPurchases = m.purchases;
     SetSp(m.stamina);

@@ -101,7 +101,7 @@ private:
               void (SandTableField::*tell)(const Entry*));
     void syncShared();
 
-    void Server_RespSandTableInfo(const Message& message);
+    void Server_RespSandTableInfo(const MSG_RESP_SP_INFO& message);
     // A list that belongs to a step: remembered while the map is closed or loads.
     template <class List>
     void take(List& list, const Message& message, LoadSetup step);

@@ -18,8 +18,7 @@ bool setOut(uint8_t type, E_BattleRequest request) {
     return Battles::setOut({type, request, ChoosePlayer::Instance(), {}});
 }
 
-void Server_RespSandTablePlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_SANDTABLEPLAYER>();
+void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.result) {
         if (m.result <= 2) say(m.result == 1 ? TextNotYours : TextProtected);
@@ -35,11 +34,9 @@ void Server_RespSandTablePlayer(const Message& message) {
     ChoosePlayer::Instance()->SetUserId(m.user);
 }
 
-void Server_RespSandTableBattleSnatch(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>();
+void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m) {
     if (m.result) return;
-    MSG_RESP_SAND_TABLE_BATTLE_RESULT result{
-        {sizeof result, 2122}, 0, 1, 0, m.item, 0, m.count, 0, 0, {}, 0, {}};
+    MSG_RESP_SAND_TABLE_BATTLE_RESULT result{{}, 0, 1, 0, m.item, 0, m.count, 0, 0, {}, 0, {}};
     result.resourceCount = m.resourceCount;
     std::copy(std::begin(m.resources), std::end(m.resources), result.resources);
     SandTableBattles::bought(result);
@@ -83,8 +80,8 @@ void InstallSandTableBattles() {
     };
     Messages::on(2121, begins(&DungePlayer::Server_RespSandTableBattle));
     Messages::on(2144, begins(&DungePlayer::Server_RespSandTableBoss));
-    Messages::on(2108, Server_RespSandTablePlayer);
-    Messages::on(2124, Server_RespSandTableBattleSnatch);
+    Messages::on<MSG_RESP_SANDTABLEPLAYER>(Server_RespSandTablePlayer);
+    Messages::on<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>(Server_RespSandTableBattleSnatch);
     PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });
     PaidActions::on(PaySandTableStamina, [](const PaidArgs&) { RequestAddSpNum(); });
 }

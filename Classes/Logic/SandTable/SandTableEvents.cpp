@@ -53,8 +53,8 @@ void SandTableEvents::update(float seconds) {
     _checkTrigger(seconds);
 }
 
-void SandTableEvents::Server_RespInitAdvancedEvent(const Message& message) {
-    m_record = message.as<MSG_RESP_SANDTABLEADVANCEDEVENT>();
+void SandTableEvents::Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVANCEDEVENT& message) {
+    m_record = message;
     m_known = true;
     m_chestSeconds = m_record.hasChest ? float(chest().seconds) : 0;
     if (!m_record.hasChest) {
@@ -165,8 +165,7 @@ void SandTableEvents::ReplaceOldChest(bool replace) {
     RequestAdvancedEventTrigger(TriggerNewChest, cell);
 }
 
-void SandTableEvents::Server_RespChestOpen(const Message& message) {
-    const auto m = message.as<MSG_RESP_CHESTOPEN>();
+void SandTableEvents::Server_RespChestOpen(const MSG_RESP_CHESTOPEN& m) {
     ChestInfo& chest = m_record.chests[0];
     if (m.result == 0 && m.box < std::size(chest.boxes)) {
         chest.boxes[m.box] = {0, 1, m.item, m.count};
@@ -204,8 +203,7 @@ void SandTableEvents::ReplaceOldShop() {
 
 // --- The boss
 
-void SandTableEvents::Server_RespUpdateBossInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPDATESANDTABLEBOSSINFO>();
+void SandTableEvents::Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBOSSINFO& m) {
     m_record.boss.seconds = m.seconds;
     m_record.boss.id = m.boss;
     m_record.boss.maxHP = m.maxHP;
@@ -286,30 +284,26 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
     });
     waits(2122, PlayerMsgCache::All, &SandTableEvents::Server_RespSandTableBattleResult,
           SandTableBattles::Server_RespSandTableBattleResult);
-    Messages::on(2135, [this](const Message& m) { Server_RespInitAdvancedEvent(m); });
-    Messages::on(2142, [this](const Message& m) { Server_RespChestOpen(m); });
-    Messages::on(2147, [this](const Message& m) { Server_RespUpdateBossInfo(m); });
-    Messages::on(2146, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_ADDATTACKBOSSNUM>();
+    Messages::on<MSG_RESP_SANDTABLEADVANCEDEVENT>([this](auto& m) { Server_RespInitAdvancedEvent(m); });
+    Messages::on<MSG_RESP_CHESTOPEN>([this](auto& m) { Server_RespChestOpen(m); });
+    Messages::on<MSG_RESP_UPDATESANDTABLEBOSSINFO>([this](auto& m) { Server_RespUpdateBossInfo(m); });
+    Messages::on<MSG_RESP_ADDATTACKBOSSNUM>([this](auto& m) {
         m_record.boss.attacks = m.attacks;
         m_attackSeconds = float(m.seconds);
         attacksChanged();
     });
-    Messages::on(2149, [this](const Message& message) {
-        m_friends = message.as<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>();
+    Messages::on<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO>([this](auto& message) {
+        m_friends = message;
         m_rests.clear();
         for (const SandTableFriend& helper : GetInvitedFriend()) m_rests[helper.user] = float(helper.wait);
         helpersChanged();
     });
-    Messages::on(2152, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO>();
+    Messages::on<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO>([this](auto& m) {
         m_lineups[m.user] = m;
         lineupKnown(m.user);
     });
-    Messages::on(2158, [this](const Message& message) {
-        const auto m = message.as<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>();
-        m_lineupExtras[m.user] = m;
-    });
+    Messages::on<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>(
+        [this](auto& m) { m_lineupExtras[m.user] = m; });
 
     Alerts::ok(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
     Alerts::closeButton(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });

@@ -28,8 +28,8 @@ RequestLock& asked() {
 }
 
 void RespSignUp(const Message& message) {
-    struct MSG_RESP_SIGN_UP {  // 1654
-        MsgHead head;
+    struct MSG_RESP_SIGN_UP {
+        Head<MSG_RESP_SIGN_UP, 1654> head;
         uint8_t result, spare, late;
     };
     constexpr uint32_t signedUp = 4008;  // for analytics
@@ -40,8 +40,8 @@ void RespSignUp(const Message& message) {
 }
 
 void RespSignReward(const Message& message) {
-    struct MSG_RESP_SIGN_REWARD {  // 1656
-        MsgHead head;
+    struct MSG_RESP_SIGN_REWARD {
+        Head<MSG_RESP_SIGN_REWARD, 1656> head;
         uint8_t result;
     };
     if (!message.as<MSG_RESP_SIGN_REWARD>().result) say(TextExtra);
@@ -73,7 +73,7 @@ std::vector<Goods> SignIn::extraReward() const { return goodsOf(m_cycle.extra); 
 int SignIn::price() const { return defenceTables().GetRetroactiveCost(m_cycle.paidDays); }
 
 int SignIn::GetSignRewardNum() const {
-    if (!m_cycle.head.id) return 0;  // not told yet
+    if (!m_isKnown) return 0;
     return (!m_cycle.extraTaken && m_cycle.signedDays >= m_cycle.neededDays) +
            (m_cycle.today < Days && !isSigned(m_cycle.today));
 }
@@ -86,13 +86,13 @@ void SignIn::_setNeedReqSign() {
 bool SignIn::isAsking() { return asked().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    struct MSG_REQUEST_SIGN_INFO {  // 1650
-        MsgHead head;
+    struct MSG_REQUEST_SIGN_INFO {
+        Head<MSG_REQUEST_SIGN_INFO, 1650> head;
         uint32_t sequence;
         int64_t userId;
     };
     if (!std::exchange(m_needsRequest, false)) return;
-    auto m = request<MSG_REQUEST_SIGN_INFO>(1650);
+    auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
     if (send(m)) asked().take();
 }
@@ -103,9 +103,10 @@ void SignIn::update(float seconds) {
     if (m_left == 0) _setNeedReqSign();
 }
 
-void SignIn::Server_RespSignInfo(const Message& message) {
+void SignIn::Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message) {
     const bool first = !m_cycle.cycle;
-    m_cycle = message.as<MSG_RESP_SIGN_INFO>();
+    m_cycle = message;
+    m_isKnown = true;
     m_opensItself = first && m_cycle.today < Days && !isSigned(m_cycle.today);
     m_left = float(m_cycle.seconds);
     m_needsRequest = false;
@@ -113,8 +114,7 @@ void SignIn::Server_RespSignInfo(const Message& message) {
     changed();
 }
 
-void SignIn::Server_RespSignInfoUpdate(const Message& message) {
-    const auto m = message.as<MSG_RESP_SIGN_INFO_UPDATE>();
+void SignIn::Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& m) {
     m_cycle.today = m.today;
     m_cycle.signedDays = m.signedDays;
     m_cycle.extraTaken = m.extraTaken;
@@ -124,8 +124,8 @@ void SignIn::Server_RespSignInfoUpdate(const Message& message) {
 }
 
 void InstallSignIn() {
-    Messages::on(1651, [](const Message& m) { signIn->Server_RespSignInfo(m); });
-    Messages::on(1652, [](const Message& m) { signIn->Server_RespSignInfoUpdate(m); });
+    Messages::on<MSG_RESP_SIGN_INFO>([](auto& m) { signIn->Server_RespSignInfo(m); });
+    Messages::on<MSG_RESP_SIGN_INFO_UPDATE>([](auto& m) { signIn->Server_RespSignInfoUpdate(m); });
     Messages::on(1654, RespSignUp);
     Messages::on(1656, RespSignReward);
     PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });

@@ -33,8 +33,8 @@ public:
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);
-    void Server_RespSignInfo(const Message& message);
-    void Server_RespSignInfoUpdate(const Message& message);
+    void Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message);
+    void Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& message);
 
     static inline Signal<> changed;
     static inline Signal<> outdated;  // and a new cycle can be asked for
@@ -44,7 +44,7 @@ private:
 
     MSG_RESP_SIGN_INFO m_cycle{};
     float m_left = 0;
-    bool m_opensItself = false, m_needsRequest = true;
+    bool m_isKnown = false, m_opensItself = false, m_needsRequest = true;
 };
 
 extern PerAccount<SignIn> signIn;

@@ -21,8 +21,8 @@ constexpr int MostRefusals = 4;
 constexpr uint8_t WaitSeconds = 5;
 
 #pragma pack(push, 1)
-struct MSG_RESP_LOGINSERVERVALIDATE {  // 504
-    MsgHead head;
+struct MSG_RESP_LOGINSERVERVALIDATE {
+    Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
     uint32_t port;
     uint8_t spare8[8];
     char address[32];
@@ -36,8 +36,8 @@ struct MSG_RESP_LOGINSERVERVALIDATE {  // 504
 static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
               offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
 
-struct MSG_RESP_GAMESERVERLOGIN {  // 505
-    MsgHead head;
+struct MSG_RESP_GAMESERVERLOGIN {
+    Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
     uint8_t result;
     uint8_t spare5[3];
     int64_t userId;
@@ -45,14 +45,14 @@ struct MSG_RESP_GAMESERVERLOGIN {  // 505
 };
 static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
 
-struct MSG_RESP_WEAKNETLOGIN {  // 552
-    MsgHead head;
+struct MSG_RESP_WEAKNETLOGIN {
+    Head<MSG_RESP_WEAKNETLOGIN, 552> head;
     uint32_t result;
     int32_t lastReceived;
 };
 
-struct MSG_REQUEST_LANGUAGE {  // 1005
-    MsgHead head;
+struct MSG_REQUEST_LANGUAGE {
+    Head<MSG_REQUEST_LANGUAGE, 1005> head;
     uint32_t sequence;
     int64_t userId;
     uint32_t zero;
@@ -80,8 +80,8 @@ void DoConnectClose() {
     g_ReConnectNum = 0;
 }
 
-void RespLoginServerValidate(const Message& message) {
-    auto m = message.as<MSG_RESP_LOGINSERVERVALIDATE>();
+void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& message) {
+    auto m = message;
     GameServer& server = NetMessage::Instance()->gameServer;
     server.address = text(m.address);
     server.port = uint16_t(m.port);
@@ -100,17 +100,17 @@ void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     std::string key = text(m.connectionKey);
     key.resize(sizeof m.connectionKey);
     NetMessage::Instance()->StartSession(key, GetMainPlayer()->partner.openId);
-    auto language = request<MSG_REQUEST_LANGUAGE>(1005);
+    auto language = request<MSG_REQUEST_LANGUAGE>();
     language.userId = GetMainPlayer()->GetUserId();
     language.language = g_Lang;
     send(language);
     InfoFeeds::Instance()->CheckShopInfoInfo();
 }
 
-void RespGameServerLoginResp(const Message& message) {
+void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& message) {
     enum : uint8_t { Accepted = 0, Busy = 2, WrongClient = 8 };
     static int refusals = 0;
-    auto m = message.as<MSG_RESP_GAMESERVERLOGIN>();
+    auto m = message;
     if (m.result == Accepted) return accept(m);
     if (m.result == WrongClient) return Alerts::ask(ClientRefused);
     if (m.result != Busy && refusals < MostRefusals) {
@@ -137,11 +137,11 @@ void RespConnectClose() {
 
 void InstallConnection() {
     Messages::on(11, [](const Message&) { RespConnectClose(); });
-    Messages::on(504, RespLoginServerValidate);
-    Messages::on(505, RespGameServerLoginResp);
+    Messages::on<MSG_RESP_LOGINSERVERVALIDATE>(RespLoginServerValidate);
+    Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
     Messages::on(533, [](const Message& message) { GameLogic::Instance()->RespClientLogin(message); });
-    Messages::on(552, [](const Message& message) {
-        auto m = message.as<MSG_RESP_WEAKNETLOGIN>();
+    Messages::on<MSG_RESP_WEAKNETLOGIN>([](auto& message) {
+        auto m = message;
         NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived);
     });
 

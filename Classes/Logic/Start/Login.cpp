@@ -30,8 +30,8 @@ constexpr int Disconnected = 1;  // alert
 constexpr int GameServerAttempts = 4;
 
 #pragma pack(push, 1)
-struct MSG_REQUEST_LOGIN {  // 502
-    MsgHead head;
+struct MSG_REQUEST_LOGIN {
+    Head<MSG_REQUEST_LOGIN, 502> head;
     uint32_t sequence;
     int64_t userId;
     char accessKey[128];
@@ -40,8 +40,8 @@ struct MSG_REQUEST_LOGIN {  // 502
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
 
-struct MSG_REQUEST_GAMELOGIN {  // 503
-    MsgHead head;
+struct MSG_REQUEST_GAMELOGIN {
+    Head<MSG_REQUEST_GAMELOGIN, 503> head;
     uint32_t sequence;
     int64_t userId;
     char ticket[25];
@@ -61,9 +61,8 @@ void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }
 
 // These come before the session: they carry no sequence number.
 template <class Record>
-Record loginRequest(uint16_t id) {
+Record loginRequest() {
     Record m{};
-    m.head = {sizeof m, id};
     m.userId = GetMainPlayer()->GetUserId();
     m.version = installedVersion();
     return m;
@@ -127,15 +126,15 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
             return;
         }
         tip(LoginConnected);
-        auto m = loginRequest<MSG_REQUEST_LOGIN>(502);
+        auto m = loginRequest<MSG_REQUEST_LOGIN>();
         setText(m.accessKey, AuthManager::Instance()->GetAccessKey());
         send(m);
     });
 }
 
 void GameLogic::RespClientLogin(const Message& message) {
-    struct MSG_RESP_CLIENTLOGIN {  // 533
-        MsgHead head;
+    struct MSG_RESP_CLIENTLOGIN {
+        Head<MSG_RESP_CLIENTLOGIN, 533> head;
         int32_t result;
     };
     constexpr int32_t unknownAccount = 1;
@@ -174,7 +173,7 @@ void GameLogic::tryGameServer(int attempt) {
         // The partner's players learn theirs from the answer.
         if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;
         tip(GameConnected);
-        auto m = loginRequest<MSG_REQUEST_GAMELOGIN>(503);
+        auto m = loginRequest<MSG_REQUEST_GAMELOGIN>();
         std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);
         m.gameId = g_GameID;
         m.clientSign = clientConfig().clientSign;

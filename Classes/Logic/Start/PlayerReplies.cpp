@@ -26,8 +26,8 @@ void setName(const std::string& name) {
 }
 
 void RespCreateRole(const Message& message) {
-    struct MSG_RESP_CREATEROLE {  // 1001
-        MsgHead head;
+    struct MSG_RESP_CREATEROLE {
+        Head<MSG_RESP_CREATEROLE, 1001> head;
         uint8_t spare[12];
         uint8_t result;
         uint8_t spare17[3];
@@ -43,8 +43,8 @@ void RespCreateRole(const Message& message) {
 }
 
 void RespRename(const Message& message) {
-    struct MSG_RESP_RENAME {  // 1061
-        MsgHead head;
+    struct MSG_RESP_RENAME {
+        Head<MSG_RESP_RENAME, 1061> head;
         uint8_t spare[12];
         uint8_t result;
         char name[32];
@@ -56,8 +56,8 @@ void RespRename(const Message& message) {
 }
 
 void RespUpdateMoney(const Message& message) {
-    struct MSG_RESP_UPDATEMONEY {  // 1006
-        MsgHead head;
+    struct MSG_RESP_UPDATEMONEY {
+        Head<MSG_RESP_UPDATEMONEY, 1006> head;
         uint8_t kind;
         uint8_t spare[3];
         int32_t value;
@@ -101,9 +101,9 @@ void InstallPlayerReplies() {
     Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
     Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
     Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
-    Messages::on(4123, [=](const Message& m) { invitations->Server_MultiPve_RespInvation(m); });
-    Messages::on(3701, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_SCENESKININFO>();
+    Messages::on<CoopInvitation>([=](auto& m) { invitations->Server_MultiPve_RespInvation(m); });
+    Messages::on<MSG_RESP_SCENESKININFO>([=](auto& message) {
+        const auto m = message;
         if (m.userId && m.userId != player->GetUserId())
             ChoosePlayer::Instance()->SetSceneSkinId(m.current);
         else

@@ -124,8 +124,8 @@ void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
 }
 
 void Achievements::Server_RespDeleteAchievement(const Message& message) {
-    struct MSG_RESP_DELETEACHIEVEMENT {  // 1940
-        MsgHead head;
+    struct MSG_RESP_DELETEACHIEVEMENT {
+        Head<MSG_RESP_DELETEACHIEVEMENT, 1940> head;
         uint8_t task;
     };
     if (m_tasks.erase(message.as<MSG_RESP_DELETEACHIEVEMENT>().task)) refreshTips();
@@ -171,8 +171,8 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
 
 // Why an extra reward didn't come.
 static void RespRebatAchievement(const Message& message) {
-    struct MSG_RESP_REBATEACHIEVEMENT_REWARD {  // 1941
-        MsgHead head;
+    struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
+        Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
         int8_t result;
         uint8_t spare;
         uint16_t item;

@@ -179,7 +179,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
 void TeamDefend::Server_RespTeamDefendJoinRoom(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
     if (m.userId != me()) return;
-    m.result ? refuse(m.result) : joined(message);
+    m.result ? refuse(m.result) : joined(message.as<MSG_RESP_TEAM_QUEUE>());
 }
 
 void TeamDefend::callGuild() {

@@ -58,7 +58,6 @@ void ChoosePlayer::CreateTeamDefendBattle() {
     SetName(GetTextInfo(uint32_t(stage->NameID)));
 
     MSG_RESP_ECTYPEBUILDINGPLUS crews{};
-    crews.head = {sizeof crews, 1809};
     std::vector<Hero*> own;
     int member = 0, lastId = 0;
     for (const TeamDefend::Fighter& fighter : fighters) {

@@ -160,7 +160,7 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
 
 void TeamDungeon::Server_RespJoinRoom(const Message& message) {
     const uint8_t result = message.as<MSG_RESP_TEAM_QUEUE>().result;
-    result ? refuse(result) : joined(message);
+    result ? refuse(result) : joined(message.as<MSG_RESP_TEAM_QUEUE>());
 }
 
 void TeamDungeon::callGuild() {

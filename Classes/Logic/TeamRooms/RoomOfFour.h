@@ -94,8 +94,7 @@ protected:
     Member* find(int64_t userId) { return const_cast<Member*>(member(userId)); }
 
     // --- Answers that both modes get alike
-    void joined(const Message& message) {
-        const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
+    void joined(const MSG_RESP_TEAM_QUEUE& m) {
         forget();
         playerTeamRooms->queued = true;
         m_queue = {m.places, m.persons};

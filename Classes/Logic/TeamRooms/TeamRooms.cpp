@@ -6,7 +6,7 @@
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
 
 void RequestRoomBattleAuto(bool on, TeamMode mode) {
-    auto m = request<MSG_REQUEST_ROOM_BATTLE_AUTO>(2640);
+    auto m = request<MSG_REQUEST_ROOM_BATTLE_AUTO>();
     m.on = on;
     m.mode = uint8_t(mode);
     send(m);

@@ -100,8 +100,7 @@ void ConsortiaTerritoryMgr::CheckConsortiaRank() {
     if (!m_rankKnown) RequestTerritoryConsortiaRank(RankOpens, 0);
 }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryConsortiaRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_CONSORTIA_RANK>();
+void ConsortiaTerritoryMgr::Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     m_rankKnown = true;
     if (m.result) return say(TextNotNow);
     m_ranked = m.total;
@@ -375,14 +374,14 @@ std::vector<ConsortiaTerritoryMgr::Ranked> ConsortiaTerritoryMgr::SortBattleRank
 }
 
 // The flags are still needed to tell who has won.
-void ConsortiaTerritoryMgr::RespTerritoryResult(const Message& message) {
+void ConsortiaTerritoryMgr::RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& message) {
     const auto flags = m_flags;
     clearWatching();
     clearWorld();
     m_round = Rounds + 1;
     m_world = Over;
     m_flags = flags;
-    m_result = message.as<MSG_RESP_TERRITORY_RESULT>();
+    m_result = message;
 }
 
 void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) {

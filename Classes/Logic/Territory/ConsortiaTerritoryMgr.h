@@ -119,7 +119,7 @@ public:
     void Server_RespTerritoryTime(const Message& message);
     void Server_RespTerritoryEnroll(const Message& message);
     void Server_RespTerritoryReward(const Message& message);
-    void Server_RespTerritoryConsortiaRank(const Message& message);
+    void Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& message);
     void RespTerritoryEnter(const Message& message);
     void RespTerritoryLineUp(const Message& message);
     void RespTerritoryLineupPetinfo(const Message& message);
@@ -129,7 +129,7 @@ public:
     void RespTerritoryUpdateFort(const Message& message);
     void RespTerritoryRally(const Message& message);
     void RespTerritoryFortInfo(const Message& message);
-    void RespTerritoryResult(const Message& message);
+    void RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& message);
     void RespTerritorySelfArmyStatus(const Message& message);
     void RespTerritoryWatch(const Message& message);
     void RespTerritoryHeroAddAttr(const Message& message);

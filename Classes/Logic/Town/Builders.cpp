@@ -26,8 +26,8 @@ bool isWild(const Building& building) {
 }
 
 void RespAddBuildingQueue(const Message& message) {
-    struct MSG_RESP_ADDBUILDINGQUEUE {  // 1329
-        MsgHead head;
+    struct MSG_RESP_ADDBUILDINGQUEUE {
+        Head<MSG_RESP_ADDBUILDINGQUEUE, 1329> head;
         uint8_t builders;
     };
     GetMainPlayer()->SetBuildingQueueMax(message.as<MSG_RESP_ADDBUILDINGQUEUE>().builders);
@@ -35,8 +35,8 @@ void RespAddBuildingQueue(const Message& message) {
 }
 
 void RespSpeedBuildItem(const Message& message) {
-    struct MSG_RESP_SPEEDBUILDITEM {  // 1341
-        MsgHead head;
+    struct MSG_RESP_SPEEDBUILDITEM {
+        Head<MSG_RESP_SPEEDBUILDITEM, 1341> head;
         int32_t spare, building, seconds;
     };
     const auto m = message.as<MSG_RESP_SPEEDBUILDITEM>();
@@ -48,8 +48,8 @@ void RespSpeedBuildItem(const Message& message) {
 }
 
 void RespFillStorageCredit(const Message& message) {
-    struct MSG_RESP_FILLSTORAGECREDIT {  // 1324
-        MsgHead head;
+    struct MSG_RESP_FILLSTORAGECREDIT {
+        Head<MSG_RESP_FILLSTORAGECREDIT, 1324> head;
         uint8_t status;
     };
     constexpr uint32_t textInYourBag = 34822;
@@ -134,13 +134,13 @@ int Player::GetAddQueueCredit() const {
 void Player::RequestAddBuildingQueue() { send(request(1328)); }
 
 void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
-    struct MSG_REQUEST_SPEEDBUILDITEM {  // 1340
-        MsgHead head;
+    struct MSG_REQUEST_SPEEDBUILDITEM {
+        Head<MSG_REQUEST_SPEEDBUILDITEM, 1340> head;
         uint32_t sequence;
         int32_t building;
         uint16_t item, count;
     };
-    auto m = request<MSG_REQUEST_SPEEDBUILDITEM>(1340);
+    auto m = request<MSG_REQUEST_SPEEDBUILDITEM>();
     m.building = id;
     m.item = item;
     m.count = count;
@@ -148,12 +148,12 @@ void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
 }
 
 void Player::FillStorageCredit(int kind, int amount) {
-    struct MSG_REQUEST_FILLSTORAGECREDIT {  // 1323
-        MsgHead head;
+    struct MSG_REQUEST_FILLSTORAGECREDIT {
+        Head<MSG_REQUEST_FILLSTORAGECREDIT, 1323> head;
         uint32_t sequence;
         int32_t kind, amount;
     };
-    auto m = request<MSG_REQUEST_FILLSTORAGECREDIT>(1323);
+    auto m = request<MSG_REQUEST_FILLSTORAGECREDIT>();
     m.kind = kind;
     m.amount = amount;
     send(m);

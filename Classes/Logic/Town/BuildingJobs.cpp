@@ -29,8 +29,8 @@ using engine::formatText;
 
 namespace {
 
-struct MSG_REQUEST_BUILD {  // 1300: a new one, or a level more for one that there is
-    MsgHead head;
+struct MSG_REQUEST_BUILD {  // a new one, or a level more for one that there is
+    Head<MSG_REQUEST_BUILD, 1300> head;
     uint32_t sequence;
     int32_t baseId;
     int32_t building;  // -1: a new one
@@ -47,16 +47,16 @@ struct MSG_REQUEST_BUILDING_WITH {  // 1321: the new kind; 1325: whether credits
 };
 static_assert(sizeof(MSG_REQUEST_BUILDING_WITH) == 16);
 
-struct MSG_REQUEST_UPGRADEWALL {  // 1333
-    MsgHead head;
+struct MSG_REQUEST_UPGRADEWALL {
+    Head<MSG_REQUEST_UPGRADEWALL, 1333> head;
     uint32_t sequence;
     int32_t count;
     uint16_t walls[100];
 };
 static_assert(sizeof(MSG_REQUEST_UPGRADEWALL) == 212);
 
-struct MSG_RESP_UPGRADEWALL {  // 1334
-    MsgHead head;
+struct MSG_RESP_UPGRADEWALL {
+    Head<MSG_RESP_UPGRADEWALL, 1334> head;
     int32_t count;
     uint16_t walls[508];
 };
@@ -106,8 +106,8 @@ bool mayHaveMore(const Building& wall) {
 }
 
 void RespCreateBuilding(const Message& message) {
-    struct MSG_RESP_CREATEBUILDING {  // 1301
-        MsgHead head;
+    struct MSG_RESP_CREATEBUILDING {
+        Head<MSG_RESP_CREATEBUILDING, 1301> head;
         uint16_t baseId, spare;
         int32_t level;  // counts from 0; -1 during the first construction
         int32_t building;
@@ -144,8 +144,8 @@ void RespCreateBuilding(const Message& message) {
 }
 
 void RespBuildCompleted(const Message& message) {
-    struct MSG_RESP_BUILDCOMPLETED {  // 1304
-        MsgHead head;
+    struct MSG_RESP_BUILDCOMPLETED {
+        Head<MSG_RESP_BUILDCOMPLETED, 1304> head;
         int32_t building;
     };
     Player* player = GetMainPlayer();
@@ -169,8 +169,8 @@ void RespBuildCompleted(const Message& message) {
 }
 
 void RespCancelBuild(const Message& message) {
-    struct MSG_RESP_CANCELBUILD {  // 1306
-        MsgHead head;
+    struct MSG_RESP_CANCELBUILD {
+        Head<MSG_RESP_CANCELBUILD, 1306> head;
         int32_t building;
         uint8_t error;
     };
@@ -189,8 +189,8 @@ void RespCancelBuild(const Message& message) {
 }
 
 void RespBuildMove(const Message& message) {
-    struct MSG_RESP_BUILDMOVE {  // 1314
-        MsgHead head;
+    struct MSG_RESP_BUILDMOVE {
+        Head<MSG_RESP_BUILDMOVE, 1314> head;
         int32_t building;
         uint16_t x, y;
     };
@@ -203,8 +203,8 @@ void RespBuildMove(const Message& message) {
 }
 
 void RespChangeBuilding(const Message& message) {
-    struct MSG_RESP_CHANGEBUILDING {  // 1322
-        MsgHead head;
+    struct MSG_RESP_CHANGEBUILDING {
+        Head<MSG_RESP_CHANGEBUILDING, 1322> head;
         int32_t building, baseId, level;
     };
     const auto m = message.as<MSG_RESP_CHANGEBUILDING>();
@@ -238,8 +238,8 @@ bool foldsTent(const Building& building) {
 }
 
 void RespDelBuilding(const Message& message) {
-    struct MSG_RESP_DELBUILDING {  // 1326
-        MsgHead head;
+    struct MSG_RESP_DELBUILDING {
+        Head<MSG_RESP_DELBUILDING, 1326> head;
         int32_t building, seconds;
     };
     const auto m = message.as<MSG_RESP_DELBUILDING>();
@@ -261,8 +261,8 @@ void RespDelBuilding(const Message& message) {
 }
 
 void RespDelBuildingCompleted(const Message& message) {
-    struct MSG_RESP_DELBUILDINGCOMPLETED {  // 1327
-        MsgHead head;
+    struct MSG_RESP_DELBUILDINGCOMPLETED {
+        Head<MSG_RESP_DELBUILDINGCOMPLETED, 1327> head;
         int32_t building, amount;
     };
     const auto m = message.as<MSG_RESP_DELBUILDINGCOMPLETED>();
@@ -285,8 +285,8 @@ void RespDelBuildingCompleted(const Message& message) {
 }
 
 void RespRepairBuildComplete(const Message& message) {
-    struct MSG_RESP_REPAIRBUILDCOMPLETE {  // 1330
-        MsgHead head;
+    struct MSG_RESP_REPAIRBUILDCOMPLETE {
+        Head<MSG_RESP_REPAIRBUILDCOMPLETE, 1330> head;
         int32_t building, seconds;
     };
     const auto m = message.as<MSG_RESP_REPAIRBUILDCOMPLETE>();
@@ -300,8 +300,7 @@ void RespRepairBuildComplete(const Message& message) {
     StepManager::Instance()->BuildCompleted(building, false);
 }
 
-void RespUpgradeWall(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADEWALL>();
+void RespUpgradeWall(const MSG_RESP_UPGRADEWALL& m) {
     Player* player = GetMainPlayer();
     std::vector<Building*> walls;
     for (uint16_t id : Message::entries(m.walls, m.count)) {
@@ -315,8 +314,8 @@ void RespUpgradeWall(const Message& message) {
 }
 
 void RespBuildingShoping(const Message& message) {
-    struct MSG_RESP_BUILDINGSHOPING {  // 1332
-        MsgHead head;
+    struct MSG_RESP_BUILDINGSHOPING {
+        Head<MSG_RESP_BUILDINGSHOPING, 1332> head;
         int32_t error, article, seconds;
     };
     const auto m = message.as<MSG_RESP_BUILDINGSHOPING>();
@@ -330,7 +329,7 @@ void RespBuildingShoping(const Message& message) {
 void Player::CreateBuilding(int baseId) { home()->TestAddBuilding(baseId); }
 
 void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits) {
-    auto m = request<MSG_REQUEST_BUILD>(1300);
+    auto m = request<MSG_REQUEST_BUILD>();
     m.baseId = baseId;
     m.building = -1;
     m.x = x;
@@ -340,7 +339,7 @@ void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool cred
 }
 
 void Player::RequestUpgradeBuilding(int32_t id, bool credits) {
-    auto m = request<MSG_REQUEST_BUILD>(1300);
+    auto m = request<MSG_REQUEST_BUILD>();
     m.building = id;
     m.credits = credits;
     send(m);
@@ -354,7 +353,7 @@ void Player::RequestBuildingShoping(int article) { requestWith(1331, 0, article)
 
 void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
     for (size_t at = 0; at < walls.size();) {
-        auto m = request<MSG_REQUEST_UPGRADEWALL>(1333);
+        auto m = request<MSG_REQUEST_UPGRADEWALL>();
         while (at < walls.size() && m.count < int32_t(std::size(m.walls)))
             m.walls[m.count++] = uint16_t(walls[at++]);
         send(m);
@@ -480,5 +479,5 @@ void InstallBuildingJobs() {
     Messages::on(1327, RespDelBuildingCompleted);
     Messages::on(1330, RespRepairBuildComplete);
     Messages::on(1332, RespBuildingShoping);
-    Messages::on(1334, RespUpgradeWall);
+    Messages::on<MSG_RESP_UPGRADEWALL>(RespUpgradeWall);
 }

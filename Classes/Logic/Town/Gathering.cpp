@@ -17,8 +17,8 @@ PerAccount<Gathering> playerGathering{PlayerHub::Clear::Gathering};
 
 namespace {
 
-struct MSG_RESP_GAINRESBUILDING {  // 1320
-    MsgHead head;
+struct MSG_RESP_GAINRESBUILDING {
+    Head<MSG_RESP_GAINRESBUILDING, 1320> head;
     int32_t building;
     int32_t left;
 };

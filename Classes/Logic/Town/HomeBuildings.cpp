@@ -90,8 +90,8 @@ void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
 }
 
 void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
-    struct MSG_REQUEST_MOVEBUILD {  // 1313
-        MsgHead head;
+    struct MSG_REQUEST_MOVEBUILD {
+        Head<MSG_REQUEST_MOVEBUILD, 1313> head;
         uint32_t sequence;
         int32_t building;
         uint16_t x, y;
@@ -100,7 +100,7 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
     if (building->GetX() == x && building->GetY() == y) return;
     building->SetPos(x, y);
     GameAIManager::Instance()->movedBuilding = building->GetID();
-    auto m = request<MSG_REQUEST_MOVEBUILD>(1313);
+    auto m = request<MSG_REQUEST_MOVEBUILD>();
     m.building = building->GetID();
     m.x = x;
     m.y = y;

@@ -27,7 +27,7 @@ Goods shownPrice(const Goods& cost) {
 }
 
 struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
-    MsgHead head;
+    Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
     uint16_t result, value, side;
 };
 
@@ -54,8 +54,7 @@ const T_BuildSkinLvlInfo* rowOf(uint16_t level) {
     return row && row->skin->building ? row : nullptr;
 }
 
-void RespBuildSkinExchange(const Message& message) {
-    const auto m = message.as<MSG_BUILD_SKIN>();
+void RespBuildSkinExchange(const MSG_BUILD_SKIN& m) {
     const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
     if (!level) return;
     player().buildingSkins.own(*level);
@@ -64,8 +63,8 @@ void RespBuildSkinExchange(const Message& message) {
 }
 
 void RespBuildSkinSwitch(const Message& message) {
-    struct MSG_RESP_BUILD_SKIN_SWITCH {  // 1355
-        MsgHead head;
+    struct MSG_RESP_BUILD_SKIN_SWITCH {
+        Head<MSG_RESP_BUILD_SKIN_SWITCH, 1355> head;
         uint16_t spare, building, level;
     };
     const auto m = message.as<MSG_RESP_BUILD_SKIN_SWITCH>();
@@ -75,16 +74,14 @@ void RespBuildSkinSwitch(const Message& message) {
     TownNews::paintChanged();
 }
 
-void RespBuildSkinIntensify(const Message& message) {
-    const auto m = message.as<MSG_BUILD_SKIN>();
+void RespBuildSkinIntensify(const MSG_BUILD_SKIN& m) {
     const T_BuildSkinLvlInfo* level = m.result ? nullptr : rowOf(m.value);
     if (!level) return;
     player().buildingSkins.own(*level);
     TownNews::paintChanged();
 }
 
-void RespBuildSkinSelect(const Message& message) {
-    const auto m = message.as<MSG_BUILD_SKIN>();
+void RespBuildSkinSelect(const MSG_BUILD_SKIN& m) {
     if (m.result) return;
     player().buildingSkins.chooseTalent(m.value, m.side);
     TownNews::paintChanged();
@@ -138,10 +135,10 @@ void RequestBuildSkinIntensify(uint16_t level) { sendPair(1356, level); }
 void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { sendPair(1358, mark, side); }
 
 void InstallHouseSkins() {
-    Messages::on(1353, RespBuildSkinExchange);
+    Messages::on<MSG_BUILD_SKIN>(1353, RespBuildSkinExchange);
     Messages::on(1355, RespBuildSkinSwitch);
-    Messages::on(1357, RespBuildSkinIntensify);
-    Messages::on(1359, RespBuildSkinSelect);
+    Messages::on<MSG_BUILD_SKIN>(1357, RespBuildSkinIntensify);
+    Messages::on<MSG_BUILD_SKIN>(1359, RespBuildSkinSelect);
     Alerts::text(AskForSkin, [](const AlertArgs& a) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
         const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);

@@ -27,7 +27,7 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
     RemoveLostSoldierById(batch.barracks, entry.soldier, entry.count);
     // As if each barracks had been told by itself.
     playerTraining->Server_RespCreateSoldier(
-        Message(MSG_RESP_SOLDIER{{sizeof(MSG_RESP_SOLDIER), 1404},
+        Message(MSG_RESP_SOLDIER{{1404},
                                  batch.barracks,
                                  entry.soldier,
                                  entry.seconds,
@@ -79,7 +79,7 @@ int GetCanBuildSoldierSize() {
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits,
                                BatchMode mode) {
     for (size_t i = 0; i < barracks.size(); i += BatchSize) {
-        auto m = request<MSG_REQUEST_CREATESOLDIER_BATCH>(1420);
+        auto m = request<MSG_REQUEST_CREATESOLDIER_BATCH>();
         m.count = uint8_t(std::min(BatchSize, barracks.size() - i));
         std::copy_n(barracks.begin() + ptrdiff_t(i), m.count, m.barracks);
         m.credits = credits;
@@ -94,7 +94,7 @@ namespace {
 void countLostAgain() {
     for (const auto& [barracks, kinds] : player().lostSoldiers) {
         MSG_RESP_SOLDIERINFO m{};
-        m.head = {sizeof m, 1401};
+        m.head = {1401};
         m.barracks = uint16_t(barracks);
         const auto there = player().GetTrainedSoldiers().find(barracks);
         if (there == player().GetTrainedSoldiers().end()) continue;

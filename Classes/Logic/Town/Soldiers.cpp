@@ -28,7 +28,7 @@ namespace {
 constexpr uint8_t NewlyTrained = 1;
 
 struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
-    MsgHead head;
+    Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;
     int32_t soldier;
     int32_t seconds;
 };
@@ -186,8 +186,7 @@ void Player::_initSoldier() {
 }
 
 // As the servers count them after a battle.
-static void RespBattleSoldierInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIERINFO>();
+static void RespBattleSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     Player& player = *GetMainPlayer();
     if (m.userId != player.GetUserId()) return;
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
@@ -209,7 +208,7 @@ void InstallSoldiers() {
     Messages::on(1410, [](const Message& message) {
         Owners::of(message.as<MSG_RESP_SOLDIERLEVEL>().userId)->Server_RespSoldierLevel(message);
     });
-    Messages::on(1419, RespBattleSoldierInfo);
+    Messages::on<MSG_RESP_SOLDIERINFO>(1419, RespBattleSoldierInfo);
     Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on(1413,
                  [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });

@@ -23,13 +23,13 @@ constexpr int SpellKitchen = 9;   // sub-type
 constexpr uint32_t TextSold = 34625;
 
 struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
-    MsgHead head;
+    Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
     int32_t spell;
     int32_t seconds;  // of the refining
 };
 
-struct MSG_RESP_MAGICINFO {  // 1604
-    MsgHead head;
+struct MSG_RESP_MAGICINFO {
+    Head<MSG_RESP_MAGICINFO, 1604> head;
     uint32_t spare[3];
     int32_t seconds;
     int32_t refining;

@@ -18,8 +18,8 @@ PerAccount<Training> playerTraining{PlayerHub::Clear::Training};
 
 namespace {
 
-struct MSG_REQUEST_CREATESOLDIER {  // 1403
-    MsgHead head;
+struct MSG_REQUEST_CREATESOLDIER {
+    Head<MSG_REQUEST_CREATESOLDIER, 1403> head;
     uint32_t sequence;
     int32_t barracks, soldier;
     uint8_t count, credits;
@@ -96,7 +96,7 @@ bool Training::CheckSpeedSoldier(int32_t barracks) const {
 // --- Requests
 
 void Training::CreatSoldier(int32_t barracks, int soldier, bool credits, int count) {
-    auto m = request<MSG_REQUEST_CREATESOLDIER>(1403);
+    auto m = request<MSG_REQUEST_CREATESOLDIER>();
     m.barracks = barracks;
     m.soldier = soldier;
     m.count = uint8_t(std::clamp(count, 0, 255));
@@ -210,8 +210,8 @@ void Training::Server_RespDeleteSoldier(const Message& message) {
 // Soldiers who went to help with a task.
 static void DonateSoldierTask(const Message& message) {
 #pragma pack(push, 1)
-    struct MSG_RESP_DONATESOLDIERTASK {  // 1925
-        MsgHead head;
+    struct MSG_RESP_DONATESOLDIERTASK {
+        Head<MSG_RESP_DONATESOLDIERTASK, 1925> head;
         int16_t count;
         struct {
             uint16_t barracks, soldier, count;

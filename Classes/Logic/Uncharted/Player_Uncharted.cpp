@@ -145,8 +145,7 @@ void Player_Uncharted::enter() {
 
 void Player_Uncharted::ReturnUnchartedFromBattle() { enter(); }
 
-void Player_Uncharted::Server_RespUnchartedInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_INFO>();
+void Player_Uncharted::Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& m) {
     forget();
     m_status = m.status;
     if (m_status == Running) m_info = m;
@@ -217,8 +216,7 @@ void Player_Uncharted::MyRequestUnchartedMonsterLineup(int cell) {
     RequestUnchartedMonsterLineup(cell);
 }
 
-void Player_Uncharted::Server_RespUnchartedMonsterLineup(const Message& message) {
-    const auto m = message.as<UnchartedMonsters>();
+void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
     if (m.result) Screens::close("UNC_MonsterFrame", false);
     if (m.result == 1) HandleErrorStatus();
     if (m.result || !m.isThere) return;

@@ -53,10 +53,10 @@ public:
     void Clear();
     void Update(float seconds);
     void HandleErrorStatus();
-    void Server_RespUnchartedInfo(const Message& message);
+    void Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& message);
     void Server_RespUnchartedRefresh(const Message& message);
     void Server_RespUnchartedSycnMapinfo(const Message& message);
-    void Server_RespUnchartedMonsterLineup(const Message& message);
+    void Server_RespUnchartedMonsterLineup(const UnchartedMonsters& message);
     void Server_RespUnchartedSeasonReward(const Message& message);
 
 private:

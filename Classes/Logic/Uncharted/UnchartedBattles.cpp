@@ -47,23 +47,20 @@ void Server_RespUnchartedBattle(const Message& message) {
     DungePlayer::Instance()->Server_RespUnchartedBattle(message);
 }
 
-void Server_RespUnchartedBattleForce(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE_FORCE>();
+void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
     if (m.result == 1) lands().HandleErrorStatus();
     if (m.result) {
         if (GameLogic::Instance()->GetState() == StateUnchartedMonster) lands().ReturnUnchartedFromBattle();
         return;
     }
     MSG_RESP_UNCHARTED_BATTLE_RESULT result{};
-    result.head = {sizeof result, 3813};
     result.score = m.score;
     result.sp = m.sp;
     result.won = 1;
     UnchartedBattles::bought(result);
 }
 
-void Server_RespUnchartedBattleResult(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE_RESULT>();
+void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     UnchartedBattles::ended(m);
 }
@@ -114,7 +111,7 @@ void UnchartedBattles::chooseGroup(int chosen) { group = std::clamp(chosen, 0, G
 
 void InstallUnchartedBattles() {
     Messages::on(3810, Server_RespUnchartedBattle);
-    Messages::on(3812, Server_RespUnchartedBattleForce);
-    Messages::on(3813, Server_RespUnchartedBattleResult);
+    Messages::on<MSG_RESP_UNCHARTED_BATTLE_FORCE>(Server_RespUnchartedBattleForce);
+    Messages::on<MSG_RESP_UNCHARTED_BATTLE_RESULT>(Server_RespUnchartedBattleResult);
     PaidActions::on(PayUnchartedForce, [](const PaidArgs&) { RequestUnchartedBattleForce(); });
 }

@@ -318,8 +318,8 @@ void InstallUncharted() {
         lands().Clear();
     });
     PlayerHub::on(PlayerHub::Tick::Uncharted, [](float seconds) { lands().Update(seconds); });
-    Messages::on(3801, [](const Message& m) { lands().Server_RespUnchartedInfo(m); });
-    Messages::on(3808, [](const Message& m) { lands().Server_RespUnchartedMonsterLineup(m); });
+    Messages::on<MSG_RESP_UNCHARTED_INFO>([](auto& m) { lands().Server_RespUnchartedInfo(m); });
+    Messages::on<UnchartedMonsters>([](auto& m) { lands().Server_RespUnchartedMonsterLineup(m); });
     InstallUnchartedBattles();
     Ways::on("Player_Uncharted::GoToUncharted", [](const ScreenTarget&) { return lands().GoToUncharted(); });
     SceneHub::get().fields[StateUnchartedMap] = [player](int cell) { player->PickUpMapCell(cell); };

@@ -19,8 +19,8 @@ namespace {
 constexpr const char* Folder = "tmp/";  // where updated copies are looked for
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
-struct MSG_RESP_VERSION_VALID {  // 3001
-    MsgHead head;
+struct MSG_RESP_VERSION_VALID {
+    Head<MSG_RESP_VERSION_VALID, 3001> head;
     uint8_t result;
     char address[MaxMessage - 5];
 };

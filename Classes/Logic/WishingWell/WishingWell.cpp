@@ -77,8 +77,7 @@ void WishingWell::Server_RespWishingWellTheme(const Message& message) {
     if (m_theme.rewardCount) m_boxLeft = m_theme.boxSeconds;
 }
 
-void WishingWell::Server_RespWishingWellWishing(const Message& message) {
-    const auto m = message.as<MSG_RESP_WISHING>();
+void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
     if (m.result) return request();
     m_theme.boxSeconds = m.boxSeconds;
     m_boxLeft = m.boxSeconds;
@@ -94,8 +93,7 @@ void WishingWell::Server_RespWishingWellWishing(const Message& message) {
                                                   uint16_t(m.reward.amount())};
 }
 
-void WishingWell::Server_RespWishingWellRewards(const Message& message) {
-    const auto m = message.as<MSG_RESP_WISHING_WELL_REWARDS>();
+void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& m) {
     if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(TextTaken);
     if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
 }

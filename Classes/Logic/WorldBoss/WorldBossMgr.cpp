@@ -70,9 +70,9 @@ void WorldBossMgr::MyRequestWorldBossInfo() {
     RequestWorldBossInfo();
 }
 
-void WorldBossMgr::Server_RespWorldBossInfo(const Message& message) {
+void WorldBossMgr::Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message) {
     m_asked.release();
-    m_info = message.as<MSG_RESP_WORLDBOSS_INFO>();
+    m_info = message;
     m_info.user = GetMainPlayer()->GetUserId();
     m_state = isOpen() ? Open : m_info.secondsToOpen ? Waits : AsksAgain;
     m_coolTime = m_state == AsksAgain ? AskAgainIn : float(m_info.secondsToOpen);
@@ -197,8 +197,7 @@ void WorldBossMgr::DoRequestWorldBossLegionStart() {
     RequestWorldBossLegionStart(LegionLeader, leaderHeroes());
 }
 
-void WorldBossMgr::Server_RespWorldBossLegionStart(const Message& message) {
-    const auto m = message.as<MSG_RESP_WORLDBOSS_LEGIONSTART>();
+void WorldBossMgr::Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& m) {
     const int activity = m.kind == LegionLeader ? WBLeader : WBLegion;
     Player* player = GetMainPlayer();
     player->SetBattleRequest(RequestNone);
@@ -232,9 +231,8 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
 
 // --- Gifts
 
-void WorldBossMgr::Server_RespDonateRes(const Message& message) {
+void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
     enum { done, completed = 3 };
-    const auto m = message.as<MSG_RESP_WORLDBOSS_DONATERES>();
     if (m.result == done) {
         m_self.donation = m.donation;
         std::copy(std::begin(m.donated), std::end(m.donated), m_self.donated);
@@ -308,9 +306,8 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activit
     return status;
 }
 
-void WorldBossMgr::Server_RespWorldGainReward(const Message& message) {
+void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& m) {
     constexpr WB_ERROR errors[] = {StillRuns, StillCounted, AlreadyTaken, Failed, NoRoom};
-    const auto m = message.as<MSG_RESP_WORLDBOSS_GAINREWARD>();
     if (!m.result) return say(TextCollected);
     if (m.result <= std::size(errors)) handleError(errors[m.result - 1], 0);
 }
@@ -322,15 +319,15 @@ void InstallWorldBoss() {
     WorldBossMgr* boss = WorldBossMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::WorldBoss, [=] { boss->Clear(); });
     PlayerHub::on(PlayerHub::Tick::WorldBoss, [=](float seconds) { boss->Update(seconds); });
-    Messages::on(3301, [=](const Message& m) { boss->Server_RespWorldBossInfo(m); });
-    Messages::on(3302, [=](const Message& m) {
-        boss->m_self = m.as<MSG_RESP_WORLDBOSS_SELF>();
+    Messages::on<MSG_RESP_WORLDBOSS_INFO>([=](auto& m) { boss->Server_RespWorldBossInfo(m); });
+    Messages::on<MSG_RESP_WORLDBOSS_SELF>([=](auto& m) {
+        boss->m_self = m;
         boss->m_self.user = GetMainPlayer()->GetUserId();
         boss->changed();
     });
-    Messages::on(3311, [=](const Message& m) { boss->Server_RespDonateRes(m); });
-    Messages::on(3315, [=](const Message& m) { boss->Server_RespWorldBossLegionStart(m); });
-    Messages::on(3321, [=](const Message& m) { boss->Server_RespWorldGainReward(m); });
+    Messages::on<MSG_RESP_WORLDBOSS_DONATERES>([=](auto& m) { boss->Server_RespDonateRes(m); });
+    Messages::on<MSG_RESP_WORLDBOSS_LEGIONSTART>([=](auto& m) { boss->Server_RespWorldBossLegionStart(m); });
+    Messages::on<MSG_RESP_WORLDBOSS_GAINREWARD>([=](auto& m) { boss->Server_RespWorldGainReward(m); });
     // Spells of their own against the leader, each once in a fight.
     BattleHub::get().spells[StateWorldBossLegion] = {
         [] {
@@ -339,8 +336,7 @@ void InstallWorldBoss() {
             return levels;
         },
         [](uint16_t spell) { GetMainPlayer()->BattleLosing(UsedWorldBossSpell, spell, -1, 0); }};
-    Messages::on(3324, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_WORLDBOSS_CHALLENGENUM>();
+    Messages::on<MSG_RESP_WORLDBOSS_CHALLENGENUM>([=](auto& m) {
         boss->m_self.challenges[WBLegion] = m.legion;
         boss->m_self.challenges[WBTrick] = m.trick;
         boss->m_self.challenges[WBLeader] = m.leader;

@@ -92,10 +92,10 @@ private:
     void handleError(WB_ERROR error, int activity);
     void failed(int result, int activity);  // as the answers to challenges number it; 0: it hasn't
     void changed() const;
-    void Server_RespWorldBossInfo(const Message& message);
-    void Server_RespWorldBossLegionStart(const Message& message);
-    void Server_RespDonateRes(const Message& message);
-    void Server_RespWorldGainReward(const Message& message);
+    void Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message);
+    void Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& message);
+    void Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& message);
+    void Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& message);
     friend void InstallWorldBoss();
 
     State m_state = Waits;

@@ -48,8 +48,8 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 
 // --- What goes on
 
-struct MSG_RESP_AC_INFO {  // 6051
-    MsgHead head;
+struct MSG_RESP_AC_INFO {
+    Head<MSG_RESP_AC_INFO, 6051> head;
     uint32_t coins;    // for the games
     int64_t user;      // for whom it was made
     char address[128];  // of the notices' document
@@ -63,8 +63,8 @@ struct AC_Outline_Info {
     uint8_t seen;  // 0: a red point
     uint8_t spare67;
 };
-struct MSG_RESP_AC_OUTLINE {  // 6052
-    MsgHead head;
+struct MSG_RESP_AC_OUTLINE {
+    Head<MSG_RESP_AC_OUTLINE, 6052> head;
     uint8_t spare4[12], count, isLast;
     AC_Outline_Info entries[14];
 };
@@ -79,20 +79,20 @@ struct AC_Notice_Detail_Info {
     uint8_t screen;
     uint8_t taken, seen;
 };
-struct MSG_RESP_AC_TAG_NOTICE {  // 6054
-    MsgHead head;
+struct MSG_RESP_AC_TAG_NOTICE {
+    Head<MSG_RESP_AC_TAG_NOTICE, 6054> head;
     uint8_t spare4[12];
     AC_Notice_Detail_Info detail;
 };
 static_assert(sizeof(AC_Notice_Detail_Info) == 141 && sizeof(MSG_RESP_AC_TAG_NOTICE) == 157);
 
-struct MSG_RESP_AC_NOTICE_GAIN {  // 6067
-    MsgHead head;
+struct MSG_RESP_AC_NOTICE_GAIN {
+    Head<MSG_RESP_AC_NOTICE_GAIN, 6067> head;
     uint8_t result, mark, seen;
 };
 
-struct MSG_CHARGESERVER_UPDATE_ACCOINS {  // 610
-    MsgHead head;
+struct MSG_CHARGESERVER_UPDATE_ACCOINS {
+    Head<MSG_CHARGESERVER_UPDATE_ACCOINS, 610> head;
     uint8_t spare4[12];
     uint32_t coins;
 };
@@ -100,7 +100,7 @@ struct MSG_CHARGESERVER_UPDATE_ACCOINS {  // 610
 // The long text of a game, in pieces. The two differ in where they begin.
 enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
 struct MSG_RESP_AC_CONTENT {  // 6055, 6061, 6063, 6077, 6082, 6088
-    MsgHead head;
+    Head<MSG_RESP_AC_CONTENT, 6055, 6061, 6063, 6077, 6082, 6088> head;
     uint8_t spare4[12], mark;
     char text[768];
     uint8_t part;
@@ -139,9 +139,9 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_INFO) == 450);
 
-struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {  // 6057
+struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {
     enum : uint8_t { Rare = 2 };               // a reward's mark
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD, 6057> head;
     uint8_t spare4[14];
     AC_Reward_Info cells[20];
 };
@@ -186,8 +186,8 @@ struct MSG_RESP_AC_TAG_BINGO_INFO {
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_INFO) == 503);
 
-struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {  // 6064
-    MsgHead head;
+struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {
+    Head<MSG_RESP_AC_TAG_BINGO_GRIDREWARD, 6064> head;
     uint8_t spare4, poolCount, signCount, cardCount, spare8[8];
     AC_Reward_Info pool[50], sign[3], card[3];
 };
@@ -250,7 +250,7 @@ struct MSG_RESP_AC_TAG_TREASURE_INFO {
 };
 struct MSG_RESP_AC_TAG_TREASURE_TEXT {
     static constexpr ActivityRecord record{6090, TreasureActivity};
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_TREASURE_TEXT, 6090> head;
     uint8_t spare4[12], mark;
     char title[128], about[256], one[128], ten[128];
 };
@@ -290,16 +290,16 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
 static_assert(sizeof(MSG_RESP_AC_TAG_LUCKMALL_INFO) == 544);
 using MSG_RESP_AC_TAG_LUCKMALL_REWARD = ActivityPool<60>;  // 6104
 
-struct MSG_RESP_AC_LUCKMALLL_REFRESH {  // 6101
-    MsgHead head;
+struct MSG_RESP_AC_LUCKMALLL_REFRESH {
+    Head<MSG_RESP_AC_LUCKMALLL_REFRESH, 6101> head;
     uint8_t mark, newGoods, result, discount, spare8[8];
     AC_LuckMallGoods goods[8];
     uint32_t nextFree, coins;
     uint8_t count;
 };
-struct MSG_RESP_AC_LUCKMALLL_BUY {  // 6103
+struct MSG_RESP_AC_LUCKMALLL_BUY {
     enum : uint8_t { MailFull = 5, NewGoods = 100 };
-    MsgHead head;
+    Head<MSG_RESP_AC_LUCKMALLL_BUY, 6103> head;
     uint8_t spare4[12];
     uint32_t coins;
     uint8_t mark, result, number, discount;
@@ -355,7 +355,7 @@ static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_INFO) == 760);
 
 struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
     static constexpr ActivityRecord record{6105, SavingBankActivity};
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO, 6105> head;
     uint8_t mark, count, current, spare7[9];
     struct Level {
         uint32_t amount;
@@ -377,8 +377,8 @@ struct MSG_RESP_AC_SAVINGBANK_GAIN {  // 6085
 };
 static_assert(offsetof(MSG_RESP_AC_SAVINGBANK_GAIN, gained) == 164);
 
-struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {  // 6087
-    MsgHead head;
+struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {
+    Head<MSG_RESP_AC_SAVINGBANK_UPDATESTATUS, 6087> head;
     uint8_t spare4[12], mark, seen, state;
 };
 
@@ -429,18 +429,18 @@ struct MSG_REQUEST_AC_GAME {
     uint16_t value;
     uint8_t spare20[4];
 };
-struct MSG_REQUEST_AC_TAG {  // 6053
-    MsgHead head;
+struct MSG_REQUEST_AC_TAG {
+    Head<MSG_REQUEST_AC_TAG, 6053> head;
     uint32_t sequence;
     uint8_t spare8[12], type, mark, spare22[2];
 };
-struct MSG_REQUEST_AC_TREASURE_BEGIN {  // 6092
-    MsgHead head;
+struct MSG_REQUEST_AC_TREASURE_BEGIN {
+    Head<MSG_REQUEST_AC_TREASURE_BEGIN, 6092> head;
     uint32_t sequence;
     uint8_t spare8[18], mark, draws, spare28[4];
 };
-struct MSG_REQUEST_AC_LUCKMALL_BUY {  // 6102
-    MsgHead head;
+struct MSG_REQUEST_AC_LUCKMALL_BUY {
+    Head<MSG_REQUEST_AC_LUCKMALL_BUY, 6102> head;
     uint32_t sequence;
     uint8_t spare8[16], mark, number, spare26[6];
 };
@@ -458,7 +458,7 @@ inline void requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t 
 }
 inline void RequestAcInfo() { requestGame(6050, 0); }
 inline void RequestAcTag(uint8_t type, uint8_t mark) {
-    auto m = request<MSG_REQUEST_AC_TAG>(6053);
+    auto m = request<MSG_REQUEST_AC_TAG>();
     m.type = type;
     m.mark = mark;
     send(m);
@@ -472,7 +472,7 @@ inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { requestGame(6075, 
 inline void RequestAcSmashEggBegin(uint8_t mark) { requestGame(6080, mark); }
 // 0: the free one.
 inline void RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
-    auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>(6092);
+    auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>();
     m.mark = mark;
     m.draws = draws;
     send(m);
@@ -481,7 +481,7 @@ inline void RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
     requestGame(6100, mark, newGoods, paid);
 }
 inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
-    auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>(6102);
+    auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>();
     m.mark = mark;
     m.number = number;
     send(m);

@@ -5,37 +5,37 @@
 
 namespace {
 
-struct MSG_REQUEST_SELLITEM {  // 2505
-    MsgHead head;
+struct MSG_REQUEST_SELLITEM {
+    Head<MSG_REQUEST_SELLITEM, 2505> head;
     uint32_t sequence;
     uint16_t item, count;
 };
 static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
 
-struct MSG_REQUEST_BUYSHOPITEMEX {  // 2523
-    MsgHead head;
+struct MSG_REQUEST_BUYSHOPITEMEX {
+    Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
     uint32_t sequence;
     uint16_t good, count;
     uint32_t zero;
 };
 static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
-struct MSG_REQUEST_BUYSHOPITEM {  // 2514
-    MsgHead head;
+struct MSG_REQUEST_BUYSHOPITEM {
+    Head<MSG_REQUEST_BUYSHOPITEM, 2514> head;
     uint32_t sequence;
     uint16_t slot, spare;
 };
 
-struct MSG_REQUEST_SPECIALITEMINFO {  // 2516
-    MsgHead head;
+struct MSG_REQUEST_SPECIALITEMINFO {
+    Head<MSG_REQUEST_SPECIALITEMINFO, 2516> head;
     uint32_t sequence;
     int64_t userId;
     uint64_t zero;
 };
 static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
-struct MSG_REQUEST_BUYBEST3SHOPITEM {  // 2521
-    MsgHead head;
+struct MSG_REQUEST_BUYBEST3SHOPITEM {
+    Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
     uint32_t sequence;
     uint8_t one, slot;
     uint16_t count;
@@ -46,7 +46,7 @@ static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
 
 void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
     if (items.empty()) return;
-    auto m = request<MSG_REQUEST_USEITEM>(2504);
+    auto m = request<MSG_REQUEST_USEITEM>();
     m.target = target;
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
@@ -55,7 +55,7 @@ void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
-    auto m = request<MSG_REQUEST_SELLITEM>(2505);
+    auto m = request<MSG_REQUEST_SELLITEM>();
     m.item = item;
     m.count = count;
     send(m);
@@ -79,20 +79,20 @@ void RequestItemLottery(int draws) {
 
 void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
     if (!RequestLock::once(2523)) return;
-    auto m = request<MSG_REQUEST_BUYSHOPITEMEX>(2523);
+    auto m = request<MSG_REQUEST_BUYSHOPITEMEX>();
     m.good = good;
     m.count = count;
     send(m);
 }
 
 void RequestBuyShopItem(uint16_t slot) {
-    auto m = request<MSG_REQUEST_BUYSHOPITEM>(2514);
+    auto m = request<MSG_REQUEST_BUYSHOPITEM>();
     m.slot = slot;
     send(m);
 }
 
 void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
-    auto m = request<MSG_REQUEST_BUYBEST3SHOPITEM>(2521);
+    auto m = request<MSG_REQUEST_BUYBEST3SHOPITEM>();
     m.one = 1;
     m.slot = slot;
     m.count = count;
@@ -100,7 +100,7 @@ void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
 }
 
 void RequestSpecialItemInfo() {
-    auto m = request<MSG_REQUEST_SPECIALITEMINFO>(2516);
+    auto m = request<MSG_REQUEST_SPECIALITEMINFO>();
     m.userId = me();
     send(m);
 }

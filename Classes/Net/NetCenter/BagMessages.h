@@ -9,8 +9,8 @@
 // How an item is used. Heroes, pets and soul arms have further ways.
 enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
 
-struct MSG_REQUEST_USEITEM {  // 2504
-    MsgHead head;
+struct MSG_REQUEST_USEITEM {
+    Head<MSG_REQUEST_USEITEM, 2504> head;
     uint32_t sequence;
     int32_t target, way;
     uint16_t count;

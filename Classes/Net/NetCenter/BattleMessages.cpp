@@ -4,8 +4,8 @@
 
 namespace {
 
-struct MSG_REQUEST_BATTLEPLAYER {  // 1017
-    MsgHead head;
+struct MSG_REQUEST_BATTLEPLAYER {
+    Head<MSG_REQUEST_BATTLEPLAYER, 1017> head;
     uint32_t sequence;
     uint64_t reserved;
     int64_t user;
@@ -15,8 +15,8 @@ struct MSG_REQUEST_BATTLEPLAYER {  // 1017
 };
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
-struct MSG_REQUEST_FINISHBATTLE {  // 1019
-    MsgHead head;
+struct MSG_REQUEST_FINISHBATTLE {
+    Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
     uint32_t sequence;
     uint8_t reserved[20];
     uint32_t milliseconds;
@@ -25,16 +25,16 @@ struct MSG_REQUEST_FINISHBATTLE {  // 1019
 };
 static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
 
-struct MSG_REQUEST_BATTLELOSING {  // 2000
-    MsgHead head;
+struct MSG_REQUEST_BATTLELOSING {
+    Head<MSG_REQUEST_BATTLELOSING, 2000> head;
     uint32_t sequence;
     int32_t value;
     uint32_t kind, id;
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELOSING) == 20);
 
-struct MSG_REQUEST_DEFENDERBATTLELOSING {  // 2001
-    MsgHead head;
+struct MSG_REQUEST_DEFENDERBATTLELOSING {
+    Head<MSG_REQUEST_DEFENDERBATTLELOSING, 2001> head;
     uint32_t sequence;
     int32_t value;
     uint32_t kind, id;
@@ -43,8 +43,8 @@ struct MSG_REQUEST_DEFENDERBATTLELOSING {  // 2001
 };
 static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
 
-struct MSG_REQUEST_GETBATTLERESOURCE {  // 2008
-    MsgHead head;
+struct MSG_REQUEST_GETBATTLERESOURCE {
+    Head<MSG_REQUEST_GETBATTLERESOURCE, 2008> head;
     uint32_t sequence;
     uint32_t count;
     struct {
@@ -54,8 +54,8 @@ struct MSG_REQUEST_GETBATTLERESOURCE {  // 2008
 };
 static_assert(sizeof(MSG_REQUEST_GETBATTLERESOURCE) == 268);
 
-struct MSG_REQUEST_BATTLELAYSOLDIER {  // 2010
-    MsgHead head;
+struct MSG_REQUEST_BATTLELAYSOLDIER {
+    Head<MSG_REQUEST_BATTLELAYSOLDIER, 2010> head;
     uint32_t sequence;
     uint32_t count;
     struct {
@@ -68,7 +68,7 @@ static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
 // These two wait for a link that is being restored, when others are dropped.
 void RequestBattlePlayer(int64_t user, uint8_t flag) {
-    auto m = request<MSG_REQUEST_BATTLEPLAYER>(1017);
+    auto m = request<MSG_REQUEST_BATTLEPLAYER>();
     m.user = user;
     m.flag = flag;
     NetMessage::Instance()->SendNetMessage(m.head, false, true);
@@ -80,21 +80,21 @@ void RequesBeginbattle() {
 }
 
 bool RequestFinishBattle(uint8_t why, uint32_t milliseconds) {
-    auto m = request<MSG_REQUEST_FINISHBATTLE>(1019);
+    auto m = request<MSG_REQUEST_FINISHBATTLE>();
     m.milliseconds = milliseconds;
     m.why = why;
     return send(m);
 }
 
 void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value) {
-    auto m = request<MSG_REQUEST_BATTLELOSING>(2000);
+    auto m = request<MSG_REQUEST_BATTLELOSING>();
     m.value = value;
     m.kind = kind, m.id = id;
     send(m);
 }
 
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent) {
-    auto m = request<MSG_REQUEST_DEFENDERBATTLELOSING>(2001);
+    auto m = request<MSG_REQUEST_DEFENDERBATTLELOSING>();
     m.value = value;
     m.kind = kind, m.id = id;
     m.percent = percent;
@@ -109,10 +109,10 @@ namespace {
 
 // As many messages as it takes.
 template <class Record>
-void report(uint16_t id, const std::vector<std::pair<uint16_t, int32_t>>& amounts) {
+void report(const std::vector<std::pair<uint16_t, int32_t>>& amounts) {
     constexpr size_t Room = std::extent_v<decltype(Record::entries)>;
     for (size_t at = 0; at < amounts.size(); at += Room) {
-        auto m = request<Record>(id);
+        auto m = request<Record>();
         for (; m.count < Room && at + m.count < amounts.size(); ++m.count) {
             auto& entry = m.entries[m.count];
             const auto& [what, amount] = amounts[at + m.count];
@@ -129,9 +129,9 @@ void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
                              const std::map<uint16_t, int32_t>& crystal) {
     std::vector<std::pair<uint16_t, int32_t>> robbed(money.begin(), money.end());
     robbed.insert(robbed.end(), crystal.begin(), crystal.end());
-    report<MSG_REQUEST_GETBATTLERESOURCE>(2008, robbed);
+    report<MSG_REQUEST_GETBATTLERESOURCE>(robbed);
 }
 
 void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed) {
-    report<MSG_REQUEST_BATTLELAYSOLDIER>(2010, {deployed.begin(), deployed.end()});
+    report<MSG_REQUEST_BATTLELAYSOLDIER>({deployed.begin(), deployed.end()});
 }

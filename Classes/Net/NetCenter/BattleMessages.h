@@ -10,11 +10,11 @@
 
 // --- The seed of a battle
 
-struct MSG_RESP_BATTLE_OPERATION {               // 4602
+struct MSG_RESP_BATTLE_OPERATION {
     static constexpr uint16_t Synchronised = 1;  // the mode in which the server hears every operation
     enum : uint8_t { OfBase = 1, OfArena = 2 };
 
-    MsgHead head;
+    Head<MSG_RESP_BATTLE_OPERATION, 4602> head;
     uint32_t seed;
     uint16_t mode;
     uint8_t target;
@@ -30,8 +30,8 @@ struct MSG_RESP_BATTLEBASEHERO {  // 1044
 
 // --- The end
 
-struct MSG_RESP_FINISHBATTLE {  // 1020
-    MsgHead head;
+struct MSG_RESP_FINISHBATTLE {
+    Head<MSG_RESP_FINISHBATTLE, 1020> head;
     uint8_t result;   // percent in the low seven bits; the highest is a bonus
     uint8_t refused;  // it doesn't count
     uint8_t heroCount;
@@ -60,8 +60,8 @@ struct ClientOperation {
     static constexpr uint8_t LastOfFrame = 0x10;
 };
 
-struct MSG_REQUEST_CLIENT_OPERATION {  // 4603; as long as its operations
-    MsgHead head;
+struct MSG_REQUEST_CLIENT_OPERATION {  // ; as long as its operations
+    Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
     uint32_t frames[5];  // a bit for each frame before which the player did something
     uint16_t checkSum;

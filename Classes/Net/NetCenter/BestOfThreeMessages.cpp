@@ -23,31 +23,31 @@ void RequestBest3Reward() {
 }
 
 void RequestBest3SetLineup(const Best3Lineups& lineups) {
-    auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>(2807);
+    auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>();
     m.lineups = lineups;
     send(m);
 }
 
 void RequestBest3OpponentLineup(int64_t opponent) {
-    struct MSG_REQUEST_BEST3_OPPONENT_LINEUP {  // 2809
-        MsgHead head;
+    struct MSG_REQUEST_BEST3_OPPONENT_LINEUP {
+        Head<MSG_REQUEST_BEST3_OPPONENT_LINEUP, 2809> head;
         uint32_t sequence;
         int64_t userId, opponent;
     };
-    auto m = request<MSG_REQUEST_BEST3_OPPONENT_LINEUP>(2809);
+    auto m = request<MSG_REQUEST_BEST3_OPPONENT_LINEUP>();
     m.userId = myself();
     m.opponent = opponent;
     send(m);
 }
 
 void RequestBest3Ranking(uint32_t page) {
-    auto m = request<MSG_REQUEST_BEST3_RANKING>(2813);
+    auto m = request<MSG_REQUEST_BEST3_RANKING>();
     m.page = page;
     send(m);
 }
 
 void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups) {
-    auto m = request<MSG_REQUEST_BEST3_BATTLE>(2826);
+    auto m = request<MSG_REQUEST_BEST3_BATTLE>();
     m.userId = myself();
     m.opponent = opponent;
     m.lineups = lineups;

@@ -69,13 +69,13 @@ static_assert(sizeof(Best3HeroBonuses) == 196);
 
 // --- Answers
 
-struct MSG_RESP_BEST3_REMAIN_TIME {  // 2802
-    MsgHead head;
+struct MSG_RESP_BEST3_REMAIN_TIME {
+    Head<MSG_RESP_BEST3_REMAIN_TIME, 2802> head;
     uint32_t seconds;
 };
 
-struct MSG_RESP_BEST3_INFO {  // 2804
-    MsgHead head;
+struct MSG_RESP_BEST3_INFO {
+    Head<MSG_RESP_BEST3_INFO, 2804> head;
     uint8_t refused;
     uint8_t spare[3];
     uint64_t key;     // 0: nothing is known
@@ -89,8 +89,8 @@ struct MSG_RESP_BEST3_INFO {  // 2804
 };
 static_assert(sizeof(MSG_RESP_BEST3_INFO) == 312);
 
-struct MSG_RESP_BEST3_GET_LINEUP {  // 2806
-    MsgHead head;
+struct MSG_RESP_BEST3_GET_LINEUP {
+    Head<MSG_RESP_BEST3_GET_LINEUP, 2806> head;
     uint32_t spare;
     int64_t userId;
     Best3Lineup lineups[3];
@@ -98,16 +98,16 @@ struct MSG_RESP_BEST3_GET_LINEUP {  // 2806
 };
 static_assert(sizeof(MSG_RESP_BEST3_GET_LINEUP) == 760);
 
-struct MSG_RESP_BEST3_SET_LINEUP {  // 2808
-    MsgHead head;
+struct MSG_RESP_BEST3_SET_LINEUP {
+    Head<MSG_RESP_BEST3_SET_LINEUP, 2808> head;
     uint8_t result;
     uint8_t spare[11];
     Best3Lineup lineups[3];
 };
 static_assert(offsetof(MSG_RESP_BEST3_SET_LINEUP, lineups) == 16);
 
-struct MSG_RESP_BEST3_OPPONENT_LINEUP {  // 2810
-    MsgHead head;
+struct MSG_RESP_BEST3_OPPONENT_LINEUP {
+    Head<MSG_RESP_BEST3_OPPONENT_LINEUP, 2810> head;
     uint8_t result;
     uint8_t spare[11];
     int64_t userId;
@@ -116,8 +116,8 @@ struct MSG_RESP_BEST3_OPPONENT_LINEUP {  // 2810
 };
 static_assert(sizeof(MSG_RESP_BEST3_OPPONENT_LINEUP) == 768);
 
-struct MSG_RESP_BEST3_REFRESH {  // 2812
-    MsgHead head;
+struct MSG_RESP_BEST3_REFRESH {
+    Head<MSG_RESP_BEST3_REFRESH, 2812> head;
     uint8_t result;
     uint8_t spare[11];
     uint8_t count;
@@ -126,8 +126,8 @@ struct MSG_RESP_BEST3_REFRESH {  // 2812
 };
 static_assert(sizeof(MSG_RESP_BEST3_REFRESH) == 304);
 
-struct MSG_RESP_BEST3_WIN_REFRESH {  // 2821
-    MsgHead head;
+struct MSG_RESP_BEST3_WIN_REFRESH {
+    Head<MSG_RESP_BEST3_WIN_REFRESH, 2821> head;
     uint8_t spare[12];
     uint32_t score;
     uint8_t count;
@@ -136,10 +136,10 @@ struct MSG_RESP_BEST3_WIN_REFRESH {  // 2821
 };
 static_assert(sizeof(MSG_RESP_BEST3_WIN_REFRESH) == 304);
 
-struct MSG_RESP_BEST3_RANKING {  // 2814
+struct MSG_RESP_BEST3_RANKING {
     static constexpr int EntriesAPage = 10;
 
-    MsgHead head;
+    Head<MSG_RESP_BEST3_RANKING, 2814> head;
     uint8_t result;
     uint8_t level;
     uint8_t spare[6];
@@ -154,16 +154,16 @@ struct MSG_RESP_BEST3_RANKING {  // 2814
 };
 static_assert(sizeof(MSG_RESP_BEST3_RANKING) == 400 && offsetof(MSG_RESP_BEST3_RANKING, page) == 32);
 
-struct MSG_RESP_BEST3_BATTLE_OPPONENT {  // 2816
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_OPPONENT {
+    Head<MSG_RESP_BEST3_BATTLE_OPPONENT, 2816> head;
     uint8_t spare[12];
     Best3Lineup lineups[3];  // by round
     Best3Pets pets[3];
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT) == 760);
 
-struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {  // 2827
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {
+    Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP, 2827> head;
     uint8_t result;
     uint8_t spare[11];
     int64_t opponent;
@@ -174,13 +174,13 @@ struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {  // 2827
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP) == 776);
 
 #pragma pack(push, 2)
-struct MSG_RESP_BEST3_BATTLE_OPPONENT_EX {  // 2836
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_OPPONENT_EX {
+    Head<MSG_RESP_BEST3_BATTLE_OPPONENT_EX, 2836> head;
     uint8_t spare[12];
     Best3SoulArmsLineup arms[3];
 };
-struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX {  // 2840
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX {
+    Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX, 2840> head;
     uint8_t spare[20];
     Best3SoulArmsLineup arms[3];
 };
@@ -188,43 +188,43 @@ struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX {  // 2840
 static_assert(offsetof(MSG_RESP_BEST3_BATTLE_OPPONENT_EX, arms) == 16 &&
               offsetof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX, arms) == 24);
 
-struct MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR {  // 2846
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR {
+    Head<MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR, 2846> head;
     uint8_t spare[12];
     Best3HeroBonuses heroes[3];
 };
-struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR {  // 2850
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR {
+    Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR, 2850> head;
     uint8_t spare[20];
     Best3HeroBonuses heroes[3];
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR) == 604 &&
               sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR) == 612);
 
-struct MSG_RESP_BEST3_BATTLE_ROUND {  // 2818
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_ROUND {
+    Head<MSG_RESP_BEST3_BATTLE_ROUND, 2818> head;
     uint8_t won;   // the round that has ended
     uint8_t next;  // its number: 2 or 3
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_ROUND) == 6);
 
-struct MSG_RESP_BEST3_BATTLE_RESULT {  // 2819
-    MsgHead head;
+struct MSG_RESP_BEST3_BATTLE_RESULT {
+    Head<MSG_RESP_BEST3_BATTLE_RESULT, 2819> head;
     uint8_t won[3];  // each round
     uint8_t spare;
     uint32_t score, receipts;  // gained
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_RESULT) == 16);
 
-struct MSG_RESP_BEST3_REWARD {  // 2824
-    MsgHead head;
+struct MSG_RESP_BEST3_REWARD {
+    Head<MSG_RESP_BEST3_REWARD, 2824> head;
     uint8_t refused;
     uint8_t spare[11];
     uint32_t credits;
 };
 
-struct MSG_RESP_BEST3_SYN_NUMBER {  // 2828
-    MsgHead head;
+struct MSG_RESP_BEST3_SYN_NUMBER {
+    Head<MSG_RESP_BEST3_SYN_NUMBER, 2828> head;
     uint8_t spare[12];
     uint8_t battles, refreshes;  // used today
 };
@@ -250,24 +250,24 @@ struct MSG_REQUEST_BEST3_USER {  // 2803, 2805, 2811, 2823
 };
 static_assert(sizeof(MSG_REQUEST_BEST3_USER) == 16);
 
-struct MSG_REQUEST_BEST3_SET_LINEUP {  // 2807
-    MsgHead head;
+struct MSG_REQUEST_BEST3_SET_LINEUP {
+    Head<MSG_REQUEST_BEST3_SET_LINEUP, 2807> head;
     uint32_t sequence;
     uint8_t spare[44];
     Best3Lineups lineups;
 };
 static_assert(sizeof(MSG_REQUEST_BEST3_SET_LINEUP) == 568);
 
-struct MSG_REQUEST_BEST3_RANKING {  // 2813
-    MsgHead head;
+struct MSG_REQUEST_BEST3_RANKING {
+    Head<MSG_REQUEST_BEST3_RANKING, 2813> head;
     uint32_t sequence;
     uint64_t spare;
     uint32_t page, spare2;
 };
 static_assert(sizeof(MSG_REQUEST_BEST3_RANKING) == 24);
 
-struct MSG_REQUEST_BEST3_BATTLE {  // 2826
-    MsgHead head;
+struct MSG_REQUEST_BEST3_BATTLE {
+    Head<MSG_REQUEST_BEST3_BATTLE, 2826> head;
     uint32_t sequence;
     int64_t userId, opponent;
     Best3Lineups lineups;  // by round

@@ -37,8 +37,8 @@ static_assert(sizeof(FighterPet) == 12);
 // --- The sand table
 
 #pragma pack(push, 2)
-struct MSG_RESP_SAND_TABLE_BATTLE {  // 2121
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_BATTLE {
+    Head<MSG_RESP_SAND_TABLE_BATTLE, 2121> head;
     uint8_t result, spare, foeCount, ownCount;
     FoeEntry foes[9];
     FighterEntry own[9];
@@ -51,8 +51,8 @@ struct MSG_RESP_SAND_TABLE_BATTLE {  // 2121
 static_assert(offsetof(MSG_RESP_SAND_TABLE_BATTLE, own) == 116 &&
               offsetof(MSG_RESP_SAND_TABLE_BATTLE, arms) == 770);
 
-struct MSG_RESP_SAND_TABLE_PVP {  // 2132; the soul arms follow
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_PVP {  // ; the soul arms follow
+    Head<MSG_RESP_SAND_TABLE_PVP, 2132> head;
     uint8_t spare[44];
     uint8_t otherCount, ownCount, spare2[2];
     FighterEntry others[5], own[5];
@@ -61,16 +61,16 @@ struct MSG_RESP_SAND_TABLE_PVP {  // 2132; the soul arms follow
 };
 static_assert(offsetof(MSG_RESP_SAND_TABLE_PVP, otherPets) == 656);
 
-struct MSG_RESP_SAND_TABLE_PVP_EX {  // 2157
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_PVP_EX {
+    Head<MSG_RESP_SAND_TABLE_PVP_EX, 2157> head;
     uint8_t spare[12];
     uint8_t otherCount, ownCount;
     EctypeSoulArms others[9], own[9];
 };
 static_assert(offsetof(MSG_RESP_SAND_TABLE_PVP_EX, own) == 198);
 
-struct MSG_RESP_SAND_TABLE_BOSS {  // 2144; the soul arms follow
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_BOSS {  // ; the soul arms follow
+    Head<MSG_RESP_SAND_TABLE_BOSS, 2144> head;
     uint8_t spare[44];
     int32_t maxHP, hp;
     FoeEntry boss;
@@ -83,8 +83,8 @@ struct MSG_RESP_SAND_TABLE_BOSS {  // 2144; the soul arms follow
 static_assert(offsetof(MSG_RESP_SAND_TABLE_BOSS, boss) == 56 &&
               offsetof(MSG_RESP_SAND_TABLE_BOSS, ownPets) == 844);
 
-struct MSG_RESP_SAND_TABLE_BOSS_EX {  // 2156
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_BOSS_EX {
+    Head<MSG_RESP_SAND_TABLE_BOSS_EX, 2156> head;
     uint8_t friendCount, ownCount;
     EctypeSoulArms friends[9], own[9];
 };
@@ -92,8 +92,8 @@ static_assert(offsetof(MSG_RESP_SAND_TABLE_BOSS_EX, own) == 186);
 
 // --- The uncharted lands
 
-struct MSG_RESP_UNCHARTED_BATTLE {  // 3810
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_BATTLE {
+    Head<MSG_RESP_UNCHARTED_BATTLE, 3810> head;
     uint8_t result;
     enum : uint8_t { Monsters = 0, Boss = 1 } kind;
     uint16_t sp;  // that is left
@@ -101,7 +101,7 @@ struct MSG_RESP_UNCHARTED_BATTLE {  // 3810
 
 // Whom the player meets next. His model keeps it.
 struct UnchartedMonsters {
-    MsgHead head;
+    Head<UnchartedMonsters, 3808> head;
     uint8_t result, spare5;
     uint8_t count, spare7;
     uint64_t isThere;
@@ -124,8 +124,8 @@ static_assert(offsetof(UnchartedMonsters, monsters) == 20 && sizeof(UnchartedMon
 
 // --- Bosses on a town's ground
 
-struct MSG_RESP_ENTERCONSORTIABOSS {  // 2287
-    MsgHead head;
+struct MSG_RESP_ENTERCONSORTIABOSS {
+    Head<MSG_RESP_ENTERCONSORTIABOSS, 2287> head;
     int32_t onlyHP;  // of a boss who comes alone
     uint8_t spare[8];
     uint8_t boss, count;
@@ -134,8 +134,8 @@ struct MSG_RESP_ENTERCONSORTIABOSS {  // 2287
 };
 static_assert(offsetof(MSG_RESP_ENTERCONSORTIABOSS, hp) == 20);
 
-struct MSG_RESP_CAMP_BOSS_BATTLE {  // 1871
-    MsgHead head;
+struct MSG_RESP_CAMP_BOSS_BATTLE {
+    Head<MSG_RESP_CAMP_BOSS_BATTLE, 1871> head;
     uint8_t result, skillLevel;
     uint16_t level;
     uint32_t spare;

@@ -3,20 +3,20 @@
 namespace {
 
 struct MSG_REQUEST_CAMPBOSS {  // 1863, 1865
-    MsgHead head;
+    Head<MSG_REQUEST_CAMPBOSS, 1863, 1865> head;
     uint32_t sequence;
     int64_t spare;
 };
 
-struct MSG_REQUEST_CAMPBOSSBUYINFO {  // 1867
-    MsgHead head;
+struct MSG_REQUEST_CAMPBOSSBUYINFO {
+    Head<MSG_REQUEST_CAMPBOSSBUYINFO, 1867> head;
     uint32_t sequence;
     uint32_t id;
     uint8_t kind, spare[3];
 };
 
-struct MSG_REQUEST_ATTACKCAMPBOSSHP {  // 1872
-    MsgHead head;
+struct MSG_REQUEST_ATTACKCAMPBOSSHP {
+    Head<MSG_REQUEST_ATTACKCAMPBOSSHP, 1872> head;
     uint32_t sequence;
     int64_t spare;
     int64_t damage;
@@ -35,14 +35,14 @@ void RequestCampBossRankReward() { send(request<MSG_REQUEST_CAMPBOSS>(1865)); }
 void RequestCampBossBattle() { send(request(1870)); }
 
 void RequestCampBossBuyInfo(uint32_t id, CampBossPurchase kind) {
-    auto m = request<MSG_REQUEST_CAMPBOSSBUYINFO>(1867);
+    auto m = request<MSG_REQUEST_CAMPBOSSBUYINFO>();
     m.id = id;
     m.kind = kind;
     send(m);
 }
 
 void RequestAttackCampBossHp(int64_t damage, int32_t boss) {
-    auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>(1872);
+    auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>();
     m.damage = damage;
     m.boss = boss;
     send(m);

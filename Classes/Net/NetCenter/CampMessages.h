@@ -18,20 +18,20 @@ struct CampBossGift {
 };
 static_assert(sizeof(CampGift) == 8 && sizeof(CampBossGift) == 6);
 
-struct MSG_RESP_UPDATE_CAMPDUNGEON {  // 1822
-    MsgHead head;
+struct MSG_RESP_UPDATE_CAMPDUNGEON {
+    Head<MSG_RESP_UPDATE_CAMPDUNGEON, 1822> head;
     uint16_t floor, count;
     CampGift gifts[5];
 };
 
-struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {  // 1824
-    MsgHead head;
+struct MSG_RESP_CAMP_DUNGEON_DAY_REWARD {
+    Head<MSG_RESP_CAMP_DUNGEON_DAY_REWARD, 1824> head;
     uint8_t spare[41];
     uint8_t result;
 };
 
-struct MSG_RESP_CAMP_BOSS_SEASON_INFO {  // 1864
-    MsgHead head;
+struct MSG_RESP_CAMP_BOSS_SEASON_INFO {
+    Head<MSG_RESP_CAMP_BOSS_SEASON_INFO, 1864> head;
     uint32_t seconds;  // left of this part of the season
     uint8_t spare[8];
     uint32_t tipNumber;
@@ -56,18 +56,18 @@ static_assert(sizeof(MSG_RESP_CAMP_BOSS_SEASON_INFO) == 104 &&
               offsetof(MSG_RESP_CAMP_BOSS_SEASON_INFO, folkBonus) == 94);
 
 struct MSG_RESP_CAMP_BOSS_BUY_INFO {  // 1868
-    MsgHead head;
+    Head<MSG_RESP_CAMP_BOSS_BUY_INFO, 1866, 1868> head;
     uint8_t result, kind;
 };
 
-struct MSG_RESP_CAMP_BOSS_SYN_INFO {  // 1869
-    MsgHead head;
+struct MSG_RESP_CAMP_BOSS_SYN_INFO {
+    Head<MSG_RESP_CAMP_BOSS_SYN_INFO, 1869> head;
     uint32_t buff;
     uint8_t attempts, bought, level;
 };
 
-struct MSG_RESP_CAMP_BOSS_BATTLE_RESULT {  // 1874
-    MsgHead head;
+struct MSG_RESP_CAMP_BOSS_BATTLE_RESULT {
+    Head<MSG_RESP_CAMP_BOSS_BATTLE_RESULT, 1874> head;
     enum : uint8_t { Paid = 1 };
     uint8_t result, count;
     uint8_t spare[18];

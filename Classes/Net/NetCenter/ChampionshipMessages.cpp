@@ -19,26 +19,26 @@ void RequestHeroChampionshipReward() {
 }
 
 void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
-    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
     m.user = user;
     send(m);
 }
 
 void RequestHeroChampionshipCancelMatch() {
-    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>(3652);
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
     m.cancels = 1;
     send(m);
 }
 
 void RequestHeroChampionshipBuyNum(uint8_t kind) {
     if (!RequestLock::once(3654)) return;
-    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>(3654);
+    auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>();
     m.kind = kind;
     send(m);
 }
 
 void RequestHeroChampionshipUserRankInfo(int ranking, int page) {
-    auto m = request<MSG_REQUEST_CHAMPIONSHIP_RANKINFO>(3662);
+    auto m = request<MSG_REQUEST_CHAMPIONSHIP_RANKINFO>();
     m.user = me();
     m.ranking = ranking;
     m.page = page;

@@ -7,8 +7,8 @@
 #include "Classes/Net/Message.h"
 
 // What a season offers to everybody, and how far the player has come in it.
-struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {  // 3651
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;
     uint32_t phaseSeconds;
     uint8_t spare8[8];
     int32_t segment, rank;  // rank 0: none
@@ -44,8 +44,8 @@ struct HeroChampionshipUserInfo {
     uint8_t reserved2[7];
 };
 
-struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {  // 3658
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING, 3658> head;
     uint32_t seed;
     uint8_t reserved[8];
     HeroChampionshipUserInfo first;
@@ -56,8 +56,8 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING {  // 3658
     uint8_t reserved4[7];
 };
 
-struct MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE {  // 3652
-    MsgHead head;
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE {
+    Head<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE, 3652> head;
     uint32_t sequence;
     HeroChampionshipUserInfo user;  // empty when the search is called off
     uint8_t spare172[4];
@@ -65,8 +65,8 @@ struct MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE {  // 3652
     uint8_t spare177[7];
 };
 
-struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {  // 3661
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT, 3661> head;
     uint8_t spare4[4];
     int64_t userId;
     int32_t segment, oldSegment;
@@ -82,28 +82,28 @@ static_assert(sizeof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE) == 184 &&
               offsetof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE, cancels) == 176);
 static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT) == 40);
 
-struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {  // 3653; the search has failed
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {  // ; the search has failed
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE, 3653> head;
     uint8_t result, ignored;
 };
 
 // One more of what is bought with sparks.
 enum ChampionshipPurchase : uint8_t { BuyAttempt = 0, BuyHero = 1, BuyTalent = 2, BuyInscription = 3 };
-struct MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM {  // 3654
-    MsgHead head;
+struct MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM {
+    Head<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM, 3654> head;
     uint32_t sequence;
     uint8_t kind, spare9[3];
 };
-struct MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM {  // 3655
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM {
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM, 3655> head;
     uint8_t result;
     uint8_t attempts, purchases, kind;
     uint8_t boughtHeroes, boughtTalents, boughtPosys, spare11;
 };
 static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM) == 12);
 
-struct MSG_RESP_HERO_CHAMPIONSHIP_REWARD {  // 3657
-    MsgHead head;
+struct MSG_RESP_HERO_CHAMPIONSHIP_REWARD {
+    Head<MSG_RESP_HERO_CHAMPIONSHIP_REWARD, 3657> head;
     uint8_t spare4[12];
     uint8_t result, spare17[3];
 };
@@ -114,16 +114,16 @@ struct MSG_REQUEST_HERO_CHAMPIONSHIP_USER {  // 3650, 3656; 3662 with its page
     uint32_t sequence;
     int64_t user;
 };
-struct MSG_REQUEST_CHAMPIONSHIP_RANKINFO {  // 3662
-    MsgHead head;
+struct MSG_REQUEST_CHAMPIONSHIP_RANKINFO {
+    Head<MSG_REQUEST_CHAMPIONSHIP_RANKINFO, 3662> head;
     uint32_t sequence;
     int64_t user;
     int32_t ranking, page;
     uint8_t spare24[8];
 };
-struct MSG_RESP_CHAMPIONSHIP_RANKINFO {  // 3663
+struct MSG_RESP_CHAMPIONSHIP_RANKINFO {
     static constexpr int EntriesAPage = 10;
-    MsgHead head;
+    Head<MSG_RESP_CHAMPIONSHIP_RANKINFO, 3663> head;
     uint8_t spare4[12];
     int32_t ownSegment, ownRank;  // the player's or his club's; 0: none
     int32_t page, total, count;

@@ -66,35 +66,35 @@ struct MSG_RESP_GETWORLDCHAT_TEMP {
 };
 static_assert(sizeof(MSG_RESP_GETWORLDCHAT_TEMP) == 112);
 
-struct MSG_RESP_GETWORLDCHAT {  // 1014
-    MsgHead head;
+struct MSG_RESP_GETWORLDCHAT {
+    Head<MSG_RESP_GETWORLDCHAT, 1014> head;
     int32_t channel, count;
     uint8_t spare[4];
     MSG_RESP_GETWORLDCHAT_TEMP items[9];  // the newest first
 };
 static_assert(sizeof(MSG_RESP_GETWORLDCHAT) == 1024);
 
-struct MSG_RESP_WORLDCHAT {  // 1064: what has come of a post
-    MsgHead head;
+struct MSG_RESP_WORLDCHAT {  // what has come of a post
+    Head<MSG_RESP_WORLDCHAT, 1064> head;
     int32_t channel;
     uint8_t spare[8];
     uint8_t result;
 };
 
-struct MSG_RESP_CHAT_STATUS {  // 1137
-    MsgHead head;
+struct MSG_RESP_CHAT_STATUS {
+    Head<MSG_RESP_CHAT_STATUS, 1137> head;
     uint8_t isBanned;  // 1: from the world and the board
 };
 
-struct MSG_RESP_BLOCKCHATUSER {  // 1135: their lines disappear
-    MsgHead head;
+struct MSG_RESP_BLOCKCHATUSER {  // their lines disappear
+    Head<MSG_RESP_BLOCKCHATUSER, 1135> head;
     uint16_t channel, count;
     int64_t users[127];
 };
 static_assert(sizeof(MSG_RESP_BLOCKCHATUSER) == 1024);
 
-struct MSG_RESP_CONSORTIA_CHATINFO {  // 1063: a long line of the guild
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_CHATINFO {  // a long line of the guild
+    Head<MSG_RESP_CONSORTIA_CHATINFO, 1063> head;
     uint8_t spare4[4];
     int64_t sender;
     uint8_t spare16[8];
@@ -106,10 +106,10 @@ static_assert(sizeof(MSG_RESP_CONSORTIA_CHATINFO) == 576);
 
 // --- Heroes who are shown
 
-struct MSG_RESP_SOCIAL_CHAT_HEROINFO {      // 1122
+struct MSG_RESP_SOCIAL_CHAT_HEROINFO {
     enum Scope : uint8_t { ToFriend = 1 };  // else to the guild
 
-    MsgHead head;
+    Head<MSG_RESP_SOCIAL_CHAT_HEROINFO, 1122> head;
     uint16_t shareId;
     uint8_t scope, spare7;
     int64_t owner;
@@ -118,8 +118,8 @@ struct MSG_RESP_SOCIAL_CHAT_HEROINFO {      // 1122
 };
 static_assert(sizeof(MSG_RESP_SOCIAL_CHAT_HEROINFO) == 88);
 
-struct MSG_RESP_GETWORLDCHAT_HEROINFO {  // 1124
-    MsgHead head;
+struct MSG_RESP_GETWORLDCHAT_HEROINFO {
+    Head<MSG_RESP_GETWORLDCHAT_HEROINFO, 1124> head;
     int32_t count;
     SOCIAL_HEROINFO heroes[14];
 };

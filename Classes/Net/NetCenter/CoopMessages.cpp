@@ -6,7 +6,7 @@
 namespace {
 
 template <class Record>
-Record own(uint16_t id) {
+Record own(Number<Record> id = {}) {
     auto m = request<Record>(id);
     m.user = me();
     return m;
@@ -15,26 +15,26 @@ Record own(uint16_t id) {
 }  // namespace
 
 void MultiPve_RequestJoinBattleRoom(int32_t room, const CoopTeam& team) {
-    auto m = request<MSG_REQUEST_MPVE_JOIN>(4100);
+    auto m = request<MSG_REQUEST_MPVE_JOIN>();
     m.room = room;
     m.team = team;
     send(m);
 }
 
 void MultiPve_RequestCreateRoom(const CoopTeam& team) {
-    auto m = own<MSG_REQUEST_MPVE_CREATE_ROOM>(4141);
+    auto m = own<MSG_REQUEST_MPVE_CREATE_ROOM>();
     m.team = team;
     send(m);
 }
 
 void MultiPve_RequestChangeLine(const CoopTeam& team) {
-    auto m = request<MSG_REQUEST_MPVE_CHANGE_LINE>(4143);
+    auto m = request<MSG_REQUEST_MPVE_CHANGE_LINE>();
     m.team = team;
     send(m);
 }
 
 void MultiPve_RequsetRoomRestart(int32_t room, const CoopTeam& team, int64_t partner) {
-    auto m = own<MSG_REQUEST_MPVE_ROOM_RESTART>(4147);
+    auto m = own<MSG_REQUEST_MPVE_ROOM_RESTART>();
     m.room = room;
     m.team = team;
     m.partner = partner;
@@ -66,13 +66,13 @@ void MultiPve_RequestRoomBattleReady(bool ready) {
 }
 
 void MultiPve_RequestKick(int64_t user) {
-    auto m = own<MSG_REQUEST_MPVE_KICK>(4108);
+    auto m = own<MSG_REQUEST_MPVE_KICK>();
     m.other = user;
     send(m);
 }
 
 void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, bool fromGuild) {
-    auto m = own<MSG_REQUEST_MPVE_INVITE>(4121);
+    auto m = own<MSG_REQUEST_MPVE_INVITE>();
     m.invitee = invitee;
     setText(m.name, myName());
     m.room = room;
@@ -82,7 +82,7 @@ void MultiPve_RequestInviteFriend(int32_t room, int64_t invitee, int64_t power, 
 }
 
 void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place) {
-    auto m = own<MSG_REQUEST_MPVE_PLACE_OBJECT>(4126);
+    auto m = own<MSG_REQUEST_MPVE_PLACE_OBJECT>();
     m.count = 1;
     m.places[0] = place;
     m.head.length = uint16_t(offsetof(MSG_REQUEST_MPVE_PLACE_OBJECT, places) + sizeof place);
@@ -90,7 +90,7 @@ void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place) {
 }
 
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value) {
-    auto m = own<MSG_REQUEST_MPVE_QUICK_CHAT>(4136);
+    auto m = own<MSG_REQUEST_MPVE_QUICK_CHAT>();
     m.kind = kind;
     m.value = value;
     send(m);

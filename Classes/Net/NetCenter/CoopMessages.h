@@ -17,28 +17,28 @@ struct CoopTeam {
     uint16_t heroes[10];
 };
 
-struct MSG_REQUEST_MPVE_JOIN {  // 4100
-    MsgHead head;
+struct MSG_REQUEST_MPVE_JOIN {
+    Head<MSG_REQUEST_MPVE_JOIN, 4100> head;
     uint32_t sequence;
     int32_t room;  // 0: anybody
     CoopTeam team;
     uint8_t spare[2];
 };
-struct MSG_REQUEST_MPVE_CREATE_ROOM {  // 4141
-    MsgHead head;
+struct MSG_REQUEST_MPVE_CREATE_ROOM {
+    Head<MSG_REQUEST_MPVE_CREATE_ROOM, 4141> head;
     uint32_t sequence;
     int64_t user;
     CoopTeam team;
     uint8_t spare[2];
 };
-struct MSG_REQUEST_MPVE_CHANGE_LINE {  // 4143
-    MsgHead head;
+struct MSG_REQUEST_MPVE_CHANGE_LINE {
+    Head<MSG_REQUEST_MPVE_CHANGE_LINE, 4143> head;
     uint32_t sequence;
     CoopTeam team;
     uint8_t spare[2];
 };
-struct MSG_REQUEST_MPVE_ROOM_RESTART {  // 4147
-    MsgHead head;
+struct MSG_REQUEST_MPVE_ROOM_RESTART {
+    Head<MSG_REQUEST_MPVE_ROOM_RESTART, 4147> head;
     uint32_t sequence;
     int64_t user;
     int32_t room;
@@ -47,31 +47,31 @@ struct MSG_REQUEST_MPVE_ROOM_RESTART {  // 4147
     int64_t partner;  // 0: he has gone for good
 };
 struct MSG_REQUEST_MPVE_USER {  // 4104 leave, 4125 the battle can begin, 4145 remind
-    MsgHead head;
+    Head<MSG_REQUEST_MPVE_USER, 4104, 4125, 4145> head;
     uint32_t sequence;
     int64_t user;
 };
 struct MSG_REQUEST_MPVE_READY {  // 4106
-    MsgHead head;
+    Head<MSG_REQUEST_MPVE_READY, 4106, 4149> head;
     uint32_t sequence;
     int64_t user;
     uint8_t ready, spare[7];
 };
-struct MSG_REQUEST_MPVE_KICK {  // 4108
-    MsgHead head;
+struct MSG_REQUEST_MPVE_KICK {
+    Head<MSG_REQUEST_MPVE_KICK, 4108> head;
     uint32_t sequence;
     int64_t user, other;
 };
-struct MSG_REQUEST_MPVE_INVITE {  // 4121
-    MsgHead head;
+struct MSG_REQUEST_MPVE_INVITE {
+    Head<MSG_REQUEST_MPVE_INVITE, 4121> head;
     uint32_t sequence;
     int64_t user, invitee;
     char name[32];
     int32_t room, power;
     uint8_t fromGuild, spare[7];
 };
-struct MSG_REQUEST_MPVE_QUICK_CHAT {  // 4136
-    MsgHead head;
+struct MSG_REQUEST_MPVE_QUICK_CHAT {
+    Head<MSG_REQUEST_MPVE_QUICK_CHAT, 4136> head;
     uint32_t sequence;
     int64_t user;
     uint8_t kind, spare[3];
@@ -88,64 +88,64 @@ struct BattleOperationPlace {
     uint8_t kind, spare27[5];
     enum Kind : uint8_t { Hero = 4, Spell = 5 };
 };
-struct MSG_REQUEST_MPVE_PLACE_OBJECT {  // 4126
-    MsgHead head;
+struct MSG_REQUEST_MPVE_PLACE_OBJECT {
+    Head<MSG_REQUEST_MPVE_PLACE_OBJECT, 4126> head;
     uint32_t sequence;
     int64_t user;
     uint8_t count, spare[7];
     BattleOperationPlace places[10];
 };
 
-struct MSG_RESP_MPVE_JOIN {  // 4101
-    MsgHead head;
+struct MSG_RESP_MPVE_JOIN {
+    Head<MSG_RESP_MPVE_JOIN, 4101> head;
     uint8_t result, leads, spare[2];
     int64_t user;
     int32_t room;
 };
 struct MSG_RESP_MPVE_ROOM {  // 4142 made, 4148 made again
-    MsgHead head;
+    Head<MSG_RESP_MPVE_ROOM, 4142, 4148> head;
     uint8_t result, leads, spare[10];
     int32_t room;
 };
-struct MSG_RESP_MPVE_OTHER_JOIN {  // 4102
-    MsgHead head;
+struct MSG_RESP_MPVE_OTHER_JOIN {
+    Head<MSG_RESP_MPVE_OTHER_JOIN, 4102> head;
     uint8_t spare[12];
     int64_t user;
     int32_t power;
     char name[32];
 };
 struct MSG_RESP_MPVE_MEMBER {  // 4103 has left, 4107 is ready or not, 4109 was removed, 4122 was invited
-    MsgHead head;
+    Head<MSG_RESP_MPVE_MEMBER, 4103, 4107, 4109, 4122> head;
     uint8_t first;  // of 4122: its result
     uint8_t spare[11];
     int64_t user;
     uint8_t result;  // of 4103: he won't come back
     uint8_t ready, spare26[2];
 };
-struct MSG_RESP_MPVE_BATTLE_START_FAILED {  // 4112
-    MsgHead head;
+struct MSG_RESP_MPVE_BATTLE_START_FAILED {
+    Head<MSG_RESP_MPVE_BATTLE_START_FAILED, 4112> head;
     uint8_t spare[12];
     int32_t reason;
 };
-struct MSG_RESP_MPVE_CHANGE_LINE {  // 4144
-    MsgHead head;
+struct MSG_RESP_MPVE_CHANGE_LINE {
+    Head<MSG_RESP_MPVE_CHANGE_LINE, 4144> head;
     uint8_t spare[12];
     int32_t user, power;
 };
 struct MSG_RESP_MPVE_VALUE {  // 4139 golden chests, 4140 whether the mode is open
-    MsgHead head;
+    Head<MSG_RESP_MPVE_VALUE, 4139, 4140> head;
     int32_t value;
 };
-struct MSG_RESP_MPVE_QUICK_CHAT {  // 4137
-    MsgHead head;
+struct MSG_RESP_MPVE_QUICK_CHAT {
+    Head<MSG_RESP_MPVE_QUICK_CHAT, 4137> head;
     uint8_t spare[12];
     int64_t user;
     int32_t value;
     uint8_t kind, spare29[3];
 };
 
-struct MSG_RESP_MPVE_PLAYER_MAGIC {  // 4113
-    MsgHead head;
+struct MSG_RESP_MPVE_PLAYER_MAGIC {
+    Head<MSG_RESP_MPVE_PLAYER_MAGIC, 4113> head;
     uint8_t spare[12];
     int32_t users[2], spells[2];
 };
@@ -159,13 +159,13 @@ struct RoomPlayerHero {
     uint8_t hallow, fateLevel, protectorLevel, spare35[9];
     uint16_t peakLevel, spare46;
 };
-struct MSG_RESP_MPVE_HERO {  // 4114
-    MsgHead head;
+struct MSG_RESP_MPVE_HERO {
+    Head<MSG_RESP_MPVE_HERO, 4114> head;
     uint8_t spare[12];
     RoomPlayerHero heroes[20];
 };
-struct MSG_RESP_MPVE_SOULARMS {  // 4115
-    MsgHead head;
+struct MSG_RESP_MPVE_SOULARMS {
+    Head<MSG_RESP_MPVE_SOULARMS, 4115> head;
     uint8_t spare[12];
     uint8_t count, spare17[15];
     struct {
@@ -174,8 +174,8 @@ struct MSG_RESP_MPVE_SOULARMS {  // 4115
         uint8_t spare[10];
     } entries[20];
 };
-struct MSG_RESP_MPVE_PET {  // 4116
-    MsgHead head;
+struct MSG_RESP_MPVE_PET {
+    Head<MSG_RESP_MPVE_PET, 4116> head;
     uint8_t spare[12];
     uint8_t count, spare17[15];
     struct {
@@ -184,8 +184,8 @@ struct MSG_RESP_MPVE_PET {  // 4116
         uint8_t spare[22];
     } entries[20];
 };
-struct MSG_RESP_MPVE_HEROADDATTR {  // 4117
-    MsgHead head;
+struct MSG_RESP_MPVE_HEROADDATTR {
+    Head<MSG_RESP_MPVE_HEROADDATTR, 4117> head;
     uint8_t spare[12];
     uint8_t count, spare17[7];
     RoomPlayerHeroAddAttr entries[20];
@@ -195,36 +195,36 @@ struct CoopReward {
     uint16_t amount, id;
     uint8_t kind, rarity;
 };
-struct MSG_RESP_MPVE_REWARD_LIST {  // 4118
-    MsgHead head;
+struct MSG_RESP_MPVE_REWARD_LIST {
+    Head<MSG_RESP_MPVE_REWARD_LIST, 4118> head;
     uint8_t spare[12];
     int16_t count;
     CoopReward rewards[6];
 };
-struct MSG_RESP_MPVE_REWARD {  // 4120
-    MsgHead head;
+struct MSG_RESP_MPVE_REWARD {
+    Head<MSG_RESP_MPVE_REWARD, 4120> head;
     int8_t index;
     uint8_t spare[3];
 };
 
-struct MSG_RESP_MPVE_PLACE_OBJECT {  // 4127
-    MsgHead head;
+struct MSG_RESP_MPVE_PLACE_OBJECT {
+    Head<MSG_RESP_MPVE_PLACE_OBJECT, 4127> head;
     uint8_t spare[12];
     uint8_t count, spare17[7];
     BattleOperationPlace places[31];
 };
-struct MSG_RESP_MPVE_STEP_NEXT {  // 4128
-    MsgHead head;
+struct MSG_RESP_MPVE_STEP_NEXT {
+    Head<MSG_RESP_MPVE_STEP_NEXT, 4128> head;
     uint8_t spare[14];
     uint16_t frame;
 };
-struct MSG_RESP_MPVE_BATTLE_END {  // 4129
-    MsgHead head;
+struct MSG_RESP_MPVE_BATTLE_END {
+    Head<MSG_RESP_MPVE_BATTLE_END, 4129> head;
     uint8_t spare[12];
     uint8_t kind, rounds, spare18[2];
 };
-struct MSG_RESP_MPVE_INFO {  // 4131
-    MsgHead head;
+struct MSG_RESP_MPVE_INFO {
+    Head<MSG_RESP_MPVE_INFO, 4131> head;
     uint8_t spare[12];
     uint32_t seed;
     uint8_t round, spare21;  // from 0
@@ -257,8 +257,8 @@ struct MSG_RESP_MPVE_WAVE {
 using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<PveTeamTower, 125>;
 using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<PveTeamHeroBase, 200>;
 using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<PveTeamHero, 19>;
-struct MSG_RESP_MPVE_HERO_STATE {  // 4166
-    MsgHead head;
+struct MSG_RESP_MPVE_HERO_STATE {
+    Head<MSG_RESP_MPVE_HERO_STATE, 4166> head;
     uint8_t spare[12];
     uint16_t count, heroes[10];
     uint8_t states[10];

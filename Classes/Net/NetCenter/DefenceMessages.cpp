@@ -17,18 +17,18 @@ void RequestInstanceStart(uint16_t battle) {
 }
 
 void RequestInstanceReward(uint8_t box) {
-    struct MSG_REQUEST_INSTANCE_REWARD {  // 1835
-        MsgHead head;
+    struct MSG_REQUEST_INSTANCE_REWARD {
+        Head<MSG_REQUEST_INSTANCE_REWARD, 1835> head;
         uint32_t sequence;
         uint8_t box, spare[3];
     };
-    auto m = request<MSG_REQUEST_INSTANCE_REWARD>(1835);
+    auto m = request<MSG_REQUEST_INSTANCE_REWARD>();
     m.box = box;
     send(m);
 }
 
 void RequestInstanceRank(uint8_t type, uint16_t battle) {
-    auto m = request<MSG_REQUEST_INSTANCE_RANK>(1838);
+    auto m = request<MSG_REQUEST_INSTANCE_RANK>();
     m.userId = me();
     m.sequenceAgain = m.sequence;
     m.battle = battle;
@@ -37,7 +37,7 @@ void RequestInstanceRank(uint8_t type, uint16_t battle) {
 }
 
 void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes) {
-    auto m = request<MSG_REQUEST_INSTANCE_CLEAN>(1856);
+    auto m = request<MSG_REQUEST_INSTANCE_CLEAN>();
     m.battle = battle;
     for (int32_t hero : heroes)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(hero);

@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 
 struct MSG_REQUEST_INSTANCE {  // 1852 a run begins, 1830 the next night
-    MsgHead head;
+    Head<MSG_REQUEST_INSTANCE, 1830, 1852> head;
     uint32_t sequence;
     uint16_t battle;
     uint8_t spare;
@@ -15,8 +15,8 @@ struct MSG_REQUEST_INSTANCE {  // 1852 a run begins, 1830 the next night
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE) == 12);
 
-struct MSG_REQUEST_INSTANCE_RANK {  // 1838
-    MsgHead head;
+struct MSG_REQUEST_INSTANCE_RANK {
+    Head<MSG_REQUEST_INSTANCE_RANK, 1838> head;
     uint32_t sequence;
     int64_t userId;
     uint32_t sequenceAgain;
@@ -26,8 +26,8 @@ struct MSG_REQUEST_INSTANCE_RANK {  // 1838
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE_RANK) == 24);
 
-struct MSG_REQUEST_INSTANCE_CLEAN {  // 1856
-    MsgHead head;
+struct MSG_REQUEST_INSTANCE_CLEAN {
+    Head<MSG_REQUEST_INSTANCE_CLEAN, 1856> head;
     uint32_t sequence;
     uint16_t battle;
     uint8_t count;
@@ -35,8 +35,8 @@ struct MSG_REQUEST_INSTANCE_CLEAN {  // 1856
 };
 static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 
-struct MSG_RESP_INSTANCE_INFO {  // 1831
-    MsgHead head;
+struct MSG_RESP_INSTANCE_INFO {
+    Head<MSG_RESP_INSTANCE_INFO, 1831> head;
     uint32_t seconds;  // until the next attempt
     uint16_t attempts;
     uint16_t cleared;
@@ -45,15 +45,15 @@ struct MSG_RESP_INSTANCE_INFO {  // 1831
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_INFO) == 16);
 
-struct MSG_RESP_INSTANCE_STATUS {  // 1834
-    MsgHead head;
+struct MSG_RESP_INSTANCE_STATUS {
+    Head<MSG_RESP_INSTANCE_STATUS, 1834> head;
     uint8_t spare[3];
     uint8_t won;
     uint8_t box;  // 1: one waits to be opened
 };
 
-struct MSG_RESP_INSTANCE_REWARD {  // 1836
-    MsgHead head;
+struct MSG_RESP_INSTANCE_REWARD {
+    Head<MSG_RESP_INSTANCE_REWARD, 1836> head;
     uint16_t spare;
     uint16_t kind;
     int32_t amount, amount2;
@@ -62,8 +62,8 @@ struct MSG_RESP_INSTANCE_REWARD {  // 1836
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_REWARD) == 20);
 
-struct MSG_RESP_INSTANCE_CLEAN {  // 1855
-    MsgHead head;
+struct MSG_RESP_INSTANCE_CLEAN {
+    Head<MSG_RESP_INSTANCE_CLEAN, 1855> head;
     uint8_t refused, spare;
     uint16_t battle;
     struct {
@@ -73,11 +73,11 @@ struct MSG_RESP_INSTANCE_CLEAN {  // 1855
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_CLEAN) == 88);
 
-struct MSG_RESP_INSTANCE_RANK {           // 1839
+struct MSG_RESP_INSTANCE_RANK {
     enum : uint8_t { Best = 1, Fastest = 2 };  // by the highest night, or by the time of one
     static constexpr int EntriesAPage = 20;
 
-    MsgHead head;
+    Head<MSG_RESP_INSTANCE_RANK, 1839> head;
     uint8_t spare[12];
     uint16_t battle;  // of the fastest
     uint8_t type;

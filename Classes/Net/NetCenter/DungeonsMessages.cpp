@@ -6,16 +6,16 @@
 
 namespace {
 
-struct MSG_REQUEST_ECTYPEINFO {  // 1800
-    MsgHead head;
+struct MSG_REQUEST_ECTYPEINFO {
+    Head<MSG_REQUEST_ECTYPEINFO, 1800> head;
     uint32_t sequence;
     uint32_t dungeon;
     uint8_t revives, padding[3];
 };
 static_assert(sizeof(MSG_REQUEST_ECTYPEINFO) == 16);
 
-struct MSG_REQUEST_ECTYPECLEAN {  // 1812
-    MsgHead head;
+struct MSG_REQUEST_ECTYPECLEAN {
+    Head<MSG_REQUEST_ECTYPECLEAN, 1812> head;
     uint32_t sequence;
     uint32_t dungeon;
     uint8_t count;
@@ -28,15 +28,14 @@ static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
 // It waits when the link is down: the curtain has fallen already.
 void RequestEctypeInfo(uint32_t dungeon, bool revives) {
     NetMessage* net = NetMessage::Instance();
-    const MSG_REQUEST_ECTYPEINFO m{
-        {sizeof m, 1800}, uint32_t(net->GetSeqId(true)), dungeon, uint8_t(revives), {}};
+    const MSG_REQUEST_ECTYPEINFO m{{}, uint32_t(net->GetSeqId(true)), dungeon, uint8_t(revives), {}};
     net->SendNetMessage(m.head, false, true);
 }
 
 void RequestAddEctypeNum() { send(request(1807)); }
 
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
-    auto m = request<MSG_REQUEST_ECTYPECLEAN>(1812);
+    auto m = request<MSG_REQUEST_ECTYPECLEAN>();
     m.dungeon = dungeon;
     m.count = uint8_t(std::min(heroes.size(), std::size(m.heroes)));
     std::copy_n(heroes.begin(), m.count, m.heroes);

@@ -6,8 +6,8 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_PASSECTYPE {  // 1803
-    MsgHead head;
+struct MSG_RESP_PASSECTYPE {
+    Head<MSG_RESP_PASSECTYPE, 1803> head;
     int32_t count;
     int64_t spare;
     struct {
@@ -17,15 +17,15 @@ struct MSG_RESP_PASSECTYPE {  // 1803
 };
 static_assert(sizeof(MSG_RESP_PASSECTYPE) == MaxMessage);
 
-struct MSG_RESP_ADDECTYPENUM {  // 1808
-    MsgHead head;
+struct MSG_RESP_ADDECTYPENUM {
+    Head<MSG_RESP_ADDECTYPENUM, 1808> head;
     uint8_t attempts;
     uint8_t spare[3];
     uint32_t refreshTime;
 };
 
-struct MSG_RESP_ECTYPE_CLEAN {  // 1811
-    MsgHead head;
+struct MSG_RESP_ECTYPE_CLEAN {
+    Head<MSG_RESP_ECTYPE_CLEAN, 1811> head;
     uint8_t result;
     uint8_t count;  // of heroes who have learned from it
     uint16_t spare;
@@ -39,16 +39,16 @@ struct MSG_RESP_ECTYPE_CLEAN {  // 1811
 };
 static_assert(sizeof(MSG_RESP_ECTYPE_CLEAN) == MaxMessage);
 
-struct MSG_RESP_ECTYPEREWARD {  // 1814
-    MsgHead head;
+struct MSG_RESP_ECTYPEREWARD {
+    Head<MSG_RESP_ECTYPEREWARD, 1814> head;
     uint8_t result;
     uint8_t reward;  // its place in the valley's list
     uint16_t spare;
     uint16_t group;
 };
 
-struct MSG_RESP_ECTYPESECTIONREWARD {  // 1815
-    MsgHead head;
+struct MSG_RESP_ECTYPESECTIONREWARD {
+    Head<MSG_RESP_ECTYPESECTIONREWARD, 1815> head;
     uint8_t spare[12];
     uint8_t count, spare2;
     struct {

@@ -11,14 +11,14 @@
 static_assert(sizeof(EctypeBuilding) == 12);
 
 struct MSG_RESP_ECTYPEBUILDING {  // 1804, 1818
-    MsgHead head;
+    Head<MSG_RESP_ECTYPEBUILDING, 1804, 1818> head;
     int16_t storage;  // 1: the last of them; what they store can be counted
     int16_t count;
     EctypeBuilding buildings[84];
 };
 
-struct MSG_RESP_TEAMDUNGEONBUILDING {  // 2626
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONBUILDING {
+    Head<MSG_RESP_TEAMDUNGEONBUILDING, 2626> head;
     uint8_t storage, count;
     uint16_t spare;
     EctypeBuilding buildings[84];
@@ -34,8 +34,8 @@ struct MSG_RESP_ECTYPESOLDIER {  // 1805, 2627
     } soldiers[127];
 };
 
-struct MSG_RESP_ECTYPEHERO {  // 1806
-    MsgHead head;
+struct MSG_RESP_ECTYPEHERO {
+    Head<MSG_RESP_ECTYPEHERO, 1806> head;
     int32_t count;
     struct {
         int16_t building;
@@ -44,8 +44,8 @@ struct MSG_RESP_ECTYPEHERO {  // 1806
     } heroes[127];
 };
 
-struct MSG_RESP_CAMPDUNGEONHERO {  // 1820
-    MsgHead head;
+struct MSG_RESP_CAMPDUNGEONHERO {
+    Head<MSG_RESP_CAMPDUNGEONHERO, 1820> head;
     uint16_t spare;
     int16_t count;
     struct {
@@ -57,8 +57,8 @@ struct MSG_RESP_CAMPDUNGEONHERO {  // 1820
     } heroes[50];
 };
 
-struct MSG_RESP_TEAMDUNGEONHERO {  // 2628
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONHERO {
+    Head<MSG_RESP_TEAMDUNGEONHERO, 2628> head;
     uint8_t count, spare;
     struct {
         uint8_t id, spare;
@@ -73,20 +73,20 @@ struct EctypePet {
     uint16_t skillLevel, kind, level, hero;
     uint32_t spare;
 };
-struct MSG_RESP_ECTYPEPET {  // 1857
-    MsgHead head;
+struct MSG_RESP_ECTYPEPET {
+    Head<MSG_RESP_ECTYPEPET, 1857> head;
     int32_t count;
     EctypePet pets[84];
 };
-struct MSG_RESP_CAMPDUNGEONPET {  // 1821
-    MsgHead head;
+struct MSG_RESP_CAMPDUNGEONPET {
+    Head<MSG_RESP_CAMPDUNGEONPET, 1821> head;
     uint16_t spare;
     int16_t count;
     EctypePet pets[84];
 };
 
-struct MSG_RESP_TEAMDUNGEONPET {  // 2638
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONPET {
+    Head<MSG_RESP_TEAMDUNGEONPET, 2638> head;
     uint8_t spare[20];
     uint8_t count, spare2[15];
     struct {
@@ -97,14 +97,14 @@ struct MSG_RESP_TEAMDUNGEONPET {  // 2638
 };
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONPET, pets) == 40);
 
-struct MSG_RESP_ECTYPESOULARMS {  // 1860
-    MsgHead head;
+struct MSG_RESP_ECTYPESOULARMS {
+    Head<MSG_RESP_ECTYPESOULARMS, 1860> head;
     int32_t count;
     EctypeSoulArms arms[50];
 };
 
-struct MSG_RESP_TEAMDUNGEONSOULARMS {  // 2639
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONSOULARMS {
+    Head<MSG_RESP_TEAMDUNGEONSOULARMS, 2639> head;
     uint8_t spare[20];
     uint8_t count, spare2[15];
     struct {
@@ -121,8 +121,8 @@ struct RoomPlayerHeroAddAttr {
     uint16_t hero, spare2;
     std::array<uint32_t, 7> skin;
 };
-struct MSG_RESP_TEAMDUNGEONHEROADDATTR {  // 2644
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONHEROADDATTR {
+    Head<MSG_RESP_TEAMDUNGEONHEROADDATTR, 2644> head;
     uint8_t spare[20];
     uint8_t count, spare2[7];
     RoomPlayerHeroAddAttr heroes[20];
@@ -130,8 +130,8 @@ struct MSG_RESP_TEAMDUNGEONHEROADDATTR {  // 2644
 static_assert(offsetof(MSG_RESP_TEAMDUNGEONHEROADDATTR, heroes) == 32);
 
 // Towers that heroes strengthen, by the level that each quality of heroes has reached.
-struct MSG_RESP_ECTYPEBUILDINGPLUS {  // 1809
-    MsgHead head;
+struct MSG_RESP_ECTYPEBUILDINGPLUS {
+    Head<MSG_RESP_ECTYPEBUILDINGPLUS, 1809> head;
     uint16_t count;
     struct {
         uint16_t building;
@@ -141,12 +141,12 @@ struct MSG_RESP_ECTYPEBUILDINGPLUS {  // 1809
 static_assert(sizeof(MSG_RESP_ECTYPEBUILDINGPLUS) == 306);
 
 struct MSG_RESP_ECTYPEINFO {  // 1801, 1817
-    MsgHead head;
+    Head<MSG_RESP_ECTYPEINFO, 1801, 1817> head;
     int32_t dungeon;
 };
 
-struct MSG_RESP_TEAMDUNGEONINFO {  // 2625
-    MsgHead head;
+struct MSG_RESP_TEAMDUNGEONINFO {
+    Head<MSG_RESP_TEAMDUNGEONINFO, 2625> head;
     uint8_t result, spare[11];
     uint16_t dungeon;
     uint8_t spare2[6];

@@ -24,12 +24,12 @@ struct FestivalExchange {
 };
 static_assert(sizeof(FestivalExchange) == 72);
 
-struct MSG_RESP_FESTIVAL_INFO {  // 1661: one of them; the last of several ends the list
+struct MSG_RESP_FESTIVAL_INFO {  // one of them; the last of several ends the list
     enum State : uint8_t { Near = 2, Open = 3 };
     struct Taken {
         uint16_t exchange, times;
     };
-    MsgHead head;
+    Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
     uint32_t guideText;  // another one: a new festival
     uint32_t seconds;
@@ -45,8 +45,8 @@ struct MSG_RESP_FESTIVAL_INFO {  // 1661: one of them; the last of several ends 
 };
 static_assert(sizeof(MSG_RESP_FESTIVAL_INFO) == 796);
 
-struct MSG_REQUEST_FESTIVAL_EXCHANGE {  // 1662
-    MsgHead head;
+struct MSG_REQUEST_FESTIVAL_EXCHANGE {
+    Head<MSG_REQUEST_FESTIVAL_EXCHANGE, 1662> head;
     uint32_t sequence;
     uint32_t heroes[5];
     uint16_t exchange, count;
@@ -54,32 +54,32 @@ struct MSG_REQUEST_FESTIVAL_EXCHANGE {  // 1662
 };
 static_assert(sizeof(MSG_REQUEST_FESTIVAL_EXCHANGE) == 36);
 
-struct MSG_RESP_FESTIVAL_EXCHANGE {  // 1663
+struct MSG_RESP_FESTIVAL_EXCHANGE {
     enum Result : uint8_t { Done = 0, TooLittle = 1, TooOften = 2, Over = 3, Failed = 4, Closed = 5 };
-    MsgHead head;
+    Head<MSG_RESP_FESTIVAL_EXCHANGE, 1663> head;
     uint8_t result, festival, spare, heroCount;
     uint16_t exchange, times;
     uint32_t heroes[250];  // who has gone
 };
 
-struct MSG_RESP_FESTIVAL_BATTLE_ITEM {  // 1664
-    MsgHead head;
+struct MSG_RESP_FESTIVAL_BATTLE_ITEM {
+    Head<MSG_RESP_FESTIVAL_BATTLE_ITEM, 1664> head;
     uint16_t item, value;
     uint8_t spare[36], dropped;
 };
 static_assert(offsetof(MSG_RESP_FESTIVAL_BATTLE_ITEM, dropped) == 44);
 
-struct MSG_REQUEST_FESTIVAL_INFO {  // 1660
-    MsgHead head;
+struct MSG_REQUEST_FESTIVAL_INFO {
+    Head<MSG_REQUEST_FESTIVAL_INFO, 1660> head;
     uint32_t sequence;
     uint8_t spare[16];
 };
 static_assert(sizeof(MSG_REQUEST_FESTIVAL_INFO) == 24);
 
-inline void RequestFestivalInfo() { send(request<MSG_REQUEST_FESTIVAL_INFO>(1660)); }
+inline void RequestFestivalInfo() { send(request<MSG_REQUEST_FESTIVAL_INFO>()); }
 inline void RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_t count,
                                     const std::vector<uint32_t>& heroes) {
-    auto m = request<MSG_REQUEST_FESTIVAL_EXCHANGE>(1662);
+    auto m = request<MSG_REQUEST_FESTIVAL_EXCHANGE>();
     m.festival = festival;
     m.exchange = exchange;
     m.count = count;

@@ -4,8 +4,8 @@
 #include "Classes/Net/Message.h"
 
 #pragma pack(push, 4)
-struct MSG_RESP_FLAME_INFO {  // 2401
-    MsgHead head;
+struct MSG_RESP_FLAME_INFO {
+    Head<MSG_RESP_FLAME_INFO, 2401> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t opensIn;  // seconds until the player may take part
@@ -25,8 +25,8 @@ struct FlameRank {
     uint16_t value, most;
     uint16_t number;  // of heroes on their way there
 };
-struct MSG_RESP_FLAME_RANK {  // 2403
-    MsgHead head;
+struct MSG_RESP_FLAME_RANK {
+    Head<MSG_RESP_FLAME_RANK, 2403> head;
     uint8_t unused4[14];
     uint16_t page, total;
     uint8_t unused22[2];
@@ -38,8 +38,8 @@ struct FlameTraveller {
     uint32_t hero;
     int32_t total, travelled;  // seconds
 };
-struct MSG_RESP_FLAME_GRAB_HERO {  // 2405
-    MsgHead head;
+struct MSG_RESP_FLAME_GRAB_HERO {
+    Head<MSG_RESP_FLAME_GRAB_HERO, 2405> head;
     uint8_t unused4[16];
     uint8_t used;
     uint8_t unused21[3];
@@ -51,8 +51,8 @@ struct MSG_RESP_FLAME_GRAB_HERO {  // 2405
     uint8_t unused514[2];
     FlameTraveller travellers[30];
 };
-struct MSG_RESP_FLAME_GRAB {  // 2407
-    MsgHead head;
+struct MSG_RESP_FLAME_GRAB {
+    Head<MSG_RESP_FLAME_GRAB, 2407> head;
     uint8_t result;
     uint8_t unused5[11];
     uint32_t hero;
@@ -72,8 +72,8 @@ struct FlameThief {
     int32_t left;  // seconds until he is home with it
     uint8_t unused88[8];
 };
-struct MSG_RESP_FLAME_DEFEND_LIST {  // 2409
-    MsgHead head;
+struct MSG_RESP_FLAME_DEFEND_LIST {
+    Head<MSG_RESP_FLAME_DEFEND_LIST, 2409> head;
     uint8_t result;
     uint8_t unused5[11];
     uint16_t value, page, total;
@@ -91,8 +91,8 @@ struct MSG_RESP_FLAME_DEFEND_HERO {  // 2411
     uint32_t free[120];
 };
 
-struct MSG_RESP_FLAME_REWARD {  // 2416
-    MsgHead head;
+struct MSG_RESP_FLAME_REWARD {
+    Head<MSG_RESP_FLAME_REWARD, 2416> head;
     uint8_t result;
     uint8_t unused5[11];
     uint16_t honor, keepsakes, credits;
@@ -106,8 +106,8 @@ struct FlameRecord {
     int32_t time;  // since 1970; 0: never
     uint8_t unused44[12];
 };
-struct MSG_RESP_FLAME_RECORD {  // 2420
-    MsgHead head;
+struct MSG_RESP_FLAME_RECORD {
+    Head<MSG_RESP_FLAME_RECORD, 2420> head;
     uint8_t unused4[12];
     uint8_t result;
     uint8_t page, total;
@@ -118,12 +118,12 @@ struct MSG_RESP_FLAME_RECORD {  // 2420
 // --- Requests
 
 struct MSG_REQUEST_FLAME_PLAIN {  // 2400, 2415
-    MsgHead head;
+    Head<MSG_REQUEST_FLAME_PLAIN, 2400, 2415> head;
     uint32_t sequence;
     uint8_t unused8[8];
 };
-struct MSG_REQUEST_FLAME_RANK {  // 2402
-    MsgHead head;
+struct MSG_REQUEST_FLAME_RANK {
+    Head<MSG_REQUEST_FLAME_RANK, 2402> head;
     uint32_t sequence;
     uint8_t unused8[8];
     uint8_t kind;  // 1: only those with enough to share
@@ -132,28 +132,28 @@ struct MSG_REQUEST_FLAME_RANK {  // 2402
     uint8_t unused20[4];
 };
 struct MSG_REQUEST_FLAME_GRAB_HERO {  // 2404, 2410
-    MsgHead head;
+    Head<MSG_REQUEST_FLAME_GRAB_HERO, 2404, 2410> head;
     uint32_t sequence;
     uint8_t unused8[8];
     uint32_t guildId;
     uint8_t unused20[484];
 };
-struct MSG_REQUEST_FLAME_GRAB {  // 2406
-    MsgHead head;
+struct MSG_REQUEST_FLAME_GRAB {
+    Head<MSG_REQUEST_FLAME_GRAB, 2406> head;
     uint32_t sequence;
     uint8_t unused8[8];
     uint32_t hero, guildId;
     uint8_t unused24[56];
 };
 struct MSG_REQUEST_FLAME_PAGE {  // 2408, 2419
-    MsgHead head;
+    Head<MSG_REQUEST_FLAME_PAGE, 2408, 2419> head;
     uint32_t sequence;
     uint8_t unused8[8];
     uint16_t page;
     uint8_t unused18[6];
 };
-struct MSG_REQUEST_FLAME_DEFEND {  // 2412
-    MsgHead head;
+struct MSG_REQUEST_FLAME_DEFEND {
+    Head<MSG_REQUEST_FLAME_DEFEND, 2412> head;
     uint32_t sequence;
     uint8_t unused8[8];
     uint32_t hero;
@@ -162,8 +162,8 @@ struct MSG_REQUEST_FLAME_DEFEND {  // 2412
     int32_t number;
     uint8_t unused36[4];
 };
-struct MSG_REQUEST_FLAME_DEFEND_RESULT {  // 2414
-    MsgHead head;
+struct MSG_REQUEST_FLAME_DEFEND_RESULT {
+    Head<MSG_REQUEST_FLAME_DEFEND_RESULT, 2414> head;
     uint32_t sequence;
     uint8_t won;
     uint8_t unused9[3];
@@ -184,7 +184,7 @@ inline void RequestFlameReward() { send(request<MSG_REQUEST_FLAME_PLAIN>(2415));
 inline void RequestFlameDefendHero() { send(request<MSG_REQUEST_FLAME_GRAB_HERO>(2410)); }
 
 inline void RequestFlameRank(uint16_t page, uint8_t kind) {
-    auto m = request<MSG_REQUEST_FLAME_RANK>(2402);
+    auto m = request<MSG_REQUEST_FLAME_RANK>();
     m.kind = kind;
     m.page = page;
     send(m);
@@ -195,7 +195,7 @@ inline void RequestFlameGrabHero(uint32_t guildId) {
     send(m);
 }
 inline void RequestFlameGrab(uint32_t hero, uint32_t guildId) {
-    auto m = request<MSG_REQUEST_FLAME_GRAB>(2406);
+    auto m = request<MSG_REQUEST_FLAME_GRAB>();
     m.hero = hero;
     m.guildId = guildId;
     send(m);
@@ -211,14 +211,14 @@ inline void RequestFlameRecord(uint8_t page) {
     send(m);
 }
 inline void RequestFlameDefend(uint32_t hero, const FlameThief& thief) {
-    auto m = request<MSG_REQUEST_FLAME_DEFEND>(2412);
+    auto m = request<MSG_REQUEST_FLAME_DEFEND>();
     m.hero = hero;
     m.id = thief.id;
     m.number = thief.number;
     send(m);
 }
 inline void RequestFlameDefendResult(bool won) {
-    auto m = request<MSG_REQUEST_FLAME_DEFEND_RESULT>(2414);
+    auto m = request<MSG_REQUEST_FLAME_DEFEND_RESULT>();
     m.won = won;
     send(m);
 }

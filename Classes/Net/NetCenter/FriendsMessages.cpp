@@ -45,7 +45,7 @@ void RequestGetApplyFriendList() { send(request<MSG_REQUEST_LONG<184>>(1225)); }
 void RequestGetBlackList() { send(request<MSG_REQUEST_LONG<264>>(1231)); }
 
 void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId) {
-    auto m = request<MSG_REQUEST_SEARCHUSER>(1119);
+    auto m = request<MSG_REQUEST_SEARCHUSER>();
     m.userId = userId;
     m.mode = mode;
     setText(m.name, name);
@@ -53,7 +53,7 @@ void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId) {
 }
 
 void RequestPlayerFriend(int64_t userId, bool revive) {
-    auto m = request<MSG_REQUEST_PLAYERFRIEND>(1243);
+    auto m = request<MSG_REQUEST_PLAYERFRIEND>();
     m.userId = userId;
     m.revive = revive;
     send(m);

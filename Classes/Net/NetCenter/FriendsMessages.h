@@ -20,10 +20,10 @@ struct MSG_RESP_RECENTCONTACT_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
-struct MSG_RESP_FRIENDLIST {  // 1205: some more friends
+struct MSG_RESP_FRIENDLIST {  // some more friends
     enum Mode : uint8_t { JustAdded = 2 };
 
-    MsgHead head;
+    Head<MSG_RESP_FRIENDLIST, 1205> head;
     uint8_t count, mode, spare6[10];
     FriendChatUserInfo friends[10];
     uint8_t banners[10];
@@ -32,7 +32,7 @@ static_assert(offsetof(MSG_RESP_FRIENDLIST, banners) == 816);
 
 enum : int32_t { StatusOfFriends = 0, StatusOfListed = 3 };
 struct MSG_REQUEST_USERS {  // 1208 asks who is online, 1227 who they are
-    MsgHead head;
+    Head<MSG_REQUEST_USERS, 1208, 1227> head;
     uint32_t sequence;
     int32_t first, second;  // 1208: what for, and how many; 1227: how many
     uint8_t spare16[8];
@@ -49,8 +49,8 @@ struct FriendStatus {
     uint8_t online, spare9, sent, received;  // hearts, today
     uint32_t time;                           // when he was last seen
 };
-struct MSG_RESP_FRIENDSTATUS {  // 1209
-    MsgHead head;
+struct MSG_RESP_FRIENDSTATUS {
+    Head<MSG_RESP_FRIENDSTATUS, 1209> head;
     int16_t result, count;
     uint8_t spare8[8];
     FriendStatus friends[30];
@@ -68,8 +68,8 @@ struct MSG_REQUEST_USER {
 static_assert(sizeof(MSG_REQUEST_USER) == 32);
 
 enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
-struct MSG_RESP_ADDFRIENDEX {  // 1222
-    MsgHead head;
+struct MSG_RESP_ADDFRIENDEX {
+    Head<MSG_RESP_ADDFRIENDEX, 1222> head;
     int32_t operation, result;
     uint8_t spare12[12];
     int64_t userId;
@@ -80,8 +80,8 @@ struct FriendApplication {
     int64_t userId;
     int32_t battlePower, spare44;
 };
-struct MSG_RESP_GETAPPLYFRDLIST {  // 1226
-    MsgHead head;
+struct MSG_RESP_GETAPPLYFRDLIST {
+    Head<MSG_RESP_GETAPPLYFRDLIST, 1226> head;
     uint8_t spare4[12];
     int32_t count, spare20;
     FriendApplication users[20];
@@ -96,8 +96,8 @@ struct MSG_RESP_RECENTCONTACT {  // 1228 contacts, 1232 the black list
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT) == 1024);
 
-struct MSG_RESP_ADDBLACKLIST {  // 1230
-    MsgHead head;
+struct MSG_RESP_ADDBLACKLIST {
+    Head<MSG_RESP_ADDBLACKLIST, 1230> head;
     uint8_t result, spare5[3];
     int32_t unblocked, battlePower, spare16[2];
     int64_t userId;
@@ -106,8 +106,8 @@ struct MSG_RESP_ADDBLACKLIST {  // 1230
 static_assert(offsetof(MSG_RESP_ADDBLACKLIST, userId) == 24 && sizeof(MSG_RESP_ADDBLACKLIST) == 64);
 
 enum class SearchBy : uint8_t { Id = 0, Name = 1 };
-struct MSG_REQUEST_SEARCHUSER {  // 1119
-    MsgHead head;
+struct MSG_REQUEST_SEARCHUSER {
+    Head<MSG_REQUEST_SEARCHUSER, 1119> head;
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
@@ -117,8 +117,8 @@ struct MSG_REQUEST_SEARCHUSER {  // 1119
 };
 static_assert(sizeof(MSG_REQUEST_SEARCHUSER) == 64 && offsetof(MSG_REQUEST_SEARCHUSER, name) == 25);
 
-struct MSG_RESP_SEARCHUSER {  // 1120
-    MsgHead head;
+struct MSG_RESP_SEARCHUSER {
+    Head<MSG_RESP_SEARCHUSER, 1120> head;
     int32_t battlePower;
     uint8_t spare8[8];
     int64_t userId;
@@ -127,8 +127,8 @@ struct MSG_RESP_SEARCHUSER {  // 1120
 };
 static_assert(sizeof(MSG_RESP_SEARCHUSER) == 64);
 
-struct MSG_REQUEST_PLAYERFRIEND {  // 1243
-    MsgHead head;
+struct MSG_REQUEST_PLAYERFRIEND {
+    Head<MSG_REQUEST_PLAYERFRIEND, 1243> head;
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
@@ -136,8 +136,8 @@ struct MSG_REQUEST_PLAYERFRIEND {  // 1243
 };
 static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
 
-struct MSG_RESP_PLAYERFRIEND {  // 1244
-    MsgHead head;
+struct MSG_RESP_PLAYERFRIEND {
+    Head<MSG_RESP_PLAYERFRIEND, 1244> head;
     uint8_t spare4[20];
     uint32_t reportId;
 };

@@ -13,16 +13,16 @@ struct GoblinEventInfo {
 };
 static_assert(sizeof(GoblinEventInfo) == 8);
 
-struct MSG_RESP_GOBLIN_EVENT_INFO {  // 1342
-    MsgHead head;
+struct MSG_RESP_GOBLIN_EVENT_INFO {
+    Head<MSG_RESP_GOBLIN_EVENT_INFO, 1342> head;
     GoblinEventInfo goblins[5];
     uint32_t refresh;  // seconds
     uint8_t count;
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
 
-struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {  // 1344
-    MsgHead head;
+struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {
+    Head<MSG_REQUEST_GOBLIN_EVENT_TRIGGER, 1344> head;
     uint32_t sequence;
     int32_t event;
     uint16_t one;
@@ -32,8 +32,8 @@ struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {  // 1344
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_EVENT_TRIGGER) == 20);
 
-struct MSG_RESP_GOBLIN_EVENT_TRIGGER {  // 1345
-    MsgHead head;
+struct MSG_RESP_GOBLIN_EVENT_TRIGGER {
+    Head<MSG_RESP_GOBLIN_EVENT_TRIGGER, 1345> head;
     uint32_t spare4;
     int32_t building;
     uint8_t spare12[8];
@@ -43,16 +43,16 @@ struct MSG_RESP_GOBLIN_EVENT_TRIGGER {  // 1345
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_TRIGGER, error) == 26);
 
-struct MSG_REQUEST_GOBLIN_RECEIVE {  // 1346
-    MsgHead head;
+struct MSG_REQUEST_GOBLIN_RECEIVE {
+    Head<MSG_REQUEST_GOBLIN_RECEIVE, 1346> head;
     uint32_t sequence;
     int32_t building;
     uint8_t multiplier, spare[3];
 };
 static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
 
-struct MSG_RESP_GOBLIN_RECEIVE {  // 1347
-    MsgHead head;
+struct MSG_RESP_GOBLIN_RECEIVE {
+    Head<MSG_RESP_GOBLIN_RECEIVE, 1347> head;
     int32_t building;
     int32_t amount;
     ItemInfo items[5];

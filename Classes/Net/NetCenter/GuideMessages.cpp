@@ -8,14 +8,14 @@ namespace {
 
 constexpr uint32_t GuideFinished = 4002;  // for the analytics
 
-struct MSG_REQUEST_UPDATEGUIDE {  // 1021
-    MsgHead head;
+struct MSG_REQUEST_UPDATEGUIDE {
+    Head<MSG_REQUEST_UPDATEGUIDE, 1021> head;
     uint32_t sequence;
     int64_t spare;
     int64_t finished;
 };
-struct MSG_REQUEST_UPDATEGUIDESUB {  // 1028
-    MsgHead head;
+struct MSG_REQUEST_UPDATEGUIDESUB {
+    Head<MSG_REQUEST_UPDATEGUIDESUB, 1028> head;
     uint32_t sequence;
     int64_t spare;
     int32_t step;
@@ -27,7 +27,7 @@ static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24 && sizeof(MSG_REQUEST_UPDATE
 
 void RequesUpdateGuide(int64_t finished) {
     if (finished < 0) return;
-    auto m = request<MSG_REQUEST_UPDATEGUIDE>(1021);
+    auto m = request<MSG_REQUEST_UPDATEGUIDE>();
     m.finished = finished;
     send(m);
     NC::Notify(GuideFinished, engine::formatText("fb_content_id:%lld", finished));
@@ -35,7 +35,7 @@ void RequesUpdateGuide(int64_t finished) {
 
 void RequesUpdateGuideSub(int32_t step) {
     if (step < 0) return;
-    auto m = request<MSG_REQUEST_UPDATEGUIDESUB>(1028);
+    auto m = request<MSG_REQUEST_UPDATEGUIDESUB>();
     m.step = step;
     send(m);
 }

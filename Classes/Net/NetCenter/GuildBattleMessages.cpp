@@ -30,7 +30,7 @@ void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page) { askGui
 void RequestConsortiaBattleReport() { send(request(3119)); }
 
 void RequestConsortiaBattle(int64_t target, bool revives) {
-    auto m = request<MSG_REQUEST_CONSORTIA_BATTLE>(3108);
+    auto m = request<MSG_REQUEST_CONSORTIA_BATTLE>();
     m.userId = me();
     m.target = target;
     m.revives = revives;

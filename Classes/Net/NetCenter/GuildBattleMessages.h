@@ -14,8 +14,8 @@ struct ConsortiaBattleOpponentConsortia {
 
 // --- What is known
 
-struct MSG_RESP_CONSORTIA_BATTLE_TIME {  // 3101
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_TIME {
+    Head<MSG_RESP_CONSORTIA_BATTLE_TIME, 3101> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t honor, score;  // that wait for the player, from the last period
@@ -24,8 +24,8 @@ struct MSG_RESP_CONSORTIA_BATTLE_TIME {  // 3101
     uint8_t unused29[3];
 };
 
-struct MSG_RESP_CONSORTIA_BATTLE_INFO {  // 3103
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_INFO {
+    Head<MSG_RESP_CONSORTIA_BATTLE_INFO, 3103> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t guildScore, ownScore, guildReward;
@@ -37,8 +37,8 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {  // 3103
     ConsortiaBattleOpponentConsortia opponents[4];
 };
 
-struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // 3116: of the last period
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // of the last period
+    Head<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE, 3116> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t guildScore, ownScore;
@@ -53,7 +53,7 @@ struct GuildBattleRank {
     uint32_t battlePower, score;
 };
 struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105, and 3118 of the last period
-    MsgHead head;
+    Head<MSG_RESP_CONSORTIA_BATTLE_RANK, 3105, 3118> head;
     uint8_t unused4[12];
     uint32_t guildId;
     uint8_t result;
@@ -68,8 +68,8 @@ struct ConsortiaBattleMember {
     uint32_t battlePower;
     uint8_t unused44[4];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // 3107: one after the other, up to the last one
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_MEMBER {  // one after the other, up to the last one
+    Head<MSG_RESP_CONSORTIA_BATTLE_MEMBER, 3107> head;
     uint8_t unused4[16];
     uint8_t result;
     uint8_t count;
@@ -88,8 +88,8 @@ struct ConsortiaBattleReport {
     uint8_t banner;
     uint8_t unused83[5];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // 3120: likewise
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // likewise
+    Head<MSG_RESP_CONSORTIA_BATTLE_REPORT, 3120> head;
     uint8_t last;
     uint8_t count;
     uint8_t unused6[2];
@@ -99,24 +99,24 @@ struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // 3120: likewise
 
 // --- An attack
 
-struct MSG_RESP_CONSORTIA_BATTLE {  // 3109
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE {
+    Head<MSG_RESP_CONSORTIA_BATTLE, 3109> head;
     uint8_t unused4[12];
     int64_t target;
     uint32_t storage;  // that the stars take
     uint8_t result;
     uint8_t unused29[3];
 };
-struct MSG_RESP_CONSORTIA_BATTLE_RESULT {  // 3110
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_RESULT {
+    Head<MSG_RESP_CONSORTIA_BATTLE_RESULT, 3110> head;
     uint8_t unused4[12];
     uint8_t stars;
     uint8_t counted;  // 0: the period was over
     uint8_t unused18[2];
     int32_t points;
 };
-struct MSG_RESP_CONSORTIA_BATTLE_REWARD {  // 3113
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BATTLE_REWARD {
+    Head<MSG_RESP_CONSORTIA_BATTLE_REWARD, 3113> head;
     uint8_t result;
     uint8_t unused5[11];
     uint32_t honor, score;
@@ -137,8 +137,8 @@ struct MSG_REQUEST_CONSORTIA_BATTLE_GUILD {  // 3104, 3106, 3117
     uint8_t page;
     uint8_t unused21[3];
 };
-struct MSG_REQUEST_CONSORTIA_BATTLE {  // 3108
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIA_BATTLE {
+    Head<MSG_REQUEST_CONSORTIA_BATTLE, 3108> head;
     uint32_t sequence;
     int64_t userId, target;
     uint8_t revives;

@@ -7,13 +7,13 @@
 void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }
 
 void RequestOpenConsortiaBoss(int32_t boss) {
-    auto m = request<MSG_REQUEST_OPENCONSORTIABOSS>(2282);
+    auto m = request<MSG_REQUEST_OPENCONSORTIABOSS>();
     m.boss = boss;
     send(m);
 }
 
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
-    auto m = request<MSG_REQUEST_CONSORTIABOSSSETTIME>(2305);
+    auto m = request<MSG_REQUEST_CONSORTIABOSSSETTIME>();
     m.userId = me();
     m.boss = boss;
     m.slot = slot;

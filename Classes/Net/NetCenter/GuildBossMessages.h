@@ -16,8 +16,8 @@ struct GuildBossRank {
 static_assert(sizeof(GuildBossRank) == 48);
 
 #pragma pack(push, 1)
-struct MSG_RESP_CONSORTIABOSSINFOEX {  // 2303
-    MsgHead head;
+struct MSG_RESP_CONSORTIABOSSINFOEX {
+    Head<MSG_RESP_CONSORTIABOSSINFOEX, 2303> head;
     int32_t onlyHP;     // of a boss who comes alone
     int64_t userId;     // whom the record is for
     int32_t firstDone;  // not 0: one of type 1 has been fought today
@@ -37,8 +37,8 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {  // 2303
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFOEX) == 536);
 
-struct MSG_RESP_CONSORTIABOSSINFO_SELF {  // 2295
-    MsgHead head;
+struct MSG_RESP_CONSORTIABOSSINFO_SELF {
+    Head<MSG_RESP_CONSORTIABOSSINFO_SELF, 2295> head;
     uint8_t unused4[12];
     uint16_t rank;  // from 0
     uint8_t unused18[6];
@@ -51,12 +51,12 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {  // 2295
 };
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFO_SELF) == 80);
 
-struct MSG_CENTERSERVER_OPENCONSORTIABOSS {  // 545
-    MsgHead head;
+struct MSG_CENTERSERVER_OPENCONSORTIABOSS {
+    Head<MSG_CENTERSERVER_OPENCONSORTIABOSS, 545> head;
     uint32_t result;
 };
-struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {  // 2306
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
+    Head<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX, 2306> head;
     uint8_t unused4[12];
     uint8_t result;
 };
@@ -68,15 +68,15 @@ struct MSG_REQUEST_GUILDBOSS {  // 2286, 2296, 2302
     uint32_t sequence;
     uint8_t unused8[8];
 };
-struct MSG_REQUEST_OPENCONSORTIABOSS {  // 2282
-    MsgHead head;
+struct MSG_REQUEST_OPENCONSORTIABOSS {
+    Head<MSG_REQUEST_OPENCONSORTIABOSS, 2282> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t boss;
     uint8_t unused20[4];
 };
-struct MSG_REQUEST_CONSORTIABOSSSETTIME {  // 2305
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIABOSSSETTIME {
+    Head<MSG_REQUEST_CONSORTIABOSSSETTIME, 2305> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t boss;
@@ -87,8 +87,8 @@ struct MSG_REQUEST_CONSORTIABOSSSETTIME {  // 2305
 static_assert(sizeof(MSG_REQUEST_GUILDBOSS) == 16 && sizeof(MSG_REQUEST_OPENCONSORTIABOSS) == 24 &&
               sizeof(MSG_REQUEST_CONSORTIABOSSSETTIME) == 24);
 
-struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {  // 2304
-    MsgHead head;
+struct MSG_REQUEST_ATTACKCONSORTIABOSSHPEX {
+    Head<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX, 2304> head;
     uint32_t sequence;
     uint8_t reserved[8];
     int32_t damage[3];

@@ -5,7 +5,7 @@
 namespace {
 
 template <MessageRecord Record>
-Record ask(uint16_t id) {
+Record ask(Number<Record> id = {}) {
     auto m = request<Record>(id);
     m.userId = me();
     m.guildId = myGuild();
@@ -42,7 +42,7 @@ void RequestDomainBuildingInfo(int32_t guildId) {
 }
 
 void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y) {
-    auto m = ask<MSG_REQUEST_DOMAIN_MOVEBUILD>(3502);
+    auto m = ask<MSG_REQUEST_DOMAIN_MOVEBUILD>();
     m.building = building;
     m.x = x;
     m.y = y;
@@ -50,7 +50,7 @@ void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y) {
 }
 
 void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y) {
-    auto m = ask<MSG_REQUEST_DOMAIN_CREATEBUILD>(3505);
+    auto m = ask<MSG_REQUEST_DOMAIN_CREATEBUILD>();
     m.kind = kind;
     m.building = building;
     m.x = x;
@@ -67,7 +67,7 @@ void RequestDomainSpeedBuilding(int32_t building) {
 void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings) {
     constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);
     for (size_t begin = 0; begin < buildings.size(); begin += most) {
-        auto m = request<MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE>(3535);
+        auto m = request<MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE>();
         m.kind = kind;
         m.count = uint8_t(std::min(most, buildings.size() - begin));
         m.page = uint8_t(begin / most + 1);
@@ -89,13 +89,13 @@ void RequestDomainGuildSalaryInfo() { askAbout(2351); }
 void RequestDomainGuildSalaryReward() { askAbout(2353); }
 
 void RequestDomainChestRank(int32_t page) {
-    auto m = ask<MSG_REQUEST_DOMAIN_CHEST_RANK>(3524);
+    auto m = ask<MSG_REQUEST_DOMAIN_CHEST_RANK>();
     m.page = page;
     send(m);
 }
 
 void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
-    auto m = request<MSG_REQUEST_GUILD_SHOP_BUY>(3530);
+    auto m = request<MSG_REQUEST_GUILD_SHOP_BUY>();
     m.userId = me();
     m.guildId = guildId;
     m.good = good;
@@ -104,7 +104,7 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
 }
 
 void RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
-    auto m = request<MSG_REQUEST_GUILD_DONATE>(3538);
+    auto m = request<MSG_REQUEST_GUILD_DONATE>();
     m.hero = hero;
     m.value = value;
     m.one = 1;
@@ -116,7 +116,7 @@ void RequestGuildHeroStar(uint16_t hero) { chooseOnly(3542, hero); }
 void RequestGuildHeroChange(uint16_t family) { chooseOnly(3544, family); }
 
 void RequestSetGuildHeroBase(int32_t building, int32_t hero) {
-    auto m = request<MSG_REQUEST_SET_GUILD_HERO_BASE>(3560);
+    auto m = request<MSG_REQUEST_SET_GUILD_HERO_BASE>();
     m.building = building;
     m.hero = hero;
     send(m);
@@ -129,7 +129,7 @@ void RequestGuildDefend(int32_t level) {
 }
 
 void RequestGuildDefendGetReward(int32_t level, GuildDefendReward kind) {
-    auto m = request<MSG_REQUEST_GUILD_DEFEND_GET_REWARD>(3557);
+    auto m = request<MSG_REQUEST_GUILD_DEFEND_GET_REWARD>();
     m.level = level;
     m.kind = kind;
     send(m);

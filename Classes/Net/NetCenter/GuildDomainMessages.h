@@ -24,7 +24,7 @@ struct DomainChoice {  // 3512, 3520, 3522, 3542, 3544
     uint8_t unused23;
 };
 struct DomainLongRequest {  // 3516, 3533, 3551
-    MsgHead head;
+    Head<DomainLongRequest, 3516, 3533, 3551> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
@@ -34,8 +34,8 @@ struct DomainLongRequest {  // 3516, 3533, 3551
 };
 static_assert(sizeof(DomainRequest) == 24 && sizeof(DomainChoice) == 24 && sizeof(DomainLongRequest) == 32);
 
-struct MSG_REQUEST_DOMAIN_MOVEBUILD {  // 3502
-    MsgHead head;
+struct MSG_REQUEST_DOMAIN_MOVEBUILD {
+    Head<MSG_REQUEST_DOMAIN_MOVEBUILD, 3502> head;
     uint32_t sequence;
     int32_t guildId;
     uint8_t unused12[4];
@@ -43,10 +43,10 @@ struct MSG_REQUEST_DOMAIN_MOVEBUILD {  // 3502
     uint16_t x, y;
     int64_t userId;
 };
-struct MSG_REQUEST_DOMAIN_CREATEBUILD {  // 3505
+struct MSG_REQUEST_DOMAIN_CREATEBUILD {
     static constexpr int32_t New = -1;
 
-    MsgHead head;
+    Head<MSG_REQUEST_DOMAIN_CREATEBUILD, 3505> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
@@ -63,8 +63,8 @@ struct DomainPlace {
     uint16_t x, y;
     uint8_t unused8[4];
 };
-struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {  // 3535
-    MsgHead head;
+struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {
+    Head<MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE, 3535> head;
     uint32_t sequence;
     uint8_t unused8[16];
     uint8_t kind;  // DomainMoved or DomainUpgraded
@@ -75,8 +75,8 @@ struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {  // 3535
 };
 static_assert(sizeof(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE) == 752);
 
-struct MSG_REQUEST_DOMAIN_CHEST_RANK {  // 3524
-    MsgHead head;
+struct MSG_REQUEST_DOMAIN_CHEST_RANK {
+    Head<MSG_REQUEST_DOMAIN_CHEST_RANK, 3524> head;
     uint32_t sequence;
     int64_t userId;
     int32_t page;
@@ -84,8 +84,8 @@ struct MSG_REQUEST_DOMAIN_CHEST_RANK {  // 3524
 };
 static_assert(sizeof(MSG_REQUEST_DOMAIN_CHEST_RANK) == 24);
 
-struct MSG_REQUEST_GUILD_SHOP_BUY {  // 3530
-    MsgHead head;
+struct MSG_REQUEST_GUILD_SHOP_BUY {
+    Head<MSG_REQUEST_GUILD_SHOP_BUY, 3530> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
@@ -94,8 +94,8 @@ struct MSG_REQUEST_GUILD_SHOP_BUY {  // 3530
     uint16_t count;
     uint8_t unused26[6];
 };
-struct MSG_REQUEST_GUILD_DONATE {  // 3538
-    MsgHead head;
+struct MSG_REQUEST_GUILD_DONATE {
+    Head<MSG_REQUEST_GUILD_DONATE, 3538> head;
     uint32_t sequence;
     uint8_t unused8[12];
     uint16_t hero;
@@ -104,8 +104,8 @@ struct MSG_REQUEST_GUILD_DONATE {  // 3538
     uint8_t kind;  // GuildDonation
     uint8_t unused26[6];
 };
-struct MSG_REQUEST_SET_GUILD_HERO_BASE {  // 3560
-    MsgHead head;
+struct MSG_REQUEST_SET_GUILD_HERO_BASE {
+    Head<MSG_REQUEST_SET_GUILD_HERO_BASE, 3560> head;
     uint32_t sequence;
     uint8_t unused8[12];
     int32_t building;
@@ -115,8 +115,8 @@ struct MSG_REQUEST_SET_GUILD_HERO_BASE {  // 3560
 static_assert(sizeof(MSG_REQUEST_GUILD_SHOP_BUY) == 32 && sizeof(MSG_REQUEST_GUILD_DONATE) == 32 &&
               sizeof(MSG_REQUEST_SET_GUILD_HERO_BASE) == 32);
 
-struct MSG_REQUEST_GUILD_DEFEND_GET_REWARD {  // 3557
-    MsgHead head;
+struct MSG_REQUEST_GUILD_DEFEND_GET_REWARD {
+    Head<MSG_REQUEST_GUILD_DEFEND_GET_REWARD, 3557> head;
     uint32_t sequence;
     int32_t level;
     uint8_t kind;  // GuildDefendReward

@@ -38,7 +38,7 @@ void RequestConsortiaCheckIn() { askForMe(2309); }
 
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower) {
-    auto m = request<MSG_REQUEST_CREATECONSORTIA>(2204);
+    auto m = request<MSG_REQUEST_CREATECONSORTIA>();
     setText(m.name, name);
     setText(m.notice, notice);
     m.neededPower = neededPower;
@@ -47,7 +47,7 @@ void RequestCreateConsortia(const std::string& name, const std::string& notice, 
 }
 
 void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker) {
-    auto m = request<MSG_REQUEST_CONSORTIAMEMBER>(2208);
+    auto m = request<MSG_REQUEST_CONSORTIAMEMBER>();
     m.page = page;
     m.guildId = guildId;
     m.asker = asker;
@@ -55,7 +55,7 @@ void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker) {
 }
 
 void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice) {
-    auto m = request<MSG_REQUEST_EDITCONSORTIA>(2210);
+    auto m = request<MSG_REQUEST_EDITCONSORTIA>();
     m.neededPower = neededPower;
     m.banner = banner;
     setText(m.notice, notice);
@@ -63,7 +63,7 @@ void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string
 }
 
 void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
-    auto m = request<MSG_REQUEST_CONSORTIASETJOB>(2219);
+    auto m = request<MSG_REQUEST_CONSORTIASETJOB>();
     m.userId = userId;
     m.job = job;
     m.none = job == 0;
@@ -71,14 +71,14 @@ void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
 }
 
 void RequestJoinConsortia(int32_t guildId, bool fromPost) {
-    auto m = request<MSG_REQUEST_JOINCONSORTIA>(2228);
+    auto m = request<MSG_REQUEST_JOINCONSORTIA>();
     m.guildId = guildId;
     m.fromPost = fromPost;
     send(m);
 }
 
 void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name) {
-    auto m = request<MSG_REQUEST_RANKCONSORTIA>(2241);
+    auto m = request<MSG_REQUEST_RANKCONSORTIA>();
     m.kind = kind;
     m.page = page;
     setText(m.name, name);
@@ -93,14 +93,14 @@ void RequestConsortiaInvitePlayer(int64_t userId) {
 }
 
 void RequestDealConsortiaAuthUser(int64_t userId, bool accept) {
-    auto m = request<MSG_REQUEST_DEALCONSORTIAAUTHUSER>(2292);
+    auto m = request<MSG_REQUEST_DEALCONSORTIAAUTHUSER>();
     m.userId = userId;
     m.accept = accept;
     send(m);
 }
 
 void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
-    auto m = request<MSG_REQUEST_DEALCONSORTIAINVITE>(2300);
+    auto m = request<MSG_REQUEST_DEALCONSORTIAINVITE>();
     m.refuse = !accept;
     m.userId = me();
     m.guildId = guildId;
@@ -108,13 +108,13 @@ void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
 }
 
 void RequestEditConsortiaName(const std::string& name) {
-    auto m = request<MSG_REQUEST_EDITCONSORTIANAME>(2307);
+    auto m = request<MSG_REQUEST_EDITCONSORTIANAME>();
     setText(m.name, name);
     send(m);
 }
 
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked) {
-    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>(2370);
+    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>();
     m.userId = me();
     m.guildId = myGuild();
     m.wealth = wealth;
@@ -124,7 +124,7 @@ void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool
 }
 
 void RequestConsortiaRecruiMentInfo(int32_t page) {
-    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTINFO>(2372);
+    auto m = request<MSG_REQUEST_CONSORTIARECRUITMENTINFO>();
     m.userId = me();
     m.guildId = myGuild();
     m.page = page;

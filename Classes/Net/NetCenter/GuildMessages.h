@@ -27,8 +27,8 @@ struct MSG_REQUEST_CONSORTIAMYSELF {  // 2206, 2309
     uint32_t sequence;
     int64_t userId;
 };
-struct MSG_REQUEST_CREATECONSORTIA {  // 2204
-    MsgHead head;
+struct MSG_REQUEST_CREATECONSORTIA {
+    Head<MSG_REQUEST_CREATECONSORTIA, 2204> head;
     uint32_t sequence;
     uint8_t unused8[8];
     char name[32];
@@ -39,10 +39,10 @@ struct MSG_REQUEST_CREATECONSORTIA {  // 2204
 };
 static_assert(sizeof(MSG_REQUEST_CREATECONSORTIA) == 312);
 
-struct MSG_REQUEST_CONSORTIAMEMBER {  // 2208
+struct MSG_REQUEST_CONSORTIAMEMBER {
     enum Asker : int32_t { MyGuild = 0, OtherGuild = 2 };
 
-    MsgHead head;
+    Head<MSG_REQUEST_CONSORTIAMEMBER, 2208> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t page, guildId, asker;
@@ -50,8 +50,8 @@ struct MSG_REQUEST_CONSORTIAMEMBER {  // 2208
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIAMEMBER) == 32);
 
-struct MSG_REQUEST_EDITCONSORTIA {  // 2210
-    MsgHead head;
+struct MSG_REQUEST_EDITCONSORTIA {
+    Head<MSG_REQUEST_EDITCONSORTIA, 2210> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t neededPower;
@@ -61,8 +61,8 @@ struct MSG_REQUEST_EDITCONSORTIA {  // 2210
 };
 static_assert(sizeof(MSG_REQUEST_EDITCONSORTIA) == 280);
 
-struct MSG_REQUEST_CONSORTIASETJOB {  // 2219
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIASETJOB {
+    Head<MSG_REQUEST_CONSORTIASETJOB, 2219> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int64_t userId;
@@ -72,8 +72,8 @@ struct MSG_REQUEST_CONSORTIASETJOB {  // 2219
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIASETJOB) == 32);
 
-struct MSG_REQUEST_JOINCONSORTIA {  // 2228
-    MsgHead head;
+struct MSG_REQUEST_JOINCONSORTIA {
+    Head<MSG_REQUEST_JOINCONSORTIA, 2228> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t guildId;
@@ -83,11 +83,11 @@ struct MSG_REQUEST_JOINCONSORTIA {  // 2228
 };
 static_assert(sizeof(MSG_REQUEST_JOINCONSORTIA) == 32);
 
-struct MSG_REQUEST_RANKCONSORTIA {  // 2241
+struct MSG_REQUEST_RANKCONSORTIA {
     // The first two are the ranking's.
     enum Kind : int32_t { ByPower = 0, ByWealth = 1, PartnerList = 2, ByName = 3, List = 4 };
 
-    MsgHead head;
+    Head<MSG_REQUEST_RANKCONSORTIA, 2241> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int32_t kind, page;
@@ -95,16 +95,16 @@ struct MSG_REQUEST_RANKCONSORTIA {  // 2241
 };
 static_assert(sizeof(MSG_REQUEST_RANKCONSORTIA) == 56);
 
-struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {  // 2292
-    MsgHead head;
+struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {
+    Head<MSG_REQUEST_DEALCONSORTIAAUTHUSER, 2292> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int64_t userId;
     int32_t accept;
     uint8_t unused28[4];
 };
-struct MSG_REQUEST_DEALCONSORTIAINVITE {  // 2300
-    MsgHead head;
+struct MSG_REQUEST_DEALCONSORTIAINVITE {
+    Head<MSG_REQUEST_DEALCONSORTIAINVITE, 2300> head;
     uint32_t sequence;
     int32_t refuse;
     uint8_t unused12[4];
@@ -115,16 +115,16 @@ struct MSG_REQUEST_DEALCONSORTIAINVITE {  // 2300
 static_assert(sizeof(MSG_REQUEST_DEALCONSORTIAAUTHUSER) == 32 &&
               sizeof(MSG_REQUEST_DEALCONSORTIAINVITE) == 32);
 
-struct MSG_REQUEST_EDITCONSORTIANAME {  // 2307
-    MsgHead head;
+struct MSG_REQUEST_EDITCONSORTIANAME {
+    Head<MSG_REQUEST_EDITCONSORTIANAME, 2307> head;
     uint32_t sequence;
     uint8_t unused8[8];
     char name[32];
 };
 static_assert(sizeof(MSG_REQUEST_EDITCONSORTIANAME) == 48);
 
-struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {  // 2370
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {
+    Head<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH, 2370> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
@@ -134,8 +134,8 @@ struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {  // 2370
     uint8_t unchecked;  // newcomers needn't be let in
     uint8_t unused33[7];
 };
-struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {  // 2372
-    MsgHead head;
+struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
+    Head<MSG_REQUEST_CONSORTIARECRUITMENTINFO, 2372> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId, page;
@@ -174,20 +174,20 @@ void RequestInvite(int32_t guildId, const std::string& words);  // a line in the
 // --- Replies
 
 struct GuildResult {  // 2211, 2215, 2220, 2293, 2294, 2301, 2308
-    MsgHead head;
+    Head<GuildResult, 2211, 2215, 2220, 2293, 2294, 2301, 2308> head;
     int32_t result;
 };
 
-struct MSG_RESP_CONSORTIAPROCLAIM {  // 2203
-    MsgHead head;
+struct MSG_RESP_CONSORTIAPROCLAIM {
+    Head<MSG_RESP_CONSORTIAPROCLAIM, 2203> head;
     int32_t guildId;
     uint8_t unused8[48];
     char notice[256];
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAPROCLAIM) == 312);
 
-struct MSG_RESP_CREATECONSORTIA {  // 2205
-    MsgHead head;
+struct MSG_RESP_CREATECONSORTIA {
+    Head<MSG_RESP_CREATECONSORTIA, 2205> head;
     int32_t result;
     uint8_t unused8[8];
     int32_t guildId;
@@ -201,8 +201,8 @@ struct MSG_RESP_CREATECONSORTIA {  // 2205
 };
 static_assert(sizeof(MSG_RESP_CREATECONSORTIA) == 324);
 
-struct MSG_RESP_CONSORTIAMEMBER {  // 2209
-    MsgHead head;
+struct MSG_RESP_CONSORTIAMEMBER {
+    Head<MSG_RESP_CONSORTIAMEMBER, 2209> head;
     int32_t total;
     uint8_t unused8[8];
     int32_t page, guildId;
@@ -212,23 +212,23 @@ struct MSG_RESP_CONSORTIAMEMBER {  // 2209
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER) == 592);
 
-struct MSG_RESP_CONSORTIAPRESENT {  // 2213
-    MsgHead head;
+struct MSG_RESP_CONSORTIAPRESENT {
+    Head<MSG_RESP_CONSORTIAPRESENT, 2213> head;
     uint8_t unused4[12];
     int32_t kind;
     uint8_t unused20[4];
     uint8_t result;
 };
 
-struct MSG_RESP_JOINCONSORTIA2 {  // 2229
-    MsgHead head;
+struct MSG_RESP_JOINCONSORTIA2 {
+    Head<MSG_RESP_JOINCONSORTIA2, 2229> head;
     int32_t result;
     uint8_t unused8[8];
     int32_t wait;  // seconds
 };
 
-struct MSG_RESP_RANKCONSORTIA {  // 2242
-    MsgHead head;
+struct MSG_RESP_RANKCONSORTIA {
+    Head<MSG_RESP_RANKCONSORTIA, 2242> head;
     uint8_t unused4[12];
     int32_t kind;
     int32_t page, total, count;
@@ -236,14 +236,14 @@ struct MSG_RESP_RANKCONSORTIA {  // 2242
 };
 static_assert(offsetof(MSG_RESP_RANKCONSORTIA, guilds) == 32);
 
-struct MSG_RESP_CONSORTIAINVITEPLAYER {  // 2255
-    MsgHead head;
+struct MSG_RESP_CONSORTIAINVITEPLAYER {
+    Head<MSG_RESP_CONSORTIAINVITEPLAYER, 2255> head;
     uint8_t unused4[20];
     uint8_t result;
 };
 
-struct MSG_RESP_CONSORTIAVOTEINFO {  // 2276
-    MsgHead head;
+struct MSG_RESP_CONSORTIAVOTEINFO {
+    Head<MSG_RESP_CONSORTIAVOTEINFO, 2276> head;
     int32_t total;
     uint8_t unused8[8];
     int32_t page;
@@ -254,14 +254,14 @@ struct MSG_RESP_CONSORTIAVOTEINFO {  // 2276
 };
 static_assert(offsetof(MSG_RESP_CONSORTIAVOTEINFO, candidates) == 32);
 
-struct MSG_RESP_CONSORTIAVOTE {  // 2278
-    MsgHead head;
+struct MSG_RESP_CONSORTIAVOTE {
+    Head<MSG_RESP_CONSORTIAVOTE, 2278> head;
     uint8_t unused4[12];
     int64_t candidate;
 };
 
-struct MSG_RESP_CONSORTIAAUTHUSER {  // 2291
-    MsgHead head;
+struct MSG_RESP_CONSORTIAAUTHUSER {
+    Head<MSG_RESP_CONSORTIAAUTHUSER, 2291> head;
     int32_t count;
     uint8_t unused8[8];
     int32_t page, total;
@@ -269,28 +269,28 @@ struct MSG_RESP_CONSORTIAAUTHUSER {  // 2291
 };
 static_assert(offsetof(MSG_RESP_CONSORTIAAUTHUSER, applicants) == 24);
 
-struct MSG_RESP_CONSORTIACHECKIN {  // 2310
-    MsgHead head;
+struct MSG_RESP_CONSORTIACHECKIN {
+    Head<MSG_RESP_CONSORTIACHECKIN, 2310> head;
     int32_t result;
     uint8_t unused8[16];
     int32_t wealth;  // the player's own
 };
 
-struct MSG_RESP_RANKCONSORTIA_EX {  // 2312
-    MsgHead head;
+struct MSG_RESP_RANKCONSORTIA_EX {
+    Head<MSG_RESP_RANKCONSORTIA_EX, 2312> head;
     uint8_t kind, count;
     uint8_t unused6[18];
     MSG_RESP_RANKCONSORTIA_TEMP_EX guilds[50];
 };
 static_assert(offsetof(MSG_RESP_RANKCONSORTIA_EX, guilds) == 24);
 
-struct MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH {  // 2371
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH {
+    Head<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH, 2371> head;
     uint8_t result;
 };
 
-struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {  // 2373
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {
+    Head<MSG_RESP_CONSORTIA_RECRUITMENT_INFO, 2373> head;
     uint8_t unused4[12];
     int32_t total;
     int32_t seconds, spent;  // the own guild's post
@@ -302,16 +302,16 @@ struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {  // 2373
 };
 static_assert(offsetof(MSG_RESP_CONSORTIA_RECRUITMENT_INFO, posts) == 40);
 
-struct MSG_RESP_CONSORTIA_INFO {  // 2375
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_INFO {
+    Head<MSG_RESP_CONSORTIA_INFO, 2375> head;
     uint8_t unused4[268];
     MSG_RESP_RANKCONSORTIA_TEMP guild;
     GuildSeason season;
 };
 static_assert(sizeof(MSG_RESP_CONSORTIA_INFO) == 376);
 
-struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {  // 2376
-    MsgHead head;
+struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
+    Head<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT, 2376> head;
     uint8_t unused4[16];
     int32_t wait;  // seconds
     uint8_t result;

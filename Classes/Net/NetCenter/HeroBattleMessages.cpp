@@ -4,7 +4,7 @@
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
-    auto m = request<MSG_REQUEST_HERO_INVADE_START>(1842);
+    auto m = request<MSG_REQUEST_HERO_INVADE_START>();
     m.level = level;
     m.hero = hero;
     sendAnyway(m);
@@ -13,7 +13,7 @@ void RequestStartHeroBattle(uint16_t level, uint16_t hero) {
 void RequestHeroBattleHero() { sendAnyway(request(1846)); }
 
 void RequestHeroBattleRank(uint16_t hero, uint16_t level) {
-    auto m = request<MSG_REQUEST_HERO_INVADE_RANK>(1844);
+    auto m = request<MSG_REQUEST_HERO_INVADE_RANK>();
     m.userId = me();
     m.level = level;
     m.hero = hero;
@@ -21,7 +21,7 @@ void RequestHeroBattleRank(uint16_t hero, uint16_t level) {
 }
 
 void RequestHeroInvadeRefresh(bool paid, bool hard) {
-    auto m = request<MSG_REQUEST_HERO_INVADE_REFRESH>(1861);
+    auto m = request<MSG_REQUEST_HERO_INVADE_REFRESH>();
     m.paid = paid;
     m.hard = hard;
     sendAnyway(m);

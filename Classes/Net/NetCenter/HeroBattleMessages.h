@@ -10,15 +10,15 @@ struct HeroInvadeData {  // who waits
 };
 static_assert(sizeof(HeroInvadeData) == 10);
 
-struct MSG_REQUEST_HERO_INVADE_START {  // 1842
-    MsgHead head;
+struct MSG_REQUEST_HERO_INVADE_START {
+    Head<MSG_REQUEST_HERO_INVADE_START, 1842> head;
     uint32_t sequence;
     uint16_t level, hero;
 };
 static_assert(sizeof(MSG_REQUEST_HERO_INVADE_START) == 12);
 
-struct MSG_REQUEST_HERO_INVADE_RANK {  // 1844
-    MsgHead head;
+struct MSG_REQUEST_HERO_INVADE_RANK {
+    Head<MSG_REQUEST_HERO_INVADE_RANK, 1844> head;
     uint32_t sequence;
     int64_t userId;
     uint16_t level, hero;
@@ -26,16 +26,16 @@ struct MSG_REQUEST_HERO_INVADE_RANK {  // 1844
 };
 static_assert(sizeof(MSG_REQUEST_HERO_INVADE_RANK) == 24);
 
-struct MSG_REQUEST_HERO_INVADE_REFRESH {  // 1861
-    MsgHead head;
+struct MSG_REQUEST_HERO_INVADE_REFRESH {
+    Head<MSG_REQUEST_HERO_INVADE_REFRESH, 1861> head;
     uint32_t sequence;
     uint8_t paid, hard;
     uint16_t spare;
 };
 static_assert(sizeof(MSG_REQUEST_HERO_INVADE_REFRESH) == 12);
 
-struct MSG_RESP_HERO_INVADE_INFO {  // 1841
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_INFO {
+    Head<MSG_RESP_HERO_INVADE_INFO, 1841> head;
     uint16_t attempts, spare;
     uint32_t seconds;  // until the next attempt
     uint16_t cleared;
@@ -45,19 +45,19 @@ struct MSG_RESP_HERO_INVADE_INFO {  // 1841
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);
 
-struct MSG_RESP_HERO_INVADE_START {  // 1843
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_START {
+    Head<MSG_RESP_HERO_INVADE_START, 1843> head;
     uint8_t refused, spare;
     uint16_t level, hero;
 };
 
-struct MSG_RESP_HERO_INVADE_RESULT {  // 1848
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_RESULT {
+    Head<MSG_RESP_HERO_INVADE_RESULT, 1848> head;
     uint8_t won;
 };
 
-struct MSG_RESP_HERO_INVADE_REWARD {  // 1850
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_REWARD {
+    Head<MSG_RESP_HERO_INVADE_REWARD, 1850> head;
     uint8_t refused;
     uint8_t kind;
     uint16_t spare;
@@ -67,8 +67,8 @@ struct MSG_RESP_HERO_INVADE_REWARD {  // 1850
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_REWARD) == 20);
 
-struct MSG_RESP_HERO_INVADE_RANK {  // 1845
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_RANK {
+    Head<MSG_RESP_HERO_INVADE_RANK, 1845> head;
     uint8_t refused;
     uint8_t spare[13];
     uint16_t hero;
@@ -83,8 +83,8 @@ struct MSG_RESP_HERO_INVADE_RANK {  // 1845
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_RANK) == 984 && offsetof(MSG_RESP_HERO_INVADE_RANK, hero) == 18);
 
-struct MSG_RESP_HERO_INVADE_REFRESH {  // 1862
-    MsgHead head;
+struct MSG_RESP_HERO_INVADE_REFRESH {
+    Head<MSG_RESP_HERO_INVADE_REFRESH, 1862> head;
     uint8_t result;
 };
 

@@ -3,13 +3,13 @@
 #include "Classes/Net/HeroFateRecords.h"
 
 void RequestHeroFateActivate(uint16_t hero) {
-    auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>(3623);
+    auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>();
     m.hero = hero;
     send(m);
 }
 
 void RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits) {
-    auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>(3623);
+    auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>();
     m.hero = hero;
     m.upgrade = 1;
     m.substitutes = help.substitutes;

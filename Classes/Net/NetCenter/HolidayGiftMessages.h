@@ -9,8 +9,8 @@ struct HolidayReward {
     uint16_t id;
     uint8_t kind, spare;
 };
-struct MSG_RESP_HOLIDAYGIFT_INFO {  // 6106
-    MsgHead head;
+struct MSG_RESP_HOLIDAYGIFT_INFO {
+    Head<MSG_RESP_HOLIDAYGIFT_INFO, 6106> head;
     uint32_t seconds;
     uint8_t gift, icon, theme, count;
     char title[128], text[512];
@@ -20,20 +20,20 @@ struct MSG_RESP_HOLIDAYGIFT_INFO {  // 6106
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_HOLIDAYGIFT_INFO) == 702);
 
-struct MSG_RESP_HOLIDAYGIFT_GET {  // 6108
+struct MSG_RESP_HOLIDAYGIFT_GET {
     enum : uint8_t { Taken = 0, Gone = 1, MailFull = 2 };
-    MsgHead head;
+    Head<MSG_RESP_HOLIDAYGIFT_GET, 6108> head;
     uint8_t spare4[4], result, gift;
 };
 
-struct MSG_REQUEST_HOLIDAYGIFT_GET {  // 6107
-    MsgHead head;
+struct MSG_REQUEST_HOLIDAYGIFT_GET {
+    Head<MSG_REQUEST_HOLIDAYGIFT_GET, 6107> head;
     uint32_t sequence;
     uint8_t gift, spare9[3];
 };
 static_assert(sizeof(MSG_REQUEST_HOLIDAYGIFT_GET) == 12);
 inline void RequestHolidayGiftGet(uint8_t gift) {
-    auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>(6107);
+    auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>();
     m.gift = gift;
     send(m);
 }

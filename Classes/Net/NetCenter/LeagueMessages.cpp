@@ -7,11 +7,11 @@
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
-    auto heroes = request<MSG_REQUEST_BATTLE_LINEUP>(4207);
+    auto heroes = request<MSG_REQUEST_BATTLE_LINEUP>();
     heroes.state = StateLeague;
     std::copy_n(lineup.begin(), std::min(lineup.size(), heroes.Most), heroes.heroes);
     sendAnyway(heroes);
-    auto m = request<MSG_REQUEST_LEAGUEPLAYER>(1045);
+    auto m = request<MSG_REQUEST_LEAGUEPLAYER>();
     m.userId = me();
     m.stage = stage;
     sendAnyway(m);

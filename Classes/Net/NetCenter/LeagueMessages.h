@@ -5,18 +5,18 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_BATTLE_LINEUP {  // 4207
+struct MSG_REQUEST_BATTLE_LINEUP {
     static constexpr size_t Most = 15;
 
-    MsgHead head;
+    Head<MSG_REQUEST_BATTLE_LINEUP, 4207> head;
     uint32_t sequence;
     uint32_t state;  // the battle it is for
     uint32_t heroes[16];
 };
 static_assert(sizeof(MSG_REQUEST_BATTLE_LINEUP) == 76);
 
-struct MSG_REQUEST_LEAGUEPLAYER {  // 1045
-    MsgHead head;
+struct MSG_REQUEST_LEAGUEPLAYER {
+    Head<MSG_REQUEST_LEAGUEPLAYER, 1045> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t spare[8];
@@ -25,17 +25,17 @@ struct MSG_REQUEST_LEAGUEPLAYER {  // 1045
 };
 static_assert(sizeof(MSG_REQUEST_LEAGUEPLAYER) == 32 && offsetof(MSG_REQUEST_LEAGUEPLAYER, stage) == 24);
 
-struct MSG_RESP_LEAGUEPLAYER {  // 1046
+struct MSG_RESP_LEAGUEPLAYER {
     static constexpr int64_t Nobody = -1;
 
-    MsgHead head;
+    Head<MSG_RESP_LEAGUEPLAYER, 1046> head;
     uint8_t spare[12];
     int64_t opponent;
 };
 static_assert(sizeof(MSG_RESP_LEAGUEPLAYER) == 24);
 
-struct MSG_RESP_LEAGUE_RESET {  // 1676
-    MsgHead head;
+struct MSG_RESP_LEAGUE_RESET {
+    Head<MSG_RESP_LEAGUE_RESET, 1676> head;
     uint8_t refused;
 };
 

@@ -12,12 +12,12 @@ struct MailRequest {  // 1102, 1104, 1105, 1107
 static_assert(sizeof(MailRequest) == 12);
 
 struct PlainRequest {  // 1117, 1132
-    MsgHead head;
+    Head<PlainRequest, 1117, 1132> head;
     uint32_t sequence;
 };
 
-struct MSG_REQUEST_SENDEMAIL {  // 1101
-    MsgHead head;
+struct MSG_REQUEST_SENDEMAIL {
+    Head<MSG_REQUEST_SENDEMAIL, 1101> head;
     uint32_t sequence;
     uint64_t userId;
     char name[32];
@@ -25,8 +25,8 @@ struct MSG_REQUEST_SENDEMAIL {  // 1101
 };
 static_assert(sizeof(MSG_REQUEST_SENDEMAIL) == 304);
 
-struct MSG_REQUEST_REPLAYINFO {  // 1710
-    MsgHead head;
+struct MSG_REQUEST_REPLAYINFO {
+    Head<MSG_REQUEST_REPLAYINFO, 1710> head;
     uint32_t sequence;
     uint64_t unused;
     int32_t values[3];
@@ -50,7 +50,7 @@ void RequestGoodsEmailInfo() { send(request<PlainRequest>(1117)); }
 void RequestAuto_EmailGoods() { send(request<PlainRequest>(1132)); }
 
 void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text) {
-    auto m = request<MSG_REQUEST_SENDEMAIL>(1101);
+    auto m = request<MSG_REQUEST_SENDEMAIL>();
     m.userId = userId;
     setText(m.name, name);
     setText(m.text, text);
@@ -58,7 +58,7 @@ void RequestSendEmail(uint64_t userId, const std::string& name, const std::strin
 }
 
 void RequestReplayInfo(int32_t first, int32_t second, int32_t third) {
-    auto m = request<MSG_REQUEST_REPLAYINFO>(1710);
+    auto m = request<MSG_REQUEST_REPLAYINFO>();
     m.values[0] = first;
     m.values[1] = second;
     m.values[2] = third;

@@ -4,8 +4,8 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/RequestLock.h"
 
-struct MSG_RESP_GAINNOBILITYAWARD {  // 1038
-    MsgHead head;
+struct MSG_RESP_GAINNOBILITYAWARD {
+    Head<MSG_RESP_GAINNOBILITYAWARD, 1038> head;
     uint8_t taken;  // 1: today's box
 };
 

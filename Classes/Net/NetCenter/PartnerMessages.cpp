@@ -5,22 +5,22 @@
 
 namespace {
 
-struct MSG_REQUEST_FRIENDRANK {  // 1026
-    MsgHead head;
+struct MSG_REQUEST_FRIENDRANK {
+    Head<MSG_REQUEST_FRIENDRANK, 1026> head;
     uint32_t sequence;
     uint8_t page, spare[7];
 };
 static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
 
-struct MSG_REQUEST_FRIENDINFO {  // 1215
-    MsgHead head;
+struct MSG_REQUEST_FRIENDINFO {
+    Head<MSG_REQUEST_FRIENDINFO, 1215> head;
     uint32_t sequence;
     int64_t userId;
 };
 static_assert(sizeof(MSG_REQUEST_FRIENDINFO) == 16);
 
-struct MSG_REQUEST_REFUSEGIFT {  // 1030
-    MsgHead head;
+struct MSG_REQUEST_REFUSEGIFT {
+    Head<MSG_REQUEST_REFUSEGIFT, 1030> head;
     uint32_t sequence;
     uint8_t spare8[8];
     uint8_t refuse, spare17[7];
@@ -44,13 +44,13 @@ void sendRacingNum(uint16_t id, int64_t friendId, uint16_t value) {
 }  // namespace
 
 void RequestVelmoraFriendRank(uint8_t page) {
-    auto m = request<MSG_REQUEST_FRIENDRANK>(1026);
+    auto m = request<MSG_REQUEST_FRIENDRANK>();
     m.page = page;
     send(m);
 }
 
 void RequestVelmoraFriendInfo(int64_t userId) {
-    auto m = request<MSG_REQUEST_FRIENDINFO>(1215);
+    auto m = request<MSG_REQUEST_FRIENDINFO>();
     m.userId = userId;
     send(m);
 }
@@ -62,7 +62,7 @@ void RequestAcceptRacingNum(int64_t friendId, uint16_t value) { sendRacingNum(17
 
 void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,
                                    MSG_REQUEST_NOTIFYFRIEND::Flag flag) {
-    auto m = request<MSG_REQUEST_NOTIFYFRIEND>(1723);
+    auto m = request<MSG_REQUEST_NOTIFYFRIEND>();
     m.userId = userId;
     setText(m.title, title);
     setText(m.text, text);
@@ -71,7 +71,7 @@ void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, con
 }
 
 void RequestRefuseGiftFlag(bool refuse) {
-    auto m = request<MSG_REQUEST_REFUSEGIFT>(1030);
+    auto m = request<MSG_REQUEST_REFUSEGIFT>();
     m.refuse = refuse;
     send(m);
 }

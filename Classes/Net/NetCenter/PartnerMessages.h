@@ -3,8 +3,8 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_FRIENDRANK {  // 1027
-    MsgHead head;
+struct MSG_RESP_FRIENDRANK {
+    Head<MSG_RESP_FRIENDRANK, 1027> head;
     uint8_t page, pages, count, spare7[9];
     struct T_SocialFriend {
         int64_t userId;
@@ -22,8 +22,8 @@ struct MSG_RESP_FRIENDRANK {  // 1027
 static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
               offsetof(MSG_RESP_FRIENDRANK, platforms) == 984);
 
-struct MSG_RESP_VELMORAFRIENDINFO {  // 1216
-    MsgHead head;
+struct MSG_RESP_VELMORAFRIENDINFO {
+    Head<MSG_RESP_VELMORAFRIENDINFO, 1216> head;
     uint8_t result, spare5;  // 0: found
     uint16_t value;
     uint8_t spare8[8];
@@ -35,8 +35,8 @@ struct MSG_RESP_VELMORAFRIENDINFO {  // 1216
 static_assert(sizeof(MSG_RESP_VELMORAFRIENDINFO) == 480 &&
               offsetof(MSG_RESP_VELMORAFRIENDINFO, picture) == 96);
 
-struct MSG_RESP_BROADCASTRACINGTIME {  // 1722
-    MsgHead head;
+struct MSG_RESP_BROADCASTRACINGTIME {
+    Head<MSG_RESP_BROADCASTRACINGTIME, 1722> head;
     uint8_t spare4[12];
     int64_t friendId;
     uint8_t count;
@@ -58,9 +58,9 @@ struct MSG_REQUEST_RACINGNUM {  // 1718, 1720
 };
 static_assert(sizeof(MSG_REQUEST_RACINGNUM) == 32);
 
-struct MSG_REQUEST_NOTIFYFRIEND {  // 1723
+struct MSG_REQUEST_NOTIFYFRIEND {
     enum Flag : uint8_t { Likes = 1, AsksForRaces = 2, HasRaces = 3 };
-    MsgHead head;
+    Head<MSG_REQUEST_NOTIFYFRIEND, 1723> head;
     uint32_t sequence;
     int64_t userId;
     char title[64];

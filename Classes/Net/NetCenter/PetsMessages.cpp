@@ -11,11 +11,11 @@ void RequestPetGashaponInfo() { send(request(3400)); }
 
 void RequestPetGashapon(uint8_t first, uint8_t second) {
     struct MSG_REQUEST_PETGASHAPON {
-        MsgHead head;
+        Head<MSG_REQUEST_PETGASHAPON, 3402> head;
         uint32_t sequence;
         uint8_t first, second, spare[2];
     };
-    auto m = request<MSG_REQUEST_PETGASHAPON>(3402);
+    auto m = request<MSG_REQUEST_PETGASHAPON>();
     m.first = first;
     m.second = second;
     send(m);
@@ -23,13 +23,13 @@ void RequestPetGashapon(uint8_t first, uint8_t second) {
 
 void RequestPetOpenEgg(int slot, int type, bool paid) {
     struct MSG_REQUEST_PETOPENEGG {
-        MsgHead head;
+        Head<MSG_REQUEST_PETOPENEGG, 3407> head;
         uint32_t sequence;
         uint16_t slot, type;
         uint8_t paid, spare[3];
     };
     if (!RequestLock::once(3407)) return;
-    auto m = request<MSG_REQUEST_PETOPENEGG>(3407);
+    auto m = request<MSG_REQUEST_PETOPENEGG>();
     m.slot = uint16_t(slot);
     m.type = uint16_t(type);
     m.paid = paid;
@@ -38,13 +38,13 @@ void RequestPetOpenEgg(int slot, int type, bool paid) {
 
 void RequestPetUpGrade(uint16_t pet, bool paid) {
     struct MSG_REQUEST_PETUPGRADE {
-        MsgHead head;
+        Head<MSG_REQUEST_PETUPGRADE, 3409> head;
         uint32_t sequence;
         uint16_t pet;
         uint8_t paid, spare;
     };
     if (!RequestLock::once(3409, 3412)) return;
-    auto m = request<MSG_REQUEST_PETUPGRADE>(3409);
+    auto m = request<MSG_REQUEST_PETUPGRADE>();
     m.pet = pet;
     m.paid = paid;
     send(m);
@@ -52,14 +52,14 @@ void RequestPetUpGrade(uint16_t pet, bool paid) {
 
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
     struct MSG_REQUEST_PETSKILLUPGRADE {
-        MsgHead head;
+        Head<MSG_REQUEST_PETSKILLUPGRADE, 3410> head;
         uint32_t sequence;
         uint32_t pet, count, heroes[5];
     };
     static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
     constexpr size_t most = std::extent_v<decltype(MSG_REQUEST_PETSKILLUPGRADE::heroes)>;
     if (heroes.size() > most || !RequestLock::once(3410)) return;
-    auto m = request<MSG_REQUEST_PETSKILLUPGRADE>(3410);
+    auto m = request<MSG_REQUEST_PETSKILLUPGRADE>();
     m.pet = pet;
     m.count = uint32_t(heroes.size());
     std::copy(heroes.begin(), heroes.end(), m.heroes);
@@ -71,13 +71,13 @@ void RequestPetEggHatch(int type) { send(request(3414, int32_t(uint16_t(type))))
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
     struct MSG_REQUEST_PETPOSSESSIONHERO {
-        MsgHead head;
+        Head<MSG_REQUEST_PETPOSSESSIONHERO, 3416> head;
         uint32_t sequence;
         uint32_t pet;
         uint8_t hero, spare[3];
     };
     if (!RequestLock::once(3416)) return;
-    auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>(3416);
+    auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>();
     m.pet = pet;
     m.hero = hero;
     send(m);
@@ -87,28 +87,28 @@ void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
 
 void RequestPetEggPublishSpeedHelp() {
     struct MSG_REQUEST_PETEGGPUBLISHSPEEDHELP {
-        MsgHead head;
+        Head<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP, 3418> head;
         uint32_t spare4;
         int64_t userId;
         uint32_t sequence;
         uint8_t spare20[12];
     };
     static_assert(sizeof(MSG_REQUEST_PETEGGPUBLISHSPEEDHELP) == 32);
-    auto m = request<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP>(3418);
+    auto m = request<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP>();
     m.userId = self();
     send(m);
 }
 
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {
     struct MSG_REQUEST_PETEGGSPEEDHELP {
-        MsgHead head;
+        Head<MSG_REQUEST_PETEGGSPEEDHELP, 3420> head;
         uint32_t spare4;
         int64_t userId, member;
         uint32_t sequence;
         uint8_t slot, spare[3];
     };
     static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELP) == 32);
-    auto m = request<MSG_REQUEST_PETEGGSPEEDHELP>(3420);
+    auto m = request<MSG_REQUEST_PETEGGSPEEDHELP>();
     m.userId = self();
     m.member = member;
     m.slot = slot;
@@ -117,13 +117,13 @@ void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {
 
 void RequestPetEggSpeedHelpInfo() {
     struct MSG_REQUEST_PETEGGSPEEDHELPINFO {
-        MsgHead head;
+        Head<MSG_REQUEST_PETEGGSPEEDHELPINFO, 3424> head;
         uint32_t spare4;
         int64_t userId;
         uint32_t sequence, spare20;
     };
     static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELPINFO) == 24);
-    auto m = request<MSG_REQUEST_PETEGGSPEEDHELPINFO>(3424);
+    auto m = request<MSG_REQUEST_PETEGGSPEEDHELPINFO>();
     m.userId = self();
     send(m);
 }

@@ -7,8 +7,8 @@
 #include "Classes/Net/Message.h"
 
 // Draws, and the eggs that the player keeps; also handed on to screens as it is.
-struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {  // 3401
-    MsgHead head;
+struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {
+    Head<MSG_RESP_PET_GASHAPON_AND_EGG_INFO, 3401> head;
     uint32_t spare4;
     int64_t userId;  // 0: not loaded yet
     uint16_t draws;  // left today
@@ -23,8 +23,8 @@ struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {  // 3401
 };
 static_assert(sizeof(MSG_RESP_PET_GASHAPON_AND_EGG_INFO) == 56);
 
-struct MSG_RESP_PET_GASHAPON {  // 3403
-    MsgHead head;
+struct MSG_RESP_PET_GASHAPON {
+    Head<MSG_RESP_PET_GASHAPON, 3403> head;
     uint8_t result, count;
     struct Egg {
         uint16_t type, spare;
@@ -43,8 +43,8 @@ struct MSG_RESP_PET_OPEN_EGG {  // 3408
 };
 
 // The nests. Eggs hatch one after the other.
-struct MSG_RESP_PET_EGG_HATCH_INFO {  // 3415
-    MsgHead head;
+struct MSG_RESP_PET_EGG_HATCH_INFO {
+    Head<MSG_RESP_PET_EGG_HATCH_INFO, 3415> head;
     uint8_t result;  // 0: valid
     uint8_t helpAsked;
     uint16_t slots[3];  // types of eggs
@@ -55,8 +55,8 @@ struct MSG_RESP_PET_EGG_HATCH_INFO {  // 3415
 };
 static_assert(sizeof(MSG_RESP_PET_EGG_HATCH_INFO) == 24);
 
-struct MSG_RESP_PET_SKILL_UPGRADE {  // 3411
-    MsgHead head;
+struct MSG_RESP_PET_SKILL_UPGRADE {
+    Head<MSG_RESP_PET_SKILL_UPGRADE, 3411> head;
     uint32_t count;
     uint32_t heroes[5];  // who have given their lessons
     uint8_t result, spare[3];
@@ -64,8 +64,8 @@ struct MSG_RESP_PET_SKILL_UPGRADE {  // 3411
 };
 static_assert(sizeof(MSG_RESP_PET_SKILL_UPGRADE) == 52);
 
-struct MSG_RESP_PET_UPGRADE {  // 3412
-    MsgHead head;
+struct MSG_RESP_PET_UPGRADE {
+    Head<MSG_RESP_PET_UPGRADE, 3412> head;
     uint8_t result, spare[3];
     MSG_RESP_PETINFO_TEMP pet;
 };
@@ -74,8 +74,8 @@ struct MSG_RESP_PET_UPGRADE {  // 3412
 
 // Somebody asks for it.
 #pragma pack(push, 1)
-struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {  // 3419
-    MsgHead head;
+struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {
+    Head<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP, 3419> head;
     uint32_t spare4;
     int64_t userId;  // who hears of it
     int64_t asking;
@@ -100,8 +100,8 @@ struct ConsortiaPetEggHelpInfo {
 static_assert(sizeof(ConsortiaPetEggHelpInfo) == 48);
 
 // All eggs of the guild that want warmth; long lists come in parts.
-struct MSG_RESP_PET_EGG_SPEEDHELPINFO {  // 3425
-    MsgHead head;
+struct MSG_RESP_PET_EGG_SPEEDHELPINFO {
+    Head<MSG_RESP_PET_EGG_SPEEDHELPINFO, 3425> head;
     uint8_t count;
     uint8_t last;  // 1: this was the last part
     uint16_t spare;
@@ -109,8 +109,8 @@ struct MSG_RESP_PET_EGG_SPEEDHELPINFO {  // 3425
 };
 
 // What the player's warmth has done.
-struct MSG_RESP_PET_EGG_SELFHELPSPEED {  // 3422
-    MsgHead head;
+struct MSG_RESP_PET_EGG_SELFHELPSPEED {
+    Head<MSG_RESP_PET_EGG_SELFHELPSPEED, 3422> head;
     uint8_t spare4[12];
     uint8_t count, spare17[7];
     struct Egg {
@@ -124,8 +124,8 @@ struct MSG_RESP_PET_EGG_SELFHELPSPEED {  // 3422
 static_assert(offsetof(MSG_RESP_PET_EGG_SELFHELPSPEED, eggs) == 24);
 
 // Somebody has warmed the player's egg.
-struct MSG_RESP_PET_EGG_HELPSPEED {  // 3423
-    MsgHead head;
+struct MSG_RESP_PET_EGG_HELPSPEED {
+    Head<MSG_RESP_PET_EGG_HELPSPEED, 3423> head;
     uint8_t helps, spare[3];
 };
 

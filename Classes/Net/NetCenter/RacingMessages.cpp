@@ -5,7 +5,7 @@
 
 void RequestRacingInfo(int mode) {
     if (mode != RacingInfo && !RequestLock::once(1750)) return;
-    auto m = request<MSG_REQUEST_RACINGINFO>(1750);
+    auto m = request<MSG_REQUEST_RACINGINFO>();
     m.userId = me();
     m.mode = uint8_t(mode);
     send(m);
@@ -18,19 +18,19 @@ void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) 
 
 void RequestRacingBattle(int64_t enemy) {
     if (!RequestLock::once(1760)) return;
-    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>(1760);
+    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>();
     m.enemy = enemy;
     send(m);
 }
 
 void RequestRacingBattleEnd(char result) {
-    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE_END>(1764);
+    auto m = request<MSG_REQUEST_NEW_RACING_BATTLE_END>();
     m.result = result;
     send(m);
 }
 
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result) {
-    auto m = request<MSG_REQUEST_FRIENDRACINGEND>(1727);
+    auto m = request<MSG_REQUEST_FRIENDRACINGEND>();
     m.userId = me();
     m.enemy = enemy;
     m.result = result;

@@ -80,8 +80,8 @@ struct NewRacingReportInfo {
 };
 static_assert(sizeof(NewRacingReportInfo) == 56);
 
-struct MSG_RESP_NEW_RACING_INFO {  // 1751
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_INFO {
+    Head<MSG_RESP_NEW_RACING_INFO, 1751> head;
     uint8_t unused4[4];
     int64_t userId;
     int32_t rank;
@@ -98,24 +98,24 @@ struct MSG_RESP_NEW_RACING_INFO {  // 1751
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_INFO) == 1008 && offsetof(MSG_RESP_NEW_RACING_INFO, reports) == 840);
 
-struct MSG_RESP_NEW_RACING_INFO_XDATA {  // 1752
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_INFO_XDATA {
+    Head<MSG_RESP_NEW_RACING_INFO_XDATA, 1752> head;
     uint8_t count;
     uint8_t unused5[11];
     NewRacingEnemyInfoXData enemies[2];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_INFO_XDATA) == 1008);
 
-struct MSG_RESP_NEW_RACING_REWARD_INFO {  // 1753
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_REWARD_INFO {
+    Head<MSG_RESP_NEW_RACING_REWARD_INFO, 1753> head;
     uint8_t unused4[12];
     int32_t rank, seasonRank;
     uint8_t unused24[68];
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_REWARD_INFO) == 92);
 
-struct MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP {  // 1754
-    MsgHead head;
+struct MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP {
+    Head<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP, 1754> head;
     uint32_t sequence;
     RacingHero heroes[6];
     uint8_t count;
@@ -123,8 +123,8 @@ struct MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP {  // 1754
 };
 static_assert(sizeof(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP) == 120);
 
-struct MSG_RESP_NEW_RACING_DEFEND_LINEUP {  // 1756
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_DEFEND_LINEUP {
+    Head<MSG_RESP_NEW_RACING_DEFEND_LINEUP, 1756> head;
     int32_t count;
     int64_t userId;
     struct Entry {
@@ -142,14 +142,14 @@ struct MSG_RESP_NEW_RACING_DEFEND_LINEUP {  // 1756
 static_assert(sizeof(MSG_RESP_NEW_RACING_DEFEND_LINEUP) == 496 &&
               sizeof(MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry) == 80);
 
-struct MSG_RESP_NEW_RACING_ADD_NUM {  // 1759
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_ADD_NUM {
+    Head<MSG_RESP_NEW_RACING_ADD_NUM, 1759> head;
     uint32_t left;
     int32_t recoversIn;
 };
 
-struct MSG_RESP_NEW_RACING_BATTLE {  // 1761
-    MsgHead head;
+struct MSG_RESP_NEW_RACING_BATTLE {
+    Head<MSG_RESP_NEW_RACING_BATTLE, 1761> head;
     int32_t result;
     uint8_t unused8[8];
     int64_t enemy;
@@ -158,15 +158,15 @@ struct MSG_RESP_NEW_RACING_BATTLE {  // 1761
 };
 static_assert(sizeof(MSG_RESP_NEW_RACING_BATTLE) == 32);
 
-struct MSG_RESP_RACINRANK {  // 1715
-    MsgHead head;
+struct MSG_RESP_RACINRANK {
+    Head<MSG_RESP_RACINRANK, 1715> head;
     int32_t rank;
 };
 
 // The best of a board.
 enum E_FrontRankType : uint8_t { FrontRacing = 0, FrontCampBoss = 1 };
-struct MSG_RESP_FRONT_RANK {  // 1771
-    MsgHead head;
+struct MSG_RESP_FRONT_RANK {
+    Head<MSG_RESP_FRONT_RANK, 1771> head;
     uint8_t count;
     E_FrontRankType board;
     uint8_t unused6[10];
@@ -177,8 +177,8 @@ struct MSG_RESP_FRONT_RANK {  // 1771
 };
 static_assert(sizeof(MSG_RESP_FRONT_RANK) == 216);
 
-struct MSG_RESP_FRIEND_NEW_RACING_INFO {  // 1767
-    MsgHead head;
+struct MSG_RESP_FRIEND_NEW_RACING_INFO {
+    Head<MSG_RESP_FRIEND_NEW_RACING_INFO, 1767> head;
     uint8_t unused4[11];
     uint8_t result;
     uint8_t unused16[8];
@@ -187,8 +187,8 @@ struct MSG_RESP_FRIEND_NEW_RACING_INFO {  // 1767
 };
 static_assert(sizeof(MSG_RESP_FRIEND_NEW_RACING_INFO) == 680);
 
-struct MSG_REQUEST_RACINGINFO {  // 1750
-    MsgHead head;
+struct MSG_REQUEST_RACINGINFO {
+    Head<MSG_REQUEST_RACINGINFO, 1750> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[40];
@@ -197,15 +197,15 @@ struct MSG_REQUEST_RACINGINFO {  // 1750
 };
 static_assert(sizeof(MSG_REQUEST_RACINGINFO) == 64);
 
-struct MSG_REQUEST_NEW_RACING_BATTLE {  // 1760
-    MsgHead head;
+struct MSG_REQUEST_NEW_RACING_BATTLE {
+    Head<MSG_REQUEST_NEW_RACING_BATTLE, 1760> head;
     uint32_t sequence;
     uint8_t unused8[8];
     int64_t enemy;
 };
 
-struct MSG_REQUEST_NEW_RACING_BATTLE_END {  // 1764
-    MsgHead head;
+struct MSG_REQUEST_NEW_RACING_BATTLE_END {
+    Head<MSG_REQUEST_NEW_RACING_BATTLE_END, 1764> head;
     uint32_t sequence;
     uint8_t unused8[20];
     int32_t result;
@@ -213,8 +213,8 @@ struct MSG_REQUEST_NEW_RACING_BATTLE_END {  // 1764
 static_assert(sizeof(MSG_REQUEST_NEW_RACING_BATTLE_END) == 32);
 
 enum E_FriendRacingResult : uint8_t { FriendRacingLost, FriendRacingWon, FriendRacingLeft };
-struct MSG_REQUEST_FRIENDRACINGEND {  // 1727
-    MsgHead head;
+struct MSG_REQUEST_FRIENDRACINGEND {
+    Head<MSG_REQUEST_FRIENDRACINGEND, 1727> head;
     uint32_t sequence;
     int64_t userId, enemy;
     E_FriendRacingResult result;

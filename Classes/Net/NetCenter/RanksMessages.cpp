@@ -6,7 +6,7 @@
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestPlayerRank(int page, RankType type) {
-    auto m = request<MSG_REQUEST_RANKINFO>(1010);
+    auto m = request<MSG_REQUEST_RANKINFO>();
     m.user = me();
     m.type = type;
     m.page = page;
@@ -18,8 +18,7 @@ void Rankings::on(RankType type, Listener listener) {
     const bool isFirst = listeners.empty();
     listeners[type] = std::move(listener);
     if (!isFirst) return;
-    Messages::on(1011, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_RANKINFO>();
+    Messages::on<MSG_RESP_RANKINFO>([](auto& m) {
         if (const auto found = listeners.find(m.type); found != listeners.end()) found->second(m);
     });
 }

@@ -22,8 +22,8 @@ enum RankType : int32_t {
     RankGuildDefence = 9,
 };
 
-struct MSG_RESP_RANKINFO {  // 1011
-    MsgHead head;
+struct MSG_RESP_RANKINFO {
+    Head<MSG_RESP_RANKINFO, 1011> head;
     RankType type;
     uint8_t spare8[8];
     int32_t page, total, count;
@@ -42,8 +42,8 @@ struct MSG_RESP_RANKINFO {  // 1011
 };
 static_assert(sizeof(MSG_RESP_RANKINFO) == 920 && offsetof(MSG_RESP_RANKINFO, ownRank) == 912);
 
-struct MSG_REQUEST_RANKINFO {  // 1010
-    MsgHead head;
+struct MSG_REQUEST_RANKINFO {
+    Head<MSG_REQUEST_RANKINFO, 1010> head;
     uint32_t sequence;
     int64_t user;
     RankType type;

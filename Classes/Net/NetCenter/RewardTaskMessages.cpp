@@ -10,8 +10,8 @@ void RequestDonateresourcetask(uint16_t task) { send(request(1923, int32_t(task)
 void RequestGoSendGetTask(int16_t version) { send(request(1927, int32_t(uint16_t(version)))); }
 
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers) {
-    struct MSG_REQUEST_DONATESOLDIERTASK {  // 1924
-        MsgHead head;
+    struct MSG_REQUEST_DONATESOLDIERTASK {
+        Head<MSG_REQUEST_DONATESOLDIERTASK, 1924> head;
         uint32_t sequence;
         uint16_t task;
         int16_t count;
@@ -21,7 +21,7 @@ void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& s
     static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
     if (!task) return;
     for (size_t at = 0; at < soldiers.size();) {
-        auto m = request<MSG_REQUEST_DONATESOLDIERTASK>(1924);
+        auto m = request<MSG_REQUEST_DONATESOLDIERTASK>();
         m.task = task;
         while (at < soldiers.size() && size_t(m.count) < std::size(m.soldiers))
             m.soldiers[m.count++] = soldiers[at++];

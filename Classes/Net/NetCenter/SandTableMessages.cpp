@@ -16,14 +16,14 @@ void sendShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
 }  // namespace
 
 void RequestSandTableInfo(uint16_t bossVersion) {
-    auto m = request<MSG_REQUEST_SANDTABLEINFO>(2153);
+    auto m = request<MSG_REQUEST_SANDTABLEINFO>();
     m.user = me();
     m.bossVersion = bossVersion;
     send(m);
 }
 
 void RequestSandTablePvpField(bool afterLevel) {
-    auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>(2101);
+    auto m = request<MSG_REQUEST_SANDTABLEPVPFIELD>();
     m.afterLevel = afterLevel;
     m.user = me();
     send(m);
@@ -34,27 +34,27 @@ void RequestSandTablePlayer(int64_t field) { sendShared(2107, field, 24); }
 void RequestUpdatePvpField(int64_t field, int32_t cell) { sendShared(2154, field, 40, cell); }
 
 void RequestMovePlotPoint(int32_t cell, int steps) {
-    auto m = request<MSG_REQUEST_MOVEPLOTPOINT>(2127);
+    auto m = request<MSG_REQUEST_MOVEPLOTPOINT>();
     m.cell = cell;
     m.steps = uint32_t(steps);
     send(m);
 }
 
 void RequestSandTableOwnerInfo(int cell) {
-    auto m = request<MSG_REQUEST_SANDTABLEOWNERINFO>(2134);
+    auto m = request<MSG_REQUEST_SANDTABLEOWNERINFO>();
     m.user = me();
     m.cell = uint8_t(cell);
     send(m);
 }
 
 void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell) {
-    auto m = request<MSG_REQUEST_ADVANCEDEVENTTRIGGER>(2136);
+    auto m = request<MSG_REQUEST_ADVANCEDEVENTTRIGGER>();
     m.kind = kind;
     m.cell = int16_t(cell);
     send(m);
 }
 
-void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>(2148)); }
+void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>()); }
 
 void RequestSTBossAttack(bool paid, int64_t helper) {
     auto m = request<MSG_REQUEST_STBOSSATTACK>(2150);

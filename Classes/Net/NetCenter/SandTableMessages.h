@@ -7,8 +7,8 @@
 
 // --- The player, and his own fields
 
-struct MSG_RESP_SP_INFO {  // 2113
-    MsgHead head;
+struct MSG_RESP_SP_INFO {
+    Head<MSG_RESP_SP_INFO, 2113> head;
     uint32_t recovery;  // seconds until there is more stamina
     int32_t purchases;  // today
     uint16_t stamina, spare14;
@@ -24,8 +24,8 @@ struct MSG_RESP_SANDTABLEBUILDINFO_TEMP {
     uint32_t spare4;
     uint32_t stored;
 };
-struct MSG_RESP_SANDTABLEBUILDINFO {  // 2116
-    MsgHead head;
+struct MSG_RESP_SANDTABLEBUILDINFO {
+    Head<MSG_RESP_SANDTABLEBUILDINFO, 2116> head;
     int16_t count;
     uint8_t spare[10];
     MSG_RESP_SANDTABLEBUILDINFO_TEMP fields[16];
@@ -40,37 +40,37 @@ struct MSG_RESP_SANDTABLEVENT_TEMP {
     static constexpr uint8_t Over = 1;
     bool operator==(const MSG_RESP_SANDTABLEVENT_TEMP&) const = default;
 };
-struct MSG_RESP_SANDTABLEVENT {  // 2117
-    MsgHead head;
+struct MSG_RESP_SANDTABLEVENT {
+    Head<MSG_RESP_SANDTABLEVENT, 2117> head;
     uint8_t spare4[4];
     int16_t count;
     uint8_t spare10[14];
     MSG_RESP_SANDTABLEVENT_TEMP events[16];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEVENT) == 120);
-struct MSG_RESP_SANDTABLEECTYPE {  // 2118
-    MsgHead head;
+struct MSG_RESP_SANDTABLEECTYPE {
+    Head<MSG_RESP_SANDTABLEECTYPE, 2118> head;
     int16_t count;
     uint8_t spare[10];
     MSG_RESP_SANDTABLEVENT_TEMP teams[16];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEECTYPE) == 112);
 
-struct MSG_RESP_GAINSANDTABLEBUILDRES {  // 2128
-    MsgHead head;
+struct MSG_RESP_GAINSANDTABLEBUILDRES {
+    Head<MSG_RESP_GAINSANDTABLEBUILDRES, 2128> head;
     int32_t cell;
     uint32_t stored;  // that is left there
 };
-struct MSG_RESP_UPGRADESANDTABLERESBUILD {  // 2130
-    MsgHead head;
+struct MSG_RESP_UPGRADESANDTABLERESBUILD {
+    Head<MSG_RESP_UPGRADESANDTABLERESBUILD, 2130> head;
     int16_t cell, spare6;
     uint32_t stored;
     uint8_t level, spare13[3];
 };
 static_assert(sizeof(MSG_RESP_UPGRADESANDTABLERESBUILD) == 16);
 
-struct MSG_RESP_GETCURRENTEVENT {  // 2131; what lay there
-    MsgHead head;
+struct MSG_RESP_GETCURRENTEVENT {  // ; what lay there
+    Head<MSG_RESP_GETCURRENTEVENT, 2131> head;
     uint8_t count, spare5[3];
     struct {
         uint16_t id, count;
@@ -88,23 +88,23 @@ struct MSG_RESP_SANDTABLEPVPFIELD_TEMP {
     uint8_t spare32[2], cell, spare35[13];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPVPFIELD_TEMP) == 48);
-struct MSG_RESP_SANDTABLEPVPFIELD {  // 2102
-    MsgHead head;
+struct MSG_RESP_SANDTABLEPVPFIELD {
+    Head<MSG_RESP_SANDTABLEPVPFIELD, 2102> head;
     uint8_t spare4, count, spare6[10];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP fields[21];
 };
 static_assert(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) == 16);
 
-struct MSG_RESP_COLLECTPVPFIELD {  // 2104
-    MsgHead head;
+struct MSG_RESP_COLLECTPVPFIELD {
+    Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
     int32_t result;
     uint8_t spare8[24];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // its owner and cell
 };
 static_assert(sizeof(MSG_RESP_COLLECTPVPFIELD) == 80);
 
-struct MSG_RESP_SANDTABLEOWNERINFO {  // 2106
-    MsgHead head;
+struct MSG_RESP_SANDTABLEOWNERINFO {
+    Head<MSG_RESP_SANDTABLEOWNERINFO, 2106> head;
     uint8_t spare4[12];
     int64_t user;
     char name[32], guild[32];
@@ -112,30 +112,30 @@ struct MSG_RESP_SANDTABLEOWNERINFO {  // 2106
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
 
-struct MSG_RESP_SANDTABLEPLAYER {  // 2108; whether he can be attacked
-    MsgHead head;
+struct MSG_RESP_SANDTABLEPLAYER {  // ; whether he can be attacked
+    Head<MSG_RESP_SANDTABLEPLAYER, 2108> head;
     int32_t result;
     int64_t user;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);
 
-struct MSG_RESP_FINISHPVPFIELD {  // 2111; it has just been taken
-    MsgHead head;
+struct MSG_RESP_FINISHPVPFIELD {  // ; it has just been taken
+    Head<MSG_RESP_FINISHPVPFIELD, 2111> head;
     uint8_t spare4[12];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
 };
 static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
 
-struct MSG_RESP_UPDATESANDTABLEESSENCE {  // 2112; by somebody else
-    MsgHead head;
+struct MSG_RESP_UPDATESANDTABLEESSENCE {  // ; by somebody else
+    Head<MSG_RESP_UPDATESANDTABLEESSENCE, 2112> head;
     int32_t toGather;
     uint8_t spare8[8];
     int64_t field, owner;
 };
 static_assert(sizeof(MSG_RESP_UPDATESANDTABLEESSENCE) == 32);
 
-struct MSG_RESP_UPDATESANDTABLEOWNERINFO {  // 2133
-    MsgHead head;
+struct MSG_RESP_UPDATESANDTABLEOWNERINFO {
+    Head<MSG_RESP_UPDATESANDTABLEOWNERINFO, 2133> head;
     uint8_t spare4[12];
     int32_t result;
     static constexpr int32_t Nothing = 1;
@@ -144,8 +144,8 @@ struct MSG_RESP_UPDATESANDTABLEOWNERINFO {  // 2133
 };
 static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 
-struct MSG_RESP_UPDATE_PVPFIELD {  // 2155; a level more
-    MsgHead head;
+struct MSG_RESP_UPDATE_PVPFIELD {  // ; a level more
+    Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
     int32_t result;
     enum : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
     uint8_t spare8[32];
@@ -190,8 +190,8 @@ struct SandTableFriend {
 };
 static_assert(sizeof(SandTableFriend) == 56);
 
-struct MSG_RESP_SANDTABLEADVANCEDEVENT {  // 2135
-    MsgHead head;
+struct MSG_RESP_SANDTABLEADVANCEDEVENT {
+    Head<MSG_RESP_SANDTABLEADVANCEDEVENT, 2135> head;
     uint8_t spare4[12];
     int16_t cell;  // where something waits,
     uint8_t done;  // unless it has been found
@@ -214,49 +214,49 @@ static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT) == 856 &&
               offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, boss) == 160 &&
               offsetof(MSG_RESP_SANDTABLEADVANCEDEVENT, shopSeconds) == 752);
 
-struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // 2137; what the hero has found
-    MsgHead head;
+struct MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER {  // ; what the hero has found
+    Head<MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER, 2137> head;
     enum : uint8_t { Chest = 1, Shop = 2, Boss = 4 };
     uint8_t kinds, result;
     static constexpr uint8_t HasOne = 1;  // an older one would have to go
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER) == 6);
 
-struct MSG_RESP_UPDATECHESTINFO {  // 2138
-    MsgHead head;
+struct MSG_RESP_UPDATECHESTINFO {
+    Head<MSG_RESP_UPDATECHESTINFO, 2138> head;
     ChestInfo chest;
 };
-struct MSG_RESP_UPDATEADVANCEDEVENT {  // 2139
-    MsgHead head;
+struct MSG_RESP_UPDATEADVANCEDEVENT {
+    Head<MSG_RESP_UPDATEADVANCEDEVENT, 2139> head;
     int16_t cell;
     uint8_t done, spare7;
 };
-struct MSG_RESP_UPDATERANDOMSHOPINFO {  // 2140
-    MsgHead head;
+struct MSG_RESP_UPDATERANDOMSHOPINFO {
+    Head<MSG_RESP_UPDATERANDOMSHOPINFO, 2140> head;
     uint32_t count;
     SandTableGoods goods[6];
     uint32_t seconds;
 };
 static_assert(sizeof(MSG_RESP_UPDATERANDOMSHOPINFO) == 108);
-struct MSG_RESP_CHESTOPEN {  // 2142
-    MsgHead head;
+struct MSG_RESP_CHESTOPEN {
+    Head<MSG_RESP_CHESTOPEN, 2142> head;
     int32_t result;
     uint8_t box, spare9;
     int16_t item, count, spare14;
 };
 static_assert(sizeof(MSG_RESP_CHESTOPEN) == 16);
-struct MSG_RESP_ADDATTACKBOSSNUM {  // 2146
-    MsgHead head;
+struct MSG_RESP_ADDATTACKBOSSNUM {
+    Head<MSG_RESP_ADDATTACKBOSSNUM, 2146> head;
     uint8_t attacks, spare5[3];
     uint32_t seconds;
 };
-struct MSG_RESP_UPDATESANDTABLEBOSSINFO {  // 2147
-    MsgHead head;
+struct MSG_RESP_UPDATESANDTABLEBOSSINFO {
+    Head<MSG_RESP_UPDATESANDTABLEBOSSINFO, 2147> head;
     uint32_t seconds;
     int32_t boss, maxHP, hp;
 };
-struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // 2149; who would help
-    MsgHead head;
+struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // ; who would help
+    Head<MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO, 2149> head;
     uint8_t spare4[12];
     uint32_t count, spare20;
     SandTableFriend friends[10];
@@ -264,8 +264,8 @@ struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // 2149; who would help
 static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
 
 // A helper's heroes; what their skins and folks add follows in 2158.
-struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {  // 2152
-    MsgHead head;
+struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
+    Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO, 2152> head;
     uint8_t spare4[12];
     int64_t user;
     uint8_t heroCount, petCount, spare26[2];
@@ -283,8 +283,8 @@ struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {  // 2152
     uint8_t spare496[8];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO) == 504);
-struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX {  // 2158
-    MsgHead head;
+struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX {
+    Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX, 2158> head;
     uint8_t spare4[12];
     int64_t user;
     uint8_t count, spare25[3];
@@ -305,8 +305,8 @@ struct SandTableRewardResource {
     uint8_t type, spare;
     uint16_t amount;
 };
-struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {  // 2122
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {
+    Head<MSG_RESP_SAND_TABLE_BATTLE_RESULT, 2122> head;
     uint16_t monster;  // the guards' team
     uint8_t won, spare7;
     uint16_t item, spare10;
@@ -318,8 +318,8 @@ struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {  // 2122
 };
 static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_RESULT) == 44);
 // The same after a battle that was won with sparks.
-struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {  // 2124
-    MsgHead head;
+struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {
+    Head<MSG_RESP_SAND_TABLE_BATTLE_SNATCH, 2124> head;
     uint8_t result, spare5[3];
     uint16_t item, spare10;
     uint16_t count;
@@ -330,8 +330,8 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 
 // --- What the player wants
 
-struct MSG_REQUEST_SANDTABLEPVPFIELD {  // 2101
-    MsgHead head;
+struct MSG_REQUEST_SANDTABLEPVPFIELD {
+    Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
     uint32_t sequence;
     uint8_t afterLevel, spare9[7];
     int64_t user;
@@ -346,14 +346,14 @@ struct MSG_REQUEST_SHAREDFIELD {  // 2103, 2107, 2154: gathers there, attacks it
     uint8_t spare28[12];
 };
 static_assert(sizeof(MSG_REQUEST_SHAREDFIELD) == 40);
-struct MSG_REQUEST_MOVEPLOTPOINT {  // 2127
-    MsgHead head;
+struct MSG_REQUEST_MOVEPLOTPOINT {
+    Head<MSG_REQUEST_MOVEPLOTPOINT, 2127> head;
     uint32_t sequence;
     int32_t cell;
     uint32_t steps;
 };
-struct MSG_REQUEST_SANDTABLEOWNERINFO {  // 2134
-    MsgHead head;
+struct MSG_REQUEST_SANDTABLEOWNERINFO {
+    Head<MSG_REQUEST_SANDTABLEOWNERINFO, 2134> head;
     uint32_t sequence;
     int64_t user;
     uint8_t cell, spare17[7];
@@ -365,28 +365,28 @@ enum SandTableTrigger : uint8_t {
     TriggerKeepChest = 2,  // the old one
     TriggerNewShop = 4,
 };
-struct MSG_REQUEST_ADVANCEDEVENTTRIGGER {  // 2136
-    MsgHead head;
+struct MSG_REQUEST_ADVANCEDEVENTTRIGGER {
+    Head<MSG_REQUEST_ADVANCEDEVENTTRIGGER, 2136> head;
     uint32_t sequence;
     uint8_t kind, spare9;
     int16_t cell;
 };
 static_assert(sizeof(MSG_REQUEST_ADVANCEDEVENTTRIGGER) == 12);
-struct MSG_REQUEST_BOSSINVITEFRIEND {  // 2148
-    MsgHead head;
+struct MSG_REQUEST_BOSSINVITEFRIEND {
+    Head<MSG_REQUEST_BOSSINVITEFRIEND, 2148> head;
     uint32_t sequence;
     uint8_t spare8[264];
 };
 static_assert(sizeof(MSG_REQUEST_BOSSINVITEFRIEND) == 272);
 struct MSG_REQUEST_STBOSSATTACK {  // 2150, 2151: with a friend, or only to see whom he brings
-    MsgHead head;
+    Head<MSG_REQUEST_STBOSSATTACK, 2150, 2151> head;
     uint32_t sequence;
     uint8_t paid, spare9[15];
     int64_t helper;
 };
 static_assert(sizeof(MSG_REQUEST_STBOSSATTACK) == 32);
-struct MSG_REQUEST_SANDTABLEINFO {  // 2153
-    MsgHead head;
+struct MSG_REQUEST_SANDTABLEINFO {
+    Head<MSG_REQUEST_SANDTABLEINFO, 2153> head;
     uint32_t sequence;
     int64_t user;
     uint16_t bossVersion;

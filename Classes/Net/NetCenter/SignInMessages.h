@@ -11,8 +11,8 @@ struct SignItemInfo {
     uint16_t count;
     ItemInfo items[5];
 };
-struct MSG_RESP_SIGN_INFO {  // 1651
-    MsgHead head;
+struct MSG_RESP_SIGN_INFO {
+    Head<MSG_RESP_SIGN_INFO, 1651> head;
     uint8_t spare[8];
     uint32_t seconds;
     int64_t cycle;
@@ -21,8 +21,8 @@ struct MSG_RESP_SIGN_INFO {  // 1651
     SignItemInfo rewards[SignInDays];
     SignItemInfo extra;
 };
-struct MSG_RESP_SIGN_INFO_UPDATE {  // 1652
-    MsgHead head;
+struct MSG_RESP_SIGN_INFO_UPDATE {
+    Head<MSG_RESP_SIGN_INFO_UPDATE, 1652> head;
     uint8_t today, signedDays, extraTaken, paidDays, isSigned[SignInDays];
 };
 #pragma pack(pop)

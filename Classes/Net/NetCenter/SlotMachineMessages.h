@@ -7,8 +7,8 @@
 #include "Classes/Net/Message.h"
 
 #pragma pack(push, 1)
-struct MSG_RESP_SLOTMACHINE_INFO {  // 3851
-    MsgHead head;
+struct MSG_RESP_SLOTMACHINE_INFO {
+    Head<MSG_RESP_SLOTMACHINE_INFO, 3851> head;
     uint32_t seconds;
     int64_t user;
     uint8_t isOpen, spare17, symbolCount;
@@ -32,15 +32,15 @@ struct MSG_RESP_SLOTMACHINE_INFO {  // 3851
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_SLOTMACHINE_INFO) == 264 && offsetof(MSG_RESP_SLOTMACHINE_INFO, coins) == 246);
 
-struct MSG_RESP_SLOTMACHINE_BUYCOINS {  // 3853
-    MsgHead head;
+struct MSG_RESP_SLOTMACHINE_BUYCOINS {
+    Head<MSG_RESP_SLOTMACHINE_BUYCOINS, 3853> head;
     uint8_t spare4[12];
     uint16_t coins;
     uint8_t spare18, result;
 };
-struct MSG_RESP_SLOTMACHINE_PULL {  // 3855
+struct MSG_RESP_SLOTMACHINE_PULL {
     enum : uint8_t { Closed = 1, MailFull = 4 };
-    MsgHead head;
+    Head<MSG_RESP_SLOTMACHINE_PULL, 3855> head;
     uint32_t pulls;
     uint8_t spare8[8];
     uint16_t item, spare18, readyBox;
@@ -49,8 +49,8 @@ struct MSG_RESP_SLOTMACHINE_PULL {  // 3855
     uint8_t symbols[3], spare29[128], freePulls;
 };
 static_assert(offsetof(MSG_RESP_SLOTMACHINE_PULL, freePulls) == 157);
-struct MSG_RESP_SLOTMACHINE_REWARD {  // 3857
-    MsgHead head;
+struct MSG_RESP_SLOTMACHINE_REWARD {
+    Head<MSG_RESP_SLOTMACHINE_REWARD, 3857> head;
     uint16_t readyBox;
     uint8_t result, spare7[9];
     ItemInfo reward;
@@ -71,12 +71,12 @@ inline void requestSlotMachine(uint16_t id, uint16_t first, uint16_t second) {
     send(m);
 }
 inline void RequestSlotMachineInfo() {
-    struct MSG_REQUEST_SLOTMACHINE_INFO {  // 3850
-        MsgHead head;
+    struct MSG_REQUEST_SLOTMACHINE_INFO {
+        Head<MSG_REQUEST_SLOTMACHINE_INFO, 3850> head;
         uint32_t sequence;
         uint8_t spare8[8];
     };
-    send(request<MSG_REQUEST_SLOTMACHINE_INFO>(3850));
+    send(request<MSG_REQUEST_SLOTMACHINE_INFO>());
 }
 inline void RequestSlotMachineBuyCoins(uint16_t count) { requestSlotMachine(3852, count, 1); }
 inline void RequestSlotMachinePull(bool paid) { requestSlotMachine(3854, paid, 0); }

@@ -7,8 +7,8 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-struct MSG_RESP_SOULARMS_INFO {  // 3751
-    MsgHead head;
+struct MSG_RESP_SOULARMS_INFO {
+    Head<MSG_RESP_SOULARMS_INFO, 3751> head;
     uint32_t points;
     int64_t userId;
     uint8_t spare16[8];
@@ -22,8 +22,8 @@ static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
 // What a change is about: 0 and 2 leave the soul arms as they are.
 enum E_SoulArmsUpdate : uint8_t { SoulArmsPoints = 0, SoulArmsNew = 1, SoulArmsCandidate = 2, SoulArmsChanged = 3 };
 
-struct MSG_UPDATE_SOULARMS_INFO {  // 3752
-    MsgHead head;
+struct MSG_UPDATE_SOULARMS_INFO {
+    Head<MSG_UPDATE_SOULARMS_INFO, 3752> head;
     uint32_t points;
     SoulArmsInfoNode arms;
     uint16_t candidate, second, spare42;
@@ -41,8 +41,8 @@ struct MSG_RESP_SOULARMS_RESULT {
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
 
-struct MSG_RESP_ADVANCE_SOULARMS {  // 3760
-    MsgHead head;
+struct MSG_RESP_ADVANCE_SOULARMS {
+    Head<MSG_RESP_ADVANCE_SOULARMS, 3760> head;
     SoulArmsInfoNode arms;
     uint16_t spare34;
     uint32_t count;
@@ -51,14 +51,14 @@ struct MSG_RESP_ADVANCE_SOULARMS {  // 3760
 };
 static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
 
-struct MSG_RESP_USE_ITEM_SOULARMS {  // 3765
-    MsgHead head;
+struct MSG_RESP_USE_ITEM_SOULARMS {
+    Head<MSG_RESP_USE_ITEM_SOULARMS, 3765> head;
     uint8_t spare[24];
     uint32_t points;  // that books have brought
 };
 
-struct MSG_REQUEST_ADVANCE_SOULARMS {  // 3759
-    MsgHead head;
+struct MSG_REQUEST_ADVANCE_SOULARMS {
+    Head<MSG_REQUEST_ADVANCE_SOULARMS, 3759> head;
     uint32_t sequence;
     uint16_t id;
     uint8_t replaced;  // heroes for whom things stand in

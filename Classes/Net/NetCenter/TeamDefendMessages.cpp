@@ -41,7 +41,7 @@ void RequestTeamDefendBuildingLevelUpSpeedUp() {
 }
 
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout) {
-    auto m = request<MSG_REQUEST_TEAMDEFEND_CHANGE>(2705);
+    auto m = request<MSG_REQUEST_TEAMDEFEND_CHANGE>();
     m.userId = me();
     m.layout = layout;
     send(m);
@@ -61,7 +61,7 @@ void RequestTeamDefendInviteFriend(int64_t userId, uint32_t power) {
 }
 
 void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const TeamDefendBuilding& layout) {
-    auto m = request<MSG_REQUEST_TEAMDEFEND_AGREE>(2718);
+    auto m = request<MSG_REQUEST_TEAMDEFEND_AGREE>();
     m.room = room;
     m.value = value;
     m.layout = layout;

@@ -71,8 +71,8 @@ struct MSG_REQUEST_TEAMDEFEND_ROOM {  // 2700 queues, 2713 opens a room
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_ROOM) == 744);
 
-struct MSG_REQUEST_TEAMDEFEND_CHANGE {  // 2705
-    MsgHead head;
+struct MSG_REQUEST_TEAMDEFEND_CHANGE {
+    Head<MSG_REQUEST_TEAMDEFEND_CHANGE, 2705> head;
     uint32_t sequence;
     int64_t userId;
     TeamDefendBuilding layout;
@@ -87,8 +87,8 @@ struct MSG_REQUEST_TEAMDEFEND_VALUE {  // 2707 area, 2709 rotation, 2734 kind of
 };
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_VALUE) == 24);
 
-struct MSG_REQUEST_TEAMDEFEND_AGREE {  // 2718
-    MsgHead head;
+struct MSG_REQUEST_TEAMDEFEND_AGREE {
+    Head<MSG_REQUEST_TEAMDEFEND_AGREE, 2718> head;
     uint32_t sequence;
     uint8_t spare8[40];
     int32_t room;
@@ -99,7 +99,7 @@ struct MSG_REQUEST_TEAMDEFEND_AGREE {  // 2718
 static_assert(sizeof(MSG_REQUEST_TEAMDEFEND_AGREE) == 752);
 
 struct MSG_RESP_TEAMDEFEND_ROOM {  // 2703, 2714
-    MsgHead head;
+    Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
     uint8_t area, nobility;
@@ -109,8 +109,8 @@ struct MSG_RESP_TEAMDEFEND_ROOM {  // 2703, 2714
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_ROOM, helpers) == 716);
 
-struct MSG_RESP_TEAMDEFEND_AGREE {  // 2719
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_AGREE {
+    Head<MSG_RESP_TEAMDEFEND_AGREE, 2719> head;
     uint8_t result, spare5[11];
     int32_t room;
     uint8_t spare20[4];
@@ -133,8 +133,8 @@ struct MSG_RESP_TEAMDEFEND_OTHER {  // 2704
 };
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 && offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
 
-struct MSG_RESP_TEAMDEFEND_CHANGE {  // 2706
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_CHANGE {
+    Head<MSG_RESP_TEAMDEFEND_CHANGE, 2706> head;
     uint8_t result, spare5[11];
     int64_t userId;
     TeamDefendBuilding layout;
@@ -144,8 +144,8 @@ static_assert(offsetof(MSG_RESP_TEAMDEFEND_CHANGE, helpers) == 716);
 
 // Who fights, and where his buildings stand in the base that all of them make.
 using MSG_RESP_TEAMDEFEND_FIGHTER = MSG_RESP_TEAMDEFEND_OTHER;  // 2726
-struct MSG_RESP_TEAMDEFEND_PLACES {                             // 2747
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_PLACES {
+    Head<MSG_RESP_TEAMDEFEND_PLACES, 2747> head;
     uint8_t spare4[4];
     int64_t userId;
     TeamDefendPoint places[TeamDefendBuilding::Buildings];
@@ -153,8 +153,8 @@ struct MSG_RESP_TEAMDEFEND_PLACES {                             // 2747
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_PLACES) == 216);
 
 #pragma pack(push, 1)
-struct MSG_RESP_TEAMDEFEND_SOLDIERS {  // 2727
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_SOLDIERS {
+    Head<MSG_RESP_TEAMDEFEND_SOLDIERS, 2727> head;
     uint8_t count, spare5;
     struct Wave {
         uint16_t frame;
@@ -165,8 +165,8 @@ struct MSG_RESP_TEAMDEFEND_SOLDIERS {  // 2727
         } groups[10];
     } waves[23];
 };
-struct MSG_RESP_TEAMDEFEND_HEROES {  // 2728
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_HEROES {
+    Head<MSG_RESP_TEAMDEFEND_HEROES, 2728> head;
     uint8_t count, spare5;
     struct Wave {
         uint16_t frame;
@@ -182,8 +182,8 @@ struct MSG_RESP_TEAMDEFEND_HEROES {  // 2728
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 && sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
 
-struct MSG_RESP_TEAMDEFEND_LEVELUP {  // 2735
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_LEVELUP {
+    Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };

@@ -31,7 +31,7 @@ void RequestCancelJoinRoom() { sendPlain(2602); }
 void RequestTeamDungeonExitRoom() { sendPlain(2610); }
 void RequestTeamDungeonRoomReady() { sendPlain(2621); }
 void RequestTeamDungeonInfo() { sendPlain(2636); }
-void RequestRoomChangeLineup() { send(request<MSG_REQUEST_ROOM_CHANGE_LINEUP>(2606)); }
+void RequestRoomChangeLineup() { send(request<MSG_REQUEST_ROOM_CHANGE_LINEUP>()); }
 void RequestTeamDungeonInvitePlayer() { send(request<MSG_REQUEST_ROOM_INVITE_GUILD>(2614)); }
 
 void RequesetRoomPlayerLineup(int64_t userId) {
@@ -41,7 +41,7 @@ void RequesetRoomPlayerLineup(int64_t userId) {
 }
 
 void RequestTeamDungeonChangePos(uint8_t cell) {
-    auto m = request<MSG_REQUEST_ROOM_POSITION>(2608);
+    auto m = request<MSG_REQUEST_ROOM_POSITION>();
     m.userId = me();
     m.cell = cell;
     send(m);
@@ -54,7 +54,7 @@ void RequestTeamDungeonInviteFriend(int64_t userId) {
 }
 
 void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team) {
-    auto m = request<MSG_REQUEST_ROOM_AGREE>(2617);
+    auto m = request<MSG_REQUEST_ROOM_AGREE>();
     m.room = room;
     bringTeam(m, team);
     send(m);

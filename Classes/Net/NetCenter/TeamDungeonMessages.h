@@ -29,8 +29,8 @@ struct MSG_REQUEST_ROOM_JOIN {  // 2600 queues, 2612 opens a room
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_JOIN) == 880);
 
-struct MSG_REQUEST_ROOM_AGREE {  // 2617
-    MsgHead head;
+struct MSG_REQUEST_ROOM_AGREE {
+    Head<MSG_REQUEST_ROOM_AGREE, 2617> head;
     uint32_t sequence;
     uint8_t spare8[40];
     int32_t room;
@@ -41,24 +41,24 @@ struct MSG_REQUEST_ROOM_AGREE {  // 2617
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_AGREE) == 888 && offsetof(MSG_REQUEST_ROOM_AGREE, heroes) == 56);
 
-struct MSG_REQUEST_ROOM_CHANGE_LINEUP {  // 2606
-    MsgHead head;
+struct MSG_REQUEST_ROOM_CHANGE_LINEUP {
+    Head<MSG_REQUEST_ROOM_CHANGE_LINEUP, 2606> head;
     uint32_t sequence;
     uint8_t spare8[8], count, spare17[3];
     RoomLineupHero heroes[9];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_CHANGE_LINEUP) == 848);
 
-struct MSG_REQUEST_ROOM_POSITION {  // 2608
-    MsgHead head;
+struct MSG_REQUEST_ROOM_POSITION {
+    Head<MSG_REQUEST_ROOM_POSITION, 2608> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t cell, spare17[7];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_POSITION) == 24);
 
-struct MSG_RESP_ROOM_ENTER_ROOM {  // 2603: all who are there
-    MsgHead head;
+struct MSG_RESP_ROOM_ENTER_ROOM {  // all who are there
+    Head<MSG_RESP_ROOM_ENTER_ROOM, 2603> head;
     uint8_t spare4[12];
     int32_t room;
     uint8_t spare20[4];
@@ -78,8 +78,8 @@ static_assert(sizeof(MSG_RESP_ROOM_ENTER_ROOM::Member) == 56 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM, members) == 40 &&
               offsetof(MSG_RESP_ROOM_ENTER_ROOM, dungeon) == 264);
 
-struct MSG_RESP_ROOM_PLAYER_LINEUP {  // 2605
-    MsgHead head;
+struct MSG_RESP_ROOM_PLAYER_LINEUP {
+    Head<MSG_RESP_ROOM_PLAYER_LINEUP, 2605> head;
     uint8_t result, spare5[11];
     int64_t userId;
     uint8_t count, spare25[3];
@@ -87,8 +87,8 @@ struct MSG_RESP_ROOM_PLAYER_LINEUP {  // 2605
 };
 static_assert(offsetof(MSG_RESP_ROOM_PLAYER_LINEUP, heroes) == 28);
 
-struct MSG_RESP_ROOM_CHANGE_LINEUP {  // 2607
-    MsgHead head;
+struct MSG_RESP_ROOM_CHANGE_LINEUP {
+    Head<MSG_RESP_ROOM_CHANGE_LINEUP, 2607> head;
     uint8_t result, spare5[11];
     int64_t userId;
     uint8_t team, spare25;
@@ -97,8 +97,8 @@ struct MSG_RESP_ROOM_CHANGE_LINEUP {  // 2607
 };
 static_assert(offsetof(MSG_RESP_ROOM_CHANGE_LINEUP, power) == 32);
 
-struct MSG_RESP_ROOM_CREATE_ROOM {  // 2613
-    MsgHead head;
+struct MSG_RESP_ROOM_CREATE_ROOM {
+    Head<MSG_RESP_ROOM_CREATE_ROOM, 2613> head;
     uint8_t result, spare5[11];
     int32_t room;
     uint8_t team, cell;
@@ -107,8 +107,8 @@ struct MSG_RESP_ROOM_CREATE_ROOM {  // 2613
 };
 static_assert(sizeof(MSG_RESP_ROOM_CREATE_ROOM) == 32);
 
-struct MSG_RESP_ROOM_AGREE_INVITE {  // 2618
-    MsgHead head;
+struct MSG_RESP_ROOM_AGREE_INVITE {
+    Head<MSG_RESP_ROOM_AGREE_INVITE, 2618> head;
     uint8_t result, spare5[11];
     int32_t room;
     uint16_t dungeon, spare22;

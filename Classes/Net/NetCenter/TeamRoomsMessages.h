@@ -3,16 +3,16 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_ROOM_BATTLE_AUTO {  // 2640
-    MsgHead head;
+struct MSG_REQUEST_ROOM_BATTLE_AUTO {
+    Head<MSG_REQUEST_ROOM_BATTLE_AUTO, 2640> head;
     uint32_t sequence;
     uint8_t spare8[8];
     uint8_t on, mode, spare18[6];
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_BATTLE_AUTO) == 24);
 
-struct MSG_RESP_ROOM_BATTLE_AUTO {  // 2641
-    MsgHead head;
+struct MSG_RESP_ROOM_BATTLE_AUTO {
+    Head<MSG_RESP_ROOM_BATTLE_AUTO, 2641> head;
     uint8_t spare4[12];
     uint8_t result, on, spare18, persons;
 };
@@ -35,7 +35,7 @@ struct MSG_RESP_ROOM_ENTRIES {  // 2633, 2733: how often he may still play
 static_assert(sizeof(MSG_RESP_ROOM_ENTRIES) == 12);
 
 struct MSG_REQUEST_ROOM_REWARD {  // 2642, 2745
-    MsgHead head;
+    Head<MSG_REQUEST_ROOM_REWARD, 2642, 2745> head;
     uint32_t sequence;
     uint8_t ordinary, second, spare10[2];  // ordinary 0: the one for the first victory
 };
@@ -67,7 +67,7 @@ static_assert(sizeof(MSG_RESP_ROOM_RESULT) == 224 && offsetof(MSG_RESP_ROOM_RESU
 
 // 2616, 2717: RoomInvitation. 2614, 2615: who is called.
 struct MSG_REQUEST_ROOM_INVITE {  // 2634, 2739: a friend
-    MsgHead head;
+    Head<MSG_REQUEST_ROOM_INVITE, 2634, 2739> head;
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
@@ -77,7 +77,7 @@ struct MSG_REQUEST_ROOM_INVITE {  // 2634, 2739: a friend
 static_assert(sizeof(MSG_REQUEST_ROOM_INVITE) == 72 && offsetof(MSG_REQUEST_ROOM_INVITE, power) == 64);
 
 struct MSG_REQUEST_ROOM_INVITE_GUILD {  // 2614, 2715
-    MsgHead head;
+    Head<MSG_REQUEST_ROOM_INVITE_GUILD, 2614, 2715> head;
     uint32_t sequence;
     uint8_t spare8[40];
     uint32_t spare48, spare52, power, spare60;

@@ -5,7 +5,7 @@
 namespace {
 
 template <class Record>
-Record own(uint16_t id) {
+Record own(Number<Record> id = {}) {
     auto m = request<Record>(id);
     m.userId = me();
     return m;
@@ -27,7 +27,7 @@ void ofOwnGuild(uint16_t id, Values values = {}) { ofGuild(id, values, uint32_t(
 
 // Somebody else has filled the rest.
 template <class Record>
-void complete(uint16_t id, Record record) {
+void complete(std::type_identity_t<Number<Record>> id, Record record) {
     const auto m = own<Record>(id);
     record.head = m.head;
     record.sequence = m.sequence;
@@ -40,17 +40,17 @@ void complete(uint16_t id, Record record) {
 
 void RequestTerritoryTime() { ofGuild(3200, {}, 0); }
 void RequestTerritoryExit() { ofGuild(3207, {}, 0); }
-void RequestTerritoryEnter() { send(own<MSG_REQUEST_TERRITORY_ENTER>(3204)); }
+void RequestTerritoryEnter() { send(own<MSG_REQUEST_TERRITORY_ENTER>()); }
 
 void RequestTerritoryEnroll(int slot) {
-    auto m = own<MSG_REQUEST_TERRITORY_ENROLL>(3202);
+    auto m = own<MSG_REQUEST_TERRITORY_ENROLL>();
     m.slot = uint8_t(slot);
     send(m);
 }
 
 void RequestTerritorySetLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record) { complete(3208, record); }
 void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record) { complete(3237, record); }
-void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record) { complete(3123, record); }
+void RequestTerritoryWatchLog(MSG_REQUEST_TERRITORY_WATCH_LOG record) { complete({}, record); }
 
 void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit) {
     ofOwnGuild(3210, {lineup, fort, transit});

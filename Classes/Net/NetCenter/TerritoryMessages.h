@@ -114,8 +114,8 @@ static_assert(sizeof(TerritoryConsortia) == 40 && sizeof(TerritoryFort) == 12 &&
 
 // --- The timetable
 
-struct MSG_RESP_TERRITORY_TIME {  // 3201
-    MsgHead head;
+struct MSG_RESP_TERRITORY_TIME {
+    Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];
     int64_t userId;
     uint32_t seconds;
@@ -132,8 +132,8 @@ struct TerritoryAnswer {  // 3203, 3223, 3215, 3211
     uint8_t first, second;
     uint8_t unused19;
 };
-struct MSG_RESP_TERRITORY_CONSORTIA_RANK {  // 3219
-    MsgHead head;
+struct MSG_RESP_TERRITORY_CONSORTIA_RANK {
+    Head<MSG_RESP_TERRITORY_CONSORTIA_RANK, 3219> head;
     uint8_t unused4[12];
     uint8_t result;
     uint8_t unused17;
@@ -141,13 +141,13 @@ struct MSG_RESP_TERRITORY_CONSORTIA_RANK {  // 3219
     uint8_t unused22[2];
     TerritoryConsortiaRanker guilds[10];
 };
-struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {  // 3221
+struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {
     struct Member {
         char name[32];
         int32_t battlePower, score;
         uint8_t unused40[8];
     };
-    MsgHead head;
+    Head<MSG_RESP_TERRITORY_BATTLEFIELD_RANK, 3221> head;
     uint8_t unused4[12];
     uint8_t result;
     uint8_t count;
@@ -160,8 +160,8 @@ struct MSG_RESP_TERRITORY_BATTLEFIELD_RANK {  // 3221
 
 // --- The war
 
-struct MSG_RESP_TERRITORY_ENTER {  // 3205
-    MsgHead head;
+struct MSG_RESP_TERRITORY_ENTER {
+    Head<MSG_RESP_TERRITORY_ENTER, 3205> head;
     uint8_t unused4[4];
     int64_t userId;
     uint8_t unused16[8];
@@ -173,8 +173,8 @@ struct MSG_RESP_TERRITORY_ENTER {  // 3205
     TerritoryConsortia guilds[4];
     TerritoryFort forts[50];
 };
-struct MSG_RESP_TERRITORY_LINEUP {  // 3206
-    MsgHead head;
+struct MSG_RESP_TERRITORY_LINEUP {
+    Head<MSG_RESP_TERRITORY_LINEUP, 3206> head;
     uint8_t unused4[4];
     int64_t userId;
     uint8_t count, deadCount;
@@ -182,42 +182,42 @@ struct MSG_RESP_TERRITORY_LINEUP {  // 3206
     uint8_t dead[120];
     uint8_t unused698[6];
 };
-struct MSG_RESP_TERRITORY_LINEUP_PETINFO {  // 3239
-    MsgHead head;
+struct MSG_RESP_TERRITORY_LINEUP_PETINFO {
+    Head<MSG_RESP_TERRITORY_LINEUP_PETINFO, 3239> head;
     uint8_t unused4[12];
     uint8_t count;
     uint8_t unused17[3];
     TerritoryPetLineup lineups[4];
     uint8_t unused324[4];
 };
-struct MSG_RESP_TERRITORY_SET_LINEUP {  // 3209
-    MsgHead head;
+struct MSG_RESP_TERRITORY_SET_LINEUP {
+    Head<MSG_RESP_TERRITORY_SET_LINEUP, 3209> head;
     uint8_t unused4[12];
     uint8_t result, index, count;
     uint8_t unused19;
     TerritoryLineupHero heroes[6];
 };
-struct MSG_RESP_TERRITORY_UPDATE_LINEUP {  // 3213
-    MsgHead head;
+struct MSG_RESP_TERRITORY_UPDATE_LINEUP {
+    Head<MSG_RESP_TERRITORY_UPDATE_LINEUP, 3213> head;
     uint8_t unused4[12];
     TerritoryLineup lineup;
     TerritoryPetLineup pets;
 };
-struct MSG_RESP_TERRITORY_UPDATE_FORT {  // 3224
-    MsgHead head;
+struct MSG_RESP_TERRITORY_UPDATE_FORT {
+    Head<MSG_RESP_TERRITORY_UPDATE_FORT, 3224> head;
     uint8_t unused4[12];
     TerritoryFort fort;
 };
-struct MSG_RESP_TERRITORY_RESULT {  // 3225
-    MsgHead head;
+struct MSG_RESP_TERRITORY_RESULT {
+    Head<MSG_RESP_TERRITORY_RESULT, 3225> head;
     uint8_t unused4[4];
     int64_t userId;
     uint8_t count;
     uint8_t unused17[3];
     TerritoryConsortiaRanker guilds[4];
 };
-struct MSG_RESP_TERRITORY_FORTINFO {  // 3233
-    MsgHead head;
+struct MSG_RESP_TERRITORY_FORTINFO {
+    Head<MSG_RESP_TERRITORY_FORTINFO, 3233> head;
     uint8_t unused4[13];
     uint8_t count;
     TerritoryFortInfo3 forts[255];
@@ -225,16 +225,16 @@ struct MSG_RESP_TERRITORY_FORTINFO {  // 3233
 
 // --- Battles to watch
 
-struct MSG_RESP_TERRITORY_WATCHEX {  // 3125
-    MsgHead head;
+struct MSG_RESP_TERRITORY_WATCHEX {
+    Head<MSG_RESP_TERRITORY_WATCHEX, 3125> head;
     uint8_t unused4[12];
     uint32_t attacker, defender;
     uint8_t result, fort, count;
     uint8_t last;
     TerritoryBattleVideoEx video;
 };
-struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {  // 3126
-    MsgHead head;
+struct MSG_RESP_TERRITORY_WATCH_HEROADDATTR {
+    Head<MSG_RESP_TERRITORY_WATCH_HEROADDATTR, 3126> head;
     uint8_t unused4[12];
     TerritoryBattleVideoHeroAddAttr skins;
 };
@@ -249,22 +249,22 @@ struct MSG_REQUEST_TERRITORY {  // 3200, 3207, 3208…: most say little more tha
     uint8_t first, second;
     uint16_t third;
 };
-struct MSG_REQUEST_TERRITORY_ENROLL {  // 3202
-    MsgHead head;
+struct MSG_REQUEST_TERRITORY_ENROLL {
+    Head<MSG_REQUEST_TERRITORY_ENROLL, 3202> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[81];
     uint8_t slot;
     uint8_t unused98[6];
 };
-struct MSG_REQUEST_TERRITORY_ENTER {  // 3204
-    MsgHead head;
+struct MSG_REQUEST_TERRITORY_ENTER {
+    Head<MSG_REQUEST_TERRITORY_ENTER, 3204> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[40];
 };
 struct MSG_REQUEST_TERRITORY_SET_LINEUP {  // 3208, 3237
-    MsgHead head;
+    Head<MSG_REQUEST_TERRITORY_SET_LINEUP, 3208, 3237> head;
     uint32_t sequence;
     int64_t userId;
     uint32_t guildId;
@@ -272,8 +272,8 @@ struct MSG_REQUEST_TERRITORY_SET_LINEUP {  // 3208, 3237
     TerritoryLineupHero heroes[6];
     uint8_t unused154[6];
 };
-struct MSG_REQUEST_TERRITORY_WATCH_LOG {  // 3123
-    MsgHead head;
+struct MSG_REQUEST_TERRITORY_WATCH_LOG {
+    Head<MSG_REQUEST_TERRITORY_WATCH_LOG, 3123> head;
     uint32_t sequence;
     int64_t userId;
     uint32_t guildId, attacker, defender;

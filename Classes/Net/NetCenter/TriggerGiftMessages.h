@@ -30,36 +30,36 @@ struct TriggerGiftInfo {
 };
 static_assert(sizeof(TriggerGiftInfo) == 632);
 
-struct MSG_RESP_TRIGGERGIFT_INFO {  // 1951
-    MsgHead head;
+struct MSG_RESP_TRIGGERGIFT_INFO {
+    Head<MSG_RESP_TRIGGERGIFT_INFO, 1951> head;
     uint8_t active, banner, last, hasGift;
     TriggerGiftInfo gift;
 };
 static_assert(offsetof(MSG_RESP_TRIGGERGIFT_INFO, gift) == 8);
 
-struct MSG_RESP_TRIGGERGIFT_UPDATE {  // 1955
-    MsgHead head;
+struct MSG_RESP_TRIGGERGIFT_UPDATE {
+    Head<MSG_RESP_TRIGGERGIFT_UPDATE, 1955> head;
     uint8_t banner, spare[3];
     TriggerGiftInfo gift;
 };
 
-struct MSG_REQUEST_TRIGGERGIFT_BUY {  // 1952
-    MsgHead head;
+struct MSG_REQUEST_TRIGGERGIFT_BUY {
+    Head<MSG_REQUEST_TRIGGERGIFT_BUY, 1952> head;
     uint32_t sequence;
     uint16_t gift;
     uint8_t option, spare;
 };
 static_assert(sizeof(MSG_REQUEST_TRIGGERGIFT_BUY) == 12);
 
-struct MSG_RESP_TRIGGERGIFT_BUY {  // 1953
-    MsgHead head;
+struct MSG_RESP_TRIGGERGIFT_BUY {
+    Head<MSG_RESP_TRIGGERGIFT_BUY, 1953> head;
     uint16_t gift;
     uint8_t option, result;
 };
 
-struct MSG_REQUEST_TRIGGERGIFT_LACK {  // 1956
+struct MSG_REQUEST_TRIGGERGIFT_LACK {
     enum Kind : uint8_t { Promotion = 0, Inscription = 1 };
-    MsgHead head;
+    Head<MSG_REQUEST_TRIGGERGIFT_LACK, 1956> head;
     uint32_t sequence;
     uint32_t hero;
     uint8_t kind, spare[3];

@@ -5,19 +5,19 @@
 namespace {
 
 template <class Record>
-Record signedRequest(uint16_t id) {
-    auto m = request<Record>(id);
+Record signedRequest() {
+    auto m = request<Record>();
     m.user = me();
     return m;
 }
 
 }  // namespace
 
-void RequestUnchartedInfo() { send(signedRequest<MSG_REQUEST_UNCHARTED_INFO>(3800)); }
-void RequestUnchartedSeasonReward() { send(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>(3815)); }
+void RequestUnchartedInfo() { send(signedRequest<MSG_REQUEST_UNCHARTED_INFO>()); }
+void RequestUnchartedSeasonReward() { send(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>()); }
 
 void RequestUnchartedMove(int cell, int steps) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>(3802);
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>();
     m.kind = UnchartedWalks;
     m.cell = uint8_t(cell);
     m.steps = uint16_t(steps);
@@ -25,19 +25,19 @@ void RequestUnchartedMove(int cell, int steps) {
 }
 
 void RequestUnchartedRefresh(UnchartedMove kind) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>(3802);
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>();
     m.kind = kind;
     send(m);
 }
 
 void RequestUnchartedMonsterLineup(int cell) {
-    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP>(3807);
+    auto m = signedRequest<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP>();
     m.cell = uint8_t(cell);
     send(m);
 }
 
 void RequestUnchartedBattle(int cell, uint8_t kind) {
-    auto m = request<MSG_REQUEST_UNCHARTED_BATTLE>(3809);
+    auto m = request<MSG_REQUEST_UNCHARTED_BATTLE>();
     m.cell = uint8_t(cell);
     m.kind = kind;
     send(m);

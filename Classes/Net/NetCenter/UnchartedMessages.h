@@ -20,8 +20,8 @@ struct UnchartedMap {
 };
 static_assert(sizeof(UnchartedMonster) == 33 && sizeof(UnchartedMap) == 273);
 
-struct MSG_RESP_UNCHARTED_INFO {  // 3801
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_INFO {
+    Head<MSG_RESP_UNCHARTED_INFO, 3801> head;
     uint32_t scoreSeconds;
     uint8_t spare8[8];
     uint32_t rewardWaits, reference, score, spare28;
@@ -31,8 +31,8 @@ struct MSG_RESP_UNCHARTED_INFO {  // 3801
     UnchartedMap map;
     uint8_t spare317[3];
 };
-struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {  // 3804
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {
+    Head<MSG_RESP_UNCHARTED_SYNC_MAPINFO, 3804> head;
     uint32_t score, reference;
     uint8_t spare12[12];
     uint32_t spare24;
@@ -47,21 +47,21 @@ static_assert(offsetof(MSG_RESP_UNCHARTED_SYNC_MAPINFO, map) == 36);
 
 enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
 
-struct MSG_RESP_UNCHARTED_REFRESH {  // 3803
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_REFRESH {
+    Head<MSG_RESP_UNCHARTED_REFRESH, 3803> head;
     uint8_t result, kind, spare6[10];
     uint16_t sp;  // this and the cell: where a refused walk leaves him
     uint8_t cell, spare19;
 };
 static_assert(offsetof(MSG_RESP_UNCHARTED_REFRESH, cell) == 18);
 
-struct MSG_RESP_UNCHARTED_BATTLE_FORCE {  // 3812
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_BATTLE_FORCE {
+    Head<MSG_RESP_UNCHARTED_BATTLE_FORCE, 3812> head;
     uint8_t result, spare5;
     uint16_t score, sp;  // that were won
 };
-struct MSG_RESP_UNCHARTED_BATTLE_RESULT {  // 3813
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_BATTLE_RESULT {
+    Head<MSG_RESP_UNCHARTED_BATTLE_RESULT, 3813> head;
     uint16_t sp, score;  // that were won
     uint8_t spare8[8];
     uint16_t item, count;
@@ -75,8 +75,8 @@ struct UnchartedSeasonReward {
     uint16_t type, spare;
     int32_t amount;
 };
-struct MSG_RESP_UNCHARTED_SEASON_REWARD {  // 3816
-    MsgHead head;
+struct MSG_RESP_UNCHARTED_SEASON_REWARD {
+    Head<MSG_RESP_UNCHARTED_SEASON_REWARD, 3816> head;
     uint8_t result, count, spare6[2];
     uint32_t score, rank;
     uint8_t spare16[8];
@@ -86,15 +86,15 @@ static_assert(sizeof(MSG_RESP_UNCHARTED_SEASON_REWARD) == 64);
 
 // --- What the player wants
 
-struct MSG_REQUEST_UNCHARTED_INFO {  // 3800
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_INFO {
+    Head<MSG_REQUEST_UNCHARTED_INFO, 3800> head;
     uint32_t sequence;
     int64_t user;
     uint8_t spare16[40];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_INFO) == 56);
-struct MSG_REQUEST_UNCHARTED_MOVE {  // 3802
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_MOVE {
+    Head<MSG_REQUEST_UNCHARTED_MOVE, 3802> head;
     uint32_t sequence;
     int64_t user;
     uint8_t kind, cell;
@@ -102,21 +102,21 @@ struct MSG_REQUEST_UNCHARTED_MOVE {  // 3802
     uint8_t spare20[4];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_MOVE) == 24);
-struct MSG_REQUEST_UNCHARTED_MONSTER_LINEUP {  // 3807
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_MONSTER_LINEUP {
+    Head<MSG_REQUEST_UNCHARTED_MONSTER_LINEUP, 3807> head;
     uint32_t sequence;
     int64_t user;
     uint8_t cell, spare17[7];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_MONSTER_LINEUP) == 24);
-struct MSG_REQUEST_UNCHARTED_BATTLE {  // 3809
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_BATTLE {
+    Head<MSG_REQUEST_UNCHARTED_BATTLE, 3809> head;
     uint32_t sequence;
     uint8_t cell, kind, spare10[2];
 };
 static_assert(sizeof(MSG_REQUEST_UNCHARTED_BATTLE) == 12);
-struct MSG_REQUEST_UNCHARTED_SEASON_REWARD {  // 3815
-    MsgHead head;
+struct MSG_REQUEST_UNCHARTED_SEASON_REWARD {
+    Head<MSG_REQUEST_UNCHARTED_SEASON_REWARD, 3815> head;
     uint32_t sequence;
     int64_t user;
 };

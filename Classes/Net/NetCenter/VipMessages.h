@@ -3,8 +3,8 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_RESP_GAINVIPAWARD {  // 1036
-    MsgHead head;
+struct MSG_RESP_GAINVIPAWARD {
+    Head<MSG_RESP_GAINVIPAWARD, 1036> head;
     uint8_t taken;  // 1: today's
     uint8_t refused;
     uint8_t spare6[2];

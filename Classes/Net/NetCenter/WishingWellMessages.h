@@ -11,9 +11,9 @@ struct WISHING_WELL_REWARDS_ITEM {
 };
 
 #pragma pack(push, 1)
-struct MSG_RESP_WISHING_WELL_THEME {  // 3601
+struct MSG_RESP_WISHING_WELL_THEME {
     enum : uint8_t { Open = 0, Waiting = 1, Closed = 3, Unknown = 4 };
-    MsgHead head;
+    Head<MSG_RESP_WISHING_WELL_THEME, 3601> head;
     uint32_t boxSeconds;  // until what was wished for can be taken
     uint8_t spare8[4];
     uint32_t themeSeconds, waitSeconds;
@@ -34,29 +34,29 @@ struct WISHING_WELL_REWARDS {
     uint8_t kind, each, cards, times;
     int amount() const { return each * cards * times; }
 };
-struct MSG_RESP_WISHING {  // 3603
-    MsgHead head;
+struct MSG_RESP_WISHING {
+    Head<MSG_RESP_WISHING, 3603> head;
     WISHING_WELL_REWARDS reward;
     uint32_t boxSeconds;
     uint8_t result;
 };
-struct MSG_RESP_WISHING_WELL_REWARDS {  // 3605
+struct MSG_RESP_WISHING_WELL_REWARDS {
     enum : uint8_t { Taken = 0, Failed = 1 };
-    MsgHead head;
+    Head<MSG_RESP_WISHING_WELL_REWARDS, 3605> head;
     uint8_t result;
 };
 
 #pragma pack(push, 1)
-struct MSG_REQUEST_WISHING_WELL_THEME {  // 3600
-    MsgHead head;
+struct MSG_REQUEST_WISHING_WELL_THEME {
+    Head<MSG_REQUEST_WISHING_WELL_THEME, 3600> head;
     uint32_t sequence;
     int64_t user;
     uint8_t spare16[8];
     uint16_t version;
     uint8_t spare26[6];
 };
-struct MSG_REQUEST_WISHING {  // 3602
-    MsgHead head;
+struct MSG_REQUEST_WISHING {
+    Head<MSG_REQUEST_WISHING, 3602> head;
     uint32_t sequence;
     int64_t user;
     uint8_t spare16[4];
@@ -68,13 +68,13 @@ struct MSG_REQUEST_WISHING {  // 3602
 static_assert(sizeof(MSG_REQUEST_WISHING_WELL_THEME) == 32 && sizeof(MSG_REQUEST_WISHING) == 32);
 
 inline void RequestWishingWellTheme(int64_t user, uint16_t version) {
-    auto m = request<MSG_REQUEST_WISHING_WELL_THEME>(3600);
+    auto m = request<MSG_REQUEST_WISHING_WELL_THEME>();
     m.user = user;
     m.version = version;
     send(m);
 }
 inline void RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t mark, uint8_t theme) {
-    auto m = request<MSG_REQUEST_WISHING>(3602);
+    auto m = request<MSG_REQUEST_WISHING>();
     m.user = user;
     m.theme = theme;
     m.mark = mark;

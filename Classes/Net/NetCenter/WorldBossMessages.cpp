@@ -17,13 +17,13 @@ void sendAbout(uint16_t id, int activity, int page) {
 }  // namespace
 
 void RequestWorldBossInfo() {
-    auto m = request<MSG_REQUEST_WORLDBOSS_INFO>(3300);
+    auto m = request<MSG_REQUEST_WORLDBOSS_INFO>();
     m.flag = 1;
     send(m);
 }
 
 void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first, uint32_t second) {
-    auto m = request<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT>(3308);
+    auto m = request<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT>();
     m.first = first;
     m.second = second;
     m.kind = kind;
@@ -33,7 +33,7 @@ void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first, uint32_t second) {
 void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings) {
     constexpr size_t most = MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO::Most;
     for (size_t begin = 0; begin < buildings.size(); begin += most) {
-        auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO>(3312);
+        auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO>();
         m.user = me();
         m.part = uint8_t(begin / most + 1);
         m.parts = uint8_t((buildings.size() + most - 1) / most);
@@ -44,7 +44,7 @@ void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& build
 }
 
 void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& buildings) {
-    auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO>(3313);
+    auto m = request<MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO>();
     m.count = uint8_t(std::min(buildings.size(), std::size(m.buildings)));
     std::copy_n(buildings.begin(), m.count, m.buildings);
     send(m);
@@ -52,13 +52,13 @@ void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& bui
 
 void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>& heroes) {
     RequestProtectorLineup(StateWorldBossLegion, heroes);
-    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONSTART>(3314);
+    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONSTART>();
     m.kind = kind;
     send(m);
 }
 
 void RequestWorldBossLegionAttackHP(int64_t damage) {
-    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>(3316);
+    auto m = request<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP>();
     m.user = me();
     m.damage = damage;
     m.kind = LegionDefence;
@@ -66,7 +66,7 @@ void RequestWorldBossLegionAttackHP(int64_t damage) {
 }
 
 void RequestDonateres(int resource, uint32_t amount) {
-    auto m = request<MSG_REQUEST_WORLDBOSS_DONATERES>(3310);
+    auto m = request<MSG_REQUEST_WORLDBOSS_DONATERES>();
     m.resource = uint8_t(resource);
     m.amount = amount;
     send(m);

@@ -10,8 +10,8 @@
 enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
 constexpr int WBActivities = 4;
 
-struct MSG_RESP_WORLDBOSS_INFO {  // 3301
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_INFO {
+    Head<MSG_RESP_WORLDBOSS_INFO, 3301> head;
     uint8_t spare4[4];
     int64_t user;
     uint32_t secondsToOpen;
@@ -25,8 +25,8 @@ struct MSG_RESP_WORLDBOSS_INFO {  // 3301
 static_assert(sizeof(MSG_RESP_WORLDBOSS_INFO) == 192 && offsetof(MSG_RESP_WORLDBOSS_INFO, best) == 60);
 
 #pragma pack(push, 1)
-struct MSG_RESP_WORLDBOSS_SELF {  // 3302
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_SELF {
+    Head<MSG_RESP_WORLDBOSS_SELF, 3302> head;
     uint16_t leaderKills, spare6;
     int64_t user, lastLegionDamage, legionDamage, leaderDamage;
     uint32_t lastScore, score, donation;
@@ -39,23 +39,23 @@ struct MSG_RESP_WORLDBOSS_SELF {  // 3302
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_WORLDBOSS_SELF) == 91);
 
-struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // 3305; a run of games begins
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // ; a run of games begins
+    Head<MSG_RESP_WORLDBOSS_CHALLENGETRICK, 3305> head;
     uint8_t result, games;
     uint16_t score;  // for having come
 };
 
 enum WB_TrickKind : uint8_t { LuckCard = 1, PaidChance = 2, HeroMemory = 3, TrickQuestion = 4 };
-struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // 3307; the next one
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // ; the next one
+    Head<MSG_RESP_WORLDBOSS_GETTRICKEVENT, 3307> head;
     uint8_t result, number, spare6[2];  // from 1
     uint32_t values[6];                 // on the cards; of the chance the lowest and the highest
     uint32_t kind;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_GETTRICKEVENT) == 36);
 
-struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // 3309; how it has ended
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // ; how it has ended
+    Head<MSG_RESP_WORLDBOSS_DEALTRICKEVENT, 3309> head;
     int32_t points;
     uint32_t score;  // all in all
     uint8_t kind;
@@ -66,13 +66,13 @@ static_assert(sizeof(MSG_RESP_WORLDBOSS_DEALTRICKEVENT) == 16);
 
 // The legion against the player's town, or its leader against his heroes.
 enum WB_LegionKind : uint8_t { LegionDefence = 0, LegionLeader = 1 };
-struct MSG_RESP_WORLDBOSS_LEGIONSTART {  // 3315
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_LEGIONSTART {
+    Head<MSG_RESP_WORLDBOSS_LEGIONSTART, 3315> head;
     uint8_t kind, result;
 };
 #pragma pack(push, 4)
-struct MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT {  // 3317
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT {
+    Head<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT, 3317> head;
     uint16_t kills, spare6;
     int64_t damage;
     uint8_t kind, spare17[3];
@@ -80,8 +80,8 @@ struct MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT {  // 3317
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT) == 20);
 
-struct MSG_RESP_WORLDBOSS_DONATERES {  // 3311
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_DONATERES {
+    Head<MSG_RESP_WORLDBOSS_DONATERES, 3311> head;
     uint8_t spare4[4];
     uint32_t donation;
     uint32_t donated[4];
@@ -90,8 +90,8 @@ struct MSG_RESP_WORLDBOSS_DONATERES {  // 3311
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_DONATERES) == 32);
 
-struct MSG_RESP_WORLDBOSS_RANKINFO {  // 3319
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_RANKINFO {
+    Head<MSG_RESP_WORLDBOSS_RANKINFO, 3319> head;
     uint32_t activity;
     uint8_t spare8[8];
     int64_t ownValue;
@@ -114,34 +114,34 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {  // 3319
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_RANKINFO) == 608);
 
-struct MSG_RESP_WORLDBOSS_GAINREWARD {  // 3321
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_GAINREWARD {
+    Head<MSG_RESP_WORLDBOSS_GAINREWARD, 3321> head;
     uint8_t spare4[21], result;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_GAINREWARD) == 26);
 
-struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // 3324; what is left today
-    MsgHead head;
+struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // ; what is left today
+    Head<MSG_RESP_WORLDBOSS_CHALLENGENUM, 3324> head;
     uint8_t spare4[12], legion, trick, leader;
 };
 
 // --- What the player wants
 
-struct MSG_REQUEST_WORLDBOSS_INFO {  // 3300
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_INFO {
+    Head<MSG_REQUEST_WORLDBOSS_INFO, 3300> head;
     uint32_t sequence;
     uint8_t spare8[8], flag, spare17[7];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_INFO) == 24);
-struct MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT {  // 3308
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT {
+    Head<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT, 3308> head;
     uint32_t sequence;
     uint32_t first, second;  // of the memory hero and skill, of the question itself and the answer
     uint8_t kind, spare17[3];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT) == 20);
-struct MSG_REQUEST_WORLDBOSS_DONATERES {  // 3310
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_DONATERES {
+    Head<MSG_REQUEST_WORLDBOSS_DONATERES, 3310> head;
     uint32_t sequence, amount;
     uint8_t resource, spare13[3];  // from 1
 };
@@ -150,8 +150,8 @@ struct WBBuildingPosInfo {
     uint16_t building;
     uint8_t x, y;
 };
-struct MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO {  // 3312; a town that is laid out against the legion, in parts
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO {  // ; a town that is laid out against the legion, in parts
+    Head<MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO, 3312> head;
     uint32_t sequence;
     int64_t user;
     uint8_t part, parts;  // from 1
@@ -165,8 +165,8 @@ struct WBBuildingBindHero {
     uint16_t building;
     uint8_t count, heroes[5];
 };
-struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // 3313; who stands there
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // ; who stands there
+    Head<MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO, 3313> head;
     uint32_t sequence;
     uint8_t count, spare9;
     WBBuildingBindHero buildings[80];
@@ -174,14 +174,14 @@ struct MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO {  // 3313; who stands there
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO) == 652);
-struct MSG_REQUEST_WORLDBOSS_LEGIONSTART {  // 3314; after the line-up
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_LEGIONSTART {  // ; after the line-up
+    Head<MSG_REQUEST_WORLDBOSS_LEGIONSTART, 3314> head;
     uint32_t sequence;
     uint8_t kind, spare9[3];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_LEGIONSTART) == 12);
-struct MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP {  // 3316
-    MsgHead head;
+struct MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP {
+    Head<MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP, 3316> head;
     uint32_t sequence;
     int64_t user, damage;
     uint8_t kind, spare25[7];

@@ -316,9 +316,8 @@ void ActivityExFrame::end(int mark) {
 
 // --- Notices
 
-void ActivityExFrame::Server_RespAcInfo(const Message& message) {
+void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
     constexpr double connectSeconds = 3, readSeconds = 4;
-    const auto m = message.as<MSG_RESP_AC_INFO>();
     const std::string address = text(m.address);
     const bool isNew = !activities->documentIsRead || address != activities->document;
     activities->document = address;
@@ -347,22 +346,20 @@ void ActivityExFrame::readDocument(const std::string& document) {
         reflashNotice();
 }
 
-void ActivityExFrame::Server_RespAcOutline(const Message& message) {
-    const auto m = message.as<MSG_RESP_AC_OUTLINE>();
+void ActivityExFrame::Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& m) {
     for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count)) activities->entries.push_back(entry);
     if (m.isLast == 1) Refresh();
 }
 
-void ActivityExFrame::Server_RespAcNotice(const Message& message) {
-    const AC_Notice_Detail_Info detail = message.as<MSG_RESP_AC_TAG_NOTICE>().detail;
+void ActivityExFrame::Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message) {
+    const AC_Notice_Detail_Info detail = message.detail;
     activities->details[detail.mark] = detail;
     SetHitFlag(NoticeEntry, detail.mark, detail.seen);
     if (IsShow() && activities->isSelected(NoticeEntry, detail.mark)) reflashNotice();
 }
 
-void ActivityExFrame::Server_RespAcNotticeReward(const Message& message) {
+void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& m) {
     enum { Taken = 0, AlsoTaken = 3 };
-    const auto m = message.as<MSG_RESP_AC_NOTICE_GAIN>();
     if (m.result == ActivityOver || m.result == ActivityGone) return Close();
     if (m.result != Taken && m.result != AlsoTaken) return;
     SetHitFlag(NoticeEntry, m.mark, m.seen);

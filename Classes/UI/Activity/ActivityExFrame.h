@@ -42,10 +42,10 @@ public:
     bool isChosen(int mark) const;  // a game that is shown
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
-    void Server_RespAcInfo(const Message& message);
-    void Server_RespAcOutline(const Message& message);
-    void Server_RespAcNotice(const Message& message);
-    void Server_RespAcNotticeReward(const Message& message);
+    void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);
+    void Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& message);
+    void Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message);
+    void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);
 
     // For its panels.
     void setTitle(const std::string& title);

@@ -78,5 +78,8 @@ protected:
     void change(Change change) {
         activities->change<Info>(mark(), change);
     }
-    bool isRunning() const override { return info().head.id && !info().status; }
+    bool isRunning() const override {
+        const auto info = activities->get<Info>(mark());
+        return info && !info->status;
+    }
 };

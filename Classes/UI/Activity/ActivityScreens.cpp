@@ -76,8 +76,8 @@ void respList(const Message& message) {
     for (ActivityGameFrame* game : games()) game->Reflash();
 }
 
-void respCoins(const Message& message) {
-    activities->setCoins(message.as<MSG_CHARGESERVER_UPDATE_ACCOINS>().coins);
+void respCoins(const MSG_CHARGESERVER_UPDATE_ACCOINS& message) {
+    activities->setCoins(message.coins);
     for (ActivityGameFrame* game : games()) game->Reflash();
     page().recordChanged(activities->selectedMark);
 }
@@ -88,11 +88,11 @@ void add(const char* name) {
 }
 
 void installMessages() {
-    Messages::on(6051, [](const Message& m) { page().Server_RespAcInfo(m); });
-    Messages::on(6052, [](const Message& m) { page().Server_RespAcOutline(m); });
-    Messages::on(6054, [](const Message& m) { page().Server_RespAcNotice(m); });
-    Messages::on(6067, [](const Message& m) { page().Server_RespAcNotticeReward(m); });
-    Messages::on(610, respCoins);
+    Messages::on<MSG_RESP_AC_INFO>([](auto& m) { page().Server_RespAcInfo(m); });
+    Messages::on<MSG_RESP_AC_OUTLINE>([](auto& m) { page().Server_RespAcOutline(m); });
+    Messages::on<MSG_RESP_AC_TAG_NOTICE>([](auto& m) { page().Server_RespAcNotice(m); });
+    Messages::on<MSG_RESP_AC_NOTICE_GAIN>([](auto& m) { page().Server_RespAcNotticeReward(m); });
+    Messages::on<MSG_CHARGESERVER_UPDATE_ACCOINS>(respCoins);
     for (uint16_t id : {6055, 6061, 6063, 6077, 6082, 6088}) Messages::on(id, respContent);
     for (uint16_t id : {6098, 6112}) Messages::on(id, respShortContent);
     for (uint16_t id : {6056, 6057, 6064, 6078, 6089, 6104}) Messages::on(id, respList);
@@ -109,14 +109,22 @@ void installMessages() {
     Messages::on(6105, respExtra<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>);
     Messages::on(6113, respExtra<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>);
 
-    Messages::on(6060, [](const Message& m) { TruntableFrame::Instance()->Server_RespAcTruntableBegin(m); });
-    Messages::on(6069, [](const Message& m) { TruntableFrame::Instance()->Server_RespAcTruntableGain(m); });
-    Messages::on(6074, [](const Message& m) { BingoFrame::Instance()->Server_RespAcBingoSign(m); });
-    Messages::on(6076, [](const Message& m) { BingoFrame::Instance()->Server_RespAcBingoGain(m); });
-    Messages::on(6081, [](const Message& m) { SmashEggFrame::Instance()->Server_RespAcSmashEggBegin(m); });
-    Messages::on(6093, [](const Message& m) { TreasureFrame::Instance()->Server_RespAcTreasureBegin(m); });
-    Messages::on(6101, [](const Message& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallReflash(m); });
-    Messages::on(6103, [](const Message& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallBuy(m); });
+    Messages::on<MSG_RESP_AC_TRUNTABLE_BEGIN>(
+        6060, [](auto& m) { TruntableFrame::Instance()->Server_RespAcTruntableBegin(m); });
+    Messages::on<MSG_RESP_AC_TRUNTABLE_GAIN>(
+        6069, [](auto& m) { TruntableFrame::Instance()->Server_RespAcTruntableGain(m); });
+    Messages::on<MSG_RESP_AC_BINGO_SIGN>(6074,
+                                         [](auto& m) { BingoFrame::Instance()->Server_RespAcBingoSign(m); });
+    Messages::on<MSG_RESP_AC_BINGO_GAIN>(6076,
+                                         [](auto& m) { BingoFrame::Instance()->Server_RespAcBingoGain(m); });
+    Messages::on<MSG_RESP_AC_SMASHEGG_BEGIN>(
+        6081, [](auto& m) { SmashEggFrame::Instance()->Server_RespAcSmashEggBegin(m); });
+    Messages::on<MSG_RESP_AC_TREASURE_BEGIN>(
+        6093, [](auto& m) { TreasureFrame::Instance()->Server_RespAcTreasureBegin(m); });
+    Messages::on<MSG_RESP_AC_LUCKMALLL_REFRESH>(
+        [](auto& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallReflash(m); });
+    Messages::on<MSG_RESP_AC_LUCKMALLL_BUY>(
+        [](auto& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallBuy(m); });
 }
 
 }  // namespace

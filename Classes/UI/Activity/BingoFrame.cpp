@@ -18,7 +18,6 @@ using Info = MSG_RESP_AC_TAG_BINGO_INFO;
 using Rewards = MSG_RESP_AC_TAG_BINGO_GRIDREWARD;
 constexpr int Prizes = 20, Squares = 16, RewardSlots = 3;
 constexpr int PrizeEffect = 170, SignEffect = 169;
-constexpr uint16_t RewardsMessage = 6064;
 
 enum : uint32_t {
     TextTitle = 993753,
@@ -87,7 +86,7 @@ void BingoFrame::begin() {
 }
 
 void BingoFrame::refresh() {
-    const auto rewards = activities->list<Rewards>(RewardsMessage);
+    const auto rewards = activities->list<Rewards>();
     showCoinPrice(get<D_Canvas>("RightCanvas.Price"), info().price);
     showCells("RightCanvas.Item_1_", Message::entries(rewards.sign, rewards.signCount), RewardSlots);
     showCells("RightCanvas.Item_2_", Message::entries(rewards.card, rewards.cardCount), RewardSlots);
@@ -155,9 +154,8 @@ void BingoFrame::showSquares(int fresh) {
     }
 }
 
-void BingoFrame::Server_RespAcBingoSign(const Message& message) {
+void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
     using Reply = MSG_RESP_AC_BINGO_SIGN;
-    const auto m = message.as<Reply>();
     if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}, {Reply::TooPoor, TextTooPoor}}))
         return;
     activities->setCoins(m.coins);
@@ -174,7 +172,7 @@ void BingoFrame::Server_RespAcBingoSign(const Message& message) {
     if (!IsShow()) return;
     showSquares(m.cell);
     Reflash();
-    const auto rewards = activities->list<Rewards>(RewardsMessage);
+    const auto rewards = activities->list<Rewards>();
     std::vector<RewardFlights::Flight> flights;
     const auto fly = [&](const char* slot, std::span<const AC_Reward_Info> won) {
         for (size_t i = 0; i < won.size(); ++i)
@@ -190,13 +188,12 @@ void BingoFrame::prizeClick(int number) {
     const BingoPrize* prize = prizeOf(record, number);
     if (prize && !prize->taken && playerMail->ChecktGoodsEmailCount())
         return RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
-    const auto rewards = activities->list<Rewards>(RewardsMessage);
+    const auto rewards = activities->list<Rewards>();
     SmashEggRewardFrame::Instance()->Show(Message::entries(rewards.pool, rewards.poolCount), this);
 }
 
-void BingoFrame::Server_RespAcBingoGain(const Message& message) {
+void BingoFrame::Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& m) {
     using Reply = MSG_RESP_AC_BINGO_GAIN;
-    const auto m = message.as<Reply>();
     if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}})) return;
     change([&](Info& record) {
         if (BingoPrize* prize = prizeOf(record, m.prize)) prize->taken = 1;

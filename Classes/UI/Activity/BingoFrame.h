@@ -8,8 +8,8 @@ public:
     BingoFrame();
     static BingoFrame* Instance() { return single<BingoFrame>(); }
 
-    void Server_RespAcBingoSign(const Message& message);
-    void Server_RespAcBingoGain(const Message& message);
+    void Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& message);
+    void Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& message);
     void recordCame() override;  // the card may be a new one
 
 protected:

@@ -168,8 +168,7 @@ void GrowthPage::addEntry(const T_GuideHelpInfo& entry, bool isReady) {
 
 // --- Tries that are left today
 
-void GrowthPage::Server_RespBattleNum(const Message& message) {
-    const auto m = message.as<MSG_RESP_PLAYERBATTLENUMINFO>();
+void GrowthPage::Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     m_tries = triesLeft(m);
     m_tries.insert({{League, m.league},
                     {SandTable, m.sandTable},
@@ -222,7 +221,7 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
 
 void InstallGrowthPage() {
     auto made = std::make_unique<GrowthPage>();
-    Messages::on(1055, [page = made.get()](const Message& m) {
+    Messages::on<MSG_RESP_PLAYERBATTLENUMINFO>([page = made.get()](auto& m) {
         HelpFrame::Instance()->Server_RespBattleNum(m);
         page->Server_RespBattleNum(m);
     });

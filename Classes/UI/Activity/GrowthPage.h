@@ -33,7 +33,7 @@ public:
     void refresh() override;
     bool hasNews() const override;
 
-    void Server_RespBattleNum(const Message& message);
+    void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 private:
     bool isMarked(const T_GuideHelpTypeInfo& group) const;

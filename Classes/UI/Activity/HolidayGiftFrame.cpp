@@ -110,9 +110,8 @@ void HolidayGiftFrame::goOn() {
     holidayGifts->current() ? _initData() : Close();
 }
 
-void HolidayGiftFrame::RespHolidayGiftGet(const Message& message) {
+void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
-    const auto m = message.as<Reply>();
     m_flights.stop();
     if (m.result == Reply::MailFull) {
         say(TextMailFull);
@@ -133,8 +132,9 @@ void HolidayGiftFrame::RespHolidayGiftGet(const Message& message) {
 
 void InstallHolidayGifts() {
     Screens::add("HolidayGiftFrame", [] { return HolidayGiftFrame::Instance(); });
-    Messages::on(6106, [](const Message& m) { holidayGifts->add(m.as<MSG_RESP_HOLIDAYGIFT_INFO>()); });
-    Messages::on(6108, [](const Message& m) { HolidayGiftFrame::Instance()->RespHolidayGiftGet(m); });
+    Messages::on<MSG_RESP_HOLIDAYGIFT_INFO>([](auto& m) { holidayGifts->add(m); });
+    Messages::on<MSG_RESP_HOLIDAYGIFT_GET>(
+        [](auto& m) { HolidayGiftFrame::Instance()->RespHolidayGiftGet(m); });
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });

@@ -18,7 +18,7 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
     void Update(double seconds);  // once a second
-    void RespHolidayGiftGet(const Message& message);
+    void RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& message);
 
 protected:
     void _initUI() override;

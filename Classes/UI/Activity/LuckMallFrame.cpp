@@ -165,9 +165,8 @@ void LuckMallFrame::DoRequestAcLuckMallReflash() {
     RequestAcLuckMallReflash(uint8_t(mark()), true, true);
 }
 
-void LuckMallFrame::Server_RespAcLuckMallReflash(const Message& message) {
+void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
     constexpr double tolerated = 3;  // seconds
-    const auto m = message.as<MSG_RESP_AC_LUCKMALLL_REFRESH>();
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     const auto before = activities->get<Info>(m.mark);
     if (!before) return;
@@ -220,9 +219,8 @@ void LuckMallFrame::buy() {
     }
 }
 
-void LuckMallFrame::Server_RespAcLuckMallBuy(const Message& message) {
+void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m) {
     using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
-    const auto m = message.as<Reply>();
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     if (!activities->get<Info>(m.mark)) return;
     if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);

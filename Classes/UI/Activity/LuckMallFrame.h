@@ -10,8 +10,8 @@ public:
     static LuckMallFrame* Instance() { return single<LuckMallFrame>(); }
 
     static int priceOf(const AC_LuckMallGoods& good, int discount);
-    void Server_RespAcLuckMallReflash(const Message& message);
-    void Server_RespAcLuckMallBuy(const Message& message);
+    void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
+    void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
     void DoRequestAcLuckMallReflash();  // other goods
     void Close(bool animated = false) override;
 

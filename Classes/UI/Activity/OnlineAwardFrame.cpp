@@ -24,8 +24,8 @@ const std::vector<uint32_t>& steps() {
 
 // Only the partner's edition counts the time and asks for the award.
 void RespGainOnlineAward(const Message& message) {
-    struct MSG_RESP_GAINONLINEAWARD {  // 1919
-        MsgHead head;
+    struct MSG_RESP_GAINONLINEAWARD {
+        Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
         int32_t result;
         uint8_t step, runs;  // the step after this one; or this one, while its flag is set
     };

@@ -345,9 +345,9 @@ void InstallSlotMachine() {
     Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
     ActivityExFrame::lead(SlotsTab, {TextSlots, "SlotMachineFrame"});
     Messages::on(3851, [](const Message& m) { machine().Server_RespSlotMachineInfo(m); });
-    Messages::on(3853, [](const Message& m) { machine().Server_RespSlotMachineBuyCoins(m); });
-    Messages::on(3855, [](const Message& m) { machine().Server_RespSlotMachinePull(m); });
-    Messages::on(3857, [](const Message& m) { machine().Server_RespSlotMachineReward(m); });
+    Messages::on<MSG_RESP_SLOTMACHINE_BUYCOINS>([](auto& m) { machine().Server_RespSlotMachineBuyCoins(m); });
+    Messages::on<MSG_RESP_SLOTMACHINE_PULL>([](auto& m) { machine().Server_RespSlotMachinePull(m); });
+    Messages::on<MSG_RESP_SLOTMACHINE_REWARD>([](auto& m) { machine().Server_RespSlotMachineReward(m); });
     PlayerHub::onRefreshUI([](float seconds) { SlotMachineFrame::Instance()->Update(seconds); });
     PaidActions::on(PaySlotCoins, [](const PaidArgs& a) { RequestSlotMachineBuyCoins(uint16_t(a[0])); });
     Alerts::ok(105, [](const AlertArgs&) {

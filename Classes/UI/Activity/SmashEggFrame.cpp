@@ -92,9 +92,8 @@ void SmashEggFrame::smash(int egg) {
     RequestAcSmashEggBegin(uint8_t(mark()));
 }
 
-void SmashEggFrame::Server_RespAcSmashEggBegin(const Message& message) {
+void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {
     using Reply = MSG_RESP_AC_SMASHEGG_BEGIN;
-    const auto m = message.as<Reply>();
     if (!answered(m.mark, m.result, m.seen, {{Reply::TooPoor, TextTooPoor}, {Reply::MailFull, TextMailFull}})) {
         if (!IsShow()) return;
         m_chosen = 0;

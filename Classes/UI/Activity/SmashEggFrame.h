@@ -8,7 +8,7 @@ public:
     SmashEggFrame();
     static SmashEggFrame* Instance() { return single<SmashEggFrame>(); }
 
-    void Server_RespAcSmashEggBegin(const Message& message);
+    void Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& message);
 
 protected:
     void _initUI() override;

@@ -96,16 +96,15 @@ void TreasureFrame::tick() {
 }
 
 void TreasureFrame::draw(int count) {
+    if (!activities->get<Info>(mark())) return;
     const Info record = info();
-    if (!record.head.id) return;
     if (count == 1 && isFree()) return RequestAcTreasureBegin(record.mark, 0);
     PayAlertFrame::Instance()->DoPay(PayCredits, count == 10 ? record.priceOfTen : record.price, PayTreasure,
                                      {record.mark, count}, this);
 }
 
-void TreasureFrame::Server_RespAcTreasureBegin(const Message& message) {
+void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TREASURE_BEGIN;
-    const auto m = message.as<Reply>();
     GetRewardFrame::Instance()->ResetBuyBtn();
     const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}});
     if (m.result == ActivityDone && m.hasFree == 1) activities->SetAcTime(-int(m.mark), m.nextFree);

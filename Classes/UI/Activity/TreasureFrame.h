@@ -8,7 +8,7 @@ public:
     TreasureFrame();
     static TreasureFrame* Instance() { return single<TreasureFrame>(); }
 
-    void Server_RespAcTreasureBegin(const Message& message);
+    void Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& message);
 
 protected:
     void _initUI() override;

@@ -73,7 +73,7 @@ void TruntableFrame::_setText() {
 void TruntableFrame::begin() {
     m_index = -1;
     m_hits.clear();
-    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>(6057);
+    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>();
     for (int i = 0; i < Cells; ++i) {
         D_Canvas* canvas = cell(i);
         const AC_Reward_Info& reward = ring.cells[i];
@@ -153,8 +153,7 @@ void TruntableFrame::boxClick(int index) {
     ShowRewardPopInfo({box.kind, box.id, box.amount}, this);
 }
 
-void TruntableFrame::Server_RespAcTruntableGain(const Message& message) {
-    const auto m = message.as<MSG_RESP_AC_TRUNTABLE_GAIN>();
+void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN& m) {
     if (!answered(m.mark, m.result, m.seen, {})) return;
     change([&](Info& record) {
         for (int i = 0; i < std::min<int>(record.reachedCount, std::size(record.reached)); ++i)
@@ -172,9 +171,8 @@ void TruntableFrame::spin(int turns) {
     RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
 }
 
-void TruntableFrame::Server_RespAcTruntableBegin(const Message& message) {
+void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
-    const auto m = message.as<Reply>();
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, TextTooPoor}, {Reply::MailFull, TextMailFull}, {Reply::Vanished, 0}})) {
@@ -258,7 +256,7 @@ void TruntableFrame::endSpin() {
     m_index = -1;
     enableSpins(true);
     Reflash();
-    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>(6057);
+    const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>();
     std::vector<RewardFlights::Flight> flights;
     for (auto [index, count] : m_won) flights.push_back({cell(index), goodsOf(ring.cells[index])});
     m_flights.start(this, flights);

@@ -11,8 +11,8 @@ public:
     TruntableFrame();
     static TruntableFrame* Instance() { return single<TruntableFrame>(); }
 
-    void Server_RespAcTruntableBegin(const Message& message);
-    void Server_RespAcTruntableGain(const Message& message);
+    void Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& message);
+    void Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN& message);
 
     void LoadFrame() override;
     void Close(bool animated = false) override;

@@ -39,8 +39,7 @@ void AutoOpenGiftPopFrame::_initData() {
     updateInfo();
 }
 
-void AutoOpenGiftPopFrame::GoShowItem(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETITEMGIFT>();
+void AutoOpenGiftPopFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     if (!IsShow()) Show();
     const std::vector<Goods> won = rewardsOf(m);
     m_rewards.insert(m_rewards.end(), won.begin(), won.end());

@@ -8,12 +8,13 @@
 
 class D_ListBox;
 class Message;
+struct MSG_RESP_GETITEMGIFT;
 
 class AutoOpenGiftPopFrame : public BaseFrame {
 public:
     AutoOpenGiftPopFrame();
     static AutoOpenGiftPopFrame* Instance() { return single<AutoOpenGiftPopFrame>(); }
-    void GoShowItem(const Message& gift);
+    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void Close(bool animated = false) override;
 
 protected:

@@ -21,12 +21,12 @@ void showGift(const Message& message, bool byItself) {
     auto* opened = AutoOpenGiftPopFrame::Instance();
     if (byItself && (BagFrame::Instance()->IsShow() || opened->IsShow())) {
         BagFrame::Instance()->SetPopFrame(opened);
-        return opened->GoShowItem(message);
+        return opened->GoShowItem(message.as<MSG_RESP_GETITEMGIFT>());
     }
     playerItemGifts->autoOpening = false;
     auto gift = message.as<MSG_RESP_GETITEMGIFT>();
     gift.head.id = 2506;
-    GetRewardFrame::Instance()->GoShowItem(Message(gift));
+    GetRewardFrame::Instance()->GoShowItem(gift);
 }
 
 void installQuestions() {

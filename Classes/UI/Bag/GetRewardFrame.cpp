@@ -109,8 +109,7 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 
 // --- What is won
 
-void GetRewardFrame::GoShowItem(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETITEMGIFT>();
+void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     CItemMgr* bag = CItemMgr::Instance();
     if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
     Won won{.rewards = rewardsOf(m), .after = [] { BagFrame::Instance()->newShow(); }};
@@ -123,8 +122,8 @@ void GetRewardFrame::GoShowItem(const Message& message) {
 }
 
 void GetRewardFrame::GoShowItemLottery(const Message& message) {
-    struct MSG_RESP_ITEMLOTTERY {  // 2509
-        MsgHead head;
+    struct MSG_RESP_ITEMLOTTERY {
+        Head<MSG_RESP_ITEMLOTTERY, 2509> head;
         uint32_t draws;
         int16_t count;
         ItemInfo items[10];
@@ -141,8 +140,8 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
 }
 
 void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
-    struct MSG_RESP_SPECIALITEMLOTTERY {  // 2515
-        MsgHead head;
+    struct MSG_RESP_SPECIALITEMLOTTERY {
+        Head<MSG_RESP_SPECIALITEMLOTTERY, 2515> head;
         ItemInfo item;
     };
     const ItemInfo item = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item;

@@ -14,6 +14,7 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 
 class Message;
+struct MSG_RESP_GETITEMGIFT;
 
 struct Won {
     std::vector<Goods> rewards;  // ten are shown
@@ -33,7 +34,7 @@ public:
     static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
 
     void Show(Won won);
-    void GoShowItem(const Message& gift);
+    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const Message& draw);
     void GoShowSepcialItemLottery(const Message& draw);
     void ResetBuyBtn();  // an answer came, whatever it was

@@ -47,8 +47,8 @@ void ItemInfoAlertFrame::_setText() {
 }
 
 void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
-    struct MSG_RESP_USEITEMINFO {  // 2520
-        MsgHead head;
+    struct MSG_RESP_USEITEMINFO {
+        Head<MSG_RESP_USEITEMINFO, 2520> head;
         ItemInfo item;
         uint8_t result;
     };

@@ -19,9 +19,8 @@
 
 namespace {
 
-void RespCreateSoldierBatch(const Message& message) {
+void RespCreateSoldierBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
     enum : uint32_t { TextAllDone = 63, TextDoneFor = 60535, TextNoLonger = 60538 };
-    const auto m = message.as<MSG_RESP_CREATESOLDIER_BATCH>();
     auto* lost = BarracksAllFrame::Instance();
     if (m.failed) {
         say(TextNoLonger);
@@ -52,7 +51,7 @@ void InstallBarracks() {
         barracks->Update(seconds);
         school->Update(seconds);
     });
-    Messages::on(1421, RespCreateSoldierBatch);
+    Messages::on<MSG_RESP_CREATESOLDIER_BATCH>(RespCreateSoldierBatch);
     Screens::add("BarracksFrame", [] { return BarracksFrame::Instance(); });
     Screens::add("TrainingFrame", [] { return TrainingFrame::Instance(); });
     Screens::add("BarracksAllFrame", [] { return BarracksAllFrame::Instance(); });

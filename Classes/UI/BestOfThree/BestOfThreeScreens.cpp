@@ -39,9 +39,8 @@ void InstallBestOfThreeScreens() {
     });
     BestOfThree::matchIsOver.listen(
         [](const MSG_RESP_BEST3_BATTLE_RESULT& m) { Best3BattleFrame::Instance()->ShowBattleReport(m); });
-    Messages::on(2818, [](const Message& m) {
-        Best3BattleFrame::Instance()->ShowBattleRoundReport(m.as<MSG_RESP_BEST3_BATTLE_ROUND>());
-    });
+    Messages::on<MSG_RESP_BEST3_BATTLE_ROUND>(
+        [](auto& m) { Best3BattleFrame::Instance()->ShowBattleRoundReport(m); });
 
     PlayerHub::onRefreshUI([](float seconds) { Best3BattleFrame::Instance()->Update(seconds); });
     FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },

@@ -40,9 +40,8 @@ void InstallCampScreens() {
         CampBossFrame::Instance()->Update(seconds);
     });
     PlayerHub::onRefreshUI([](float seconds) { CampBattleFrame::Instance()->Update(seconds); });
-    Messages::on(1874, [](const Message& message) {
-        CampBattleFrame::Instance()->ShowBossBattleResult(message.as<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>());
-    });
+    Messages::on<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>(
+        [](auto& message) { CampBattleFrame::Instance()->ShowBossBattleResult(message); });
     Rankings::on(RankCampDungeon,
                  [](const MSG_RESP_RANKINFO& page) { CampRankFrame::Instance()->AppendItem(page); });
     Rankings::on(RankCampBoss, [](const MSG_RESP_RANKINFO& page) {

@@ -42,13 +42,15 @@ void InstallChampionshipScreens() {
                 return InterludeBattleFrame::Instance()->PlayEnd();
         }
     });
-    Messages::on(3657, [=](const Message& message) {
-        if (message.as<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>().result) return;
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>([=](auto& message) {
+        if (message.result) return;
         home->RespHeroChampionshipReward();
         say(TextTaken);
     });
-    Messages::on(3661, [=](const Message& message) { battle->RespReport(message); });
-    Messages::on(3663, [=](const Message& message) { home->RespChampionshipUserRank(message); });
+    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT>(
+        [=](auto& message) { battle->RespReport(message); });
+    Messages::on<MSG_RESP_CHAMPIONSHIP_RANKINFO>(
+        [=](auto& message) { home->RespChampionshipUserRank(message); });
 
     SceneHub::get().squares[StateChampionshipLineup] = [=](engine::Point at, const CellTypeInfo* square) {
         editor->SendHero(at, square);

@@ -143,9 +143,9 @@ void HeroChampionshipBattleFrame::leaveEarly() {
 
 // --- How it has ended
 
-void HeroChampionshipBattleFrame::RespReport(const Message& message) {
+void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& message) {
     if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
-    m_report = message.as<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT>();
+    m_report = message;
     m_report.userId = GetMainPlayer()->GetUserId();
 }
 

@@ -19,7 +19,7 @@ public:
     int status() const { return m_course.phase(); }
     void Update(float seconds);
     void FinishAttack();
-    void RespReport(const Message& message);
+    void RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& message);
     void Close(bool animated = false) override;
 
 protected:

@@ -231,8 +231,7 @@ void HeroChampionshipFrame::editLineup() {
 
 // --- The best
 
-void HeroChampionshipFrame::RespChampionshipUserRank(const Message& message) {
-    const auto page = message.as<MSG_RESP_CHAMPIONSHIP_RANKINFO>();
+void HeroChampionshipFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page) {
     if (HeroChampionshipRankFrame::Instance()->IsShow())
         return HeroChampionshipRankFrame::Instance()->RespChampionshipUserRank(page);
     if (!IsShow()) return;

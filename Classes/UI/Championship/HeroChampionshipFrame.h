@@ -21,7 +21,7 @@ public:
     void RespHeroChampionshipBuyNum();
     void RespHeroChampionshipReward();
     // The best, or the whole ranking when the player has asked for that.
-    void RespChampionshipUserRank(const Message& message);
+    void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& message);
 
 protected:
     void _initUI() override;

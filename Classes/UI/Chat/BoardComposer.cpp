@@ -26,7 +26,7 @@ std::vector<std::string> partsOf(const std::string& post) {
     }
     return parts;
 }
-int32_t numberOf(const std::string& post) {
+int32_t idOf(const std::string& post) {
     const std::vector<std::string> parts = partsOf(post);
     return parts.empty() ? 0 : int32_t(parseNumber(parts[0].c_str()));
 }
@@ -34,7 +34,7 @@ int32_t numberOf(const std::string& post) {
 }  // namespace
 
 int Board::categoryOf(const std::string& post) {
-    const int32_t text = numberOf(post);
+    const int32_t text = idOf(post);
     if (!eventTables().IsValidSocialChatTextId(text)) return 0;
     return eventTables().IsConsortiaSeekTextId(text)     ? BoardSeeksGuild
            : eventTables().IsConsortiaInviteTextId(text) ? BoardSeeksMembers
@@ -45,11 +45,11 @@ std::string Board::textOf(const std::string& post) {
     if (!categoryOf(post)) return post;
     std::vector<std::string> parts = partsOf(post);
     parts.resize(3);
-    return engine::formatText(GetTextInfo(uint32_t(numberOf(post))), parts[1], parts[2]);
+    return engine::formatText(GetTextInfo(uint32_t(idOf(post))), parts[1], parts[2]);
 }
 
 void BoardComposer::choose(BoardCategory category) {
-    const int32_t text = eventTables().RandomGetSocialChatTextId(category, numberOf(m_post));
+    const int32_t text = eventTables().RandomGetSocialChatTextId(category, idOf(m_post));
     if (text == 0) return reset();
     m_post = "#" + std::to_string(text);
     std::string inside;

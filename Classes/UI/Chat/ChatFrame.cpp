@@ -497,8 +497,7 @@ ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent 
     return line;
 }
 
-void ChatFrame::RespGetWorldChat(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETWORLDCHAT>();
+void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
     const bool board = m.channel == Chat1121::Board;
     if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
         return;
@@ -540,8 +539,7 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
     }
 }
 
-void ChatFrame::Server_RespRoomChat(const Message& message) {
-    const auto m = message.as<MSG_REQUEST_SOCIAL_CHAT_CS>();
+void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
     if (!layout() || room() != m.channel) return;
     ChatLine line =
         lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
@@ -550,9 +548,8 @@ void ChatFrame::Server_RespRoomChat(const Message& message) {
     count(ChatRoom, false);
 }
 
-void ChatFrame::RespConsortiaChatInfo(const Message& message) {
+void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
     if (!layout()) return;
-    const auto m = message.as<MSG_RESP_CONSORTIA_CHATINFO>();
     std::string words = text(m.text);
     for (size_t at; (at = words.find('\n')) != std::string::npos;) words.replace(at, 1, "  ");
     ChatLine line = lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, words);
@@ -574,8 +571,7 @@ void ChatFrame::sayInGuild(ChatLine line) {
     count(ChatGuild, false);
 }
 
-void ChatFrame::RespBlockChatUser(const Message& message) {
-    const auto m = message.as<MSG_RESP_BLOCKCHATUSER>();
+void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
     if (!layout() || m.channel != Chat1121::World) return;
     for (int64_t user : Message::entries(m.users, m.count)) m_lines[ChatWorld].removeOf(user);
 }

@@ -44,11 +44,11 @@ public:
     void ClearSocialLabelText() { m_composer.reset(); }
 
     // --- What is said
-    void RespGetWorldChat(const Message& message);
+    void RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& message);
     void Server_RespChat(const MSG_REQUEST_SOCIAL_CHAT& m);
-    void Server_RespRoomChat(const Message& message);
-    void RespConsortiaChatInfo(const Message& message);
-    void RespBlockChatUser(const Message& message);
+    void Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& message);
+    void RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& message);
+    void RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& message);
     void Server_RespVoiceChat(const VoiceClip& clip);
     void Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m);
     void ConsortiaTerritoryBro(const std::string& text);

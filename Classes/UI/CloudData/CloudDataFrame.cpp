@@ -28,13 +28,13 @@ enum : uint32_t {
     TextNotRestored = 555,
 };
 
-struct MSG_RESP_BUILDINGBACKTIME {  // 1058
-    MsgHead head;
+struct MSG_RESP_BUILDINGBACKTIME {
+    Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
     int32_t date;  // yyyymmdd
     int32_t time;  // seconds
 };
 
-MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(1058); }
+MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(); }
 
 std::string timeText(const MSG_RESP_BUILDINGBACKTIME& backup) {
     return engine::formatText("%04d-%02d-%02d %02d:%02d", backup.date / 10000, backup.date % 10000 / 100,

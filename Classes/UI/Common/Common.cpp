@@ -44,16 +44,16 @@ void addScreen(const char* name) {
 // --- Messages
 
 void RespGmBulletin(const Message& message) {
-    struct MSG_CHARGESERVER_GMBULLETIN {  // 600
-        MsgHead head;
+    struct MSG_CHARGESERVER_GMBULLETIN {
+        Head<MSG_CHARGESERVER_GMBULLETIN, 600> head;
         char text[1020];
     };
     MsgInfoFrame::Instance()->ShowBulletin(text(message.as<MSG_CHARGESERVER_GMBULLETIN>().text), 2, 0);
 }
 
 void RespAmazonRewardMoment(const Message& message) {
-    struct MSG_REWARD_MOMENT {  // 6003
-        MsgHead head;
+    struct MSG_REWARD_MOMENT {
+        Head<MSG_REWARD_MOMENT, 6003> head;
         uint8_t unused[13];
         char address[1007];
     };

@@ -114,8 +114,8 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
 
 // --- Attempts
 
-void HelpFrame::Server_RespBattleNum(const Message& message) {
-    m_attempts = triesLeft(message.as<MSG_RESP_PLAYERBATTLENUMINFO>());
+void HelpFrame::Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message) {
+    m_attempts = triesLeft(message);
     _reflashNum();
 }
 

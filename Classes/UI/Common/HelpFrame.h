@@ -19,7 +19,7 @@ public:
     void ShowType(uint8_t group);
     void ShowFor(const ScreenTarget& target) override;
     // How many attempts are left today.
-    void Server_RespBattleNum(const Message& message);
+    void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 protected:
     void _initUI() override;

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/NetHooks.h"
@@ -47,34 +48,29 @@ void InstallCoopScreens() {
     curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 
     Messages::on(4101, [=](const Message& m) { mode->Server_RespJoinRoom(m); });
-    Messages::on(4102, [=](const Message& m) { mode->Server_RespOtherJoinRoom(m); });
-    Messages::on(4103, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
+    Messages::on<MSG_RESP_MPVE_OTHER_JOIN>([=](auto& m) { mode->Server_RespOtherJoinRoom(m); });
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.result == 1);
         battle->ShowMultiPveFriendLeaveClew(true);
     });
     Messages::on(4105, [=](const Message&) { mode->Server_RespTeamExitRoom(); });
-    Messages::on(4107, [=](const Message& m) { room->RespRoomBattleReady(m); });
-    Messages::on(4109, [=](const Message& m) {
-        room->RespFriendExitRoom(m.as<MSG_RESP_MPVE_MEMBER>().user, false);
-    });
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4107, [=](auto& m) { room->RespRoomBattleReady(m); });
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) { room->RespFriendExitRoom(m.user, false); });
     Messages::on(4111, [=](const Message&) { mode->Server_RespRoomBattleStart(); });
-    Messages::on(4112, [=](const Message& m) { mode->Server_RespRoomBattleStartFailed(m); });
-    Messages::on(4120, [=](const Message& m) { report->ShowCard(m.as<MSG_RESP_MPVE_REWARD>().index); });
-    Messages::on(4122, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
-        room->ResInviteFriend(m.user, m.first);
-    });
-    Messages::on(4137, [=](const Message& m) { battle->UpdateMultiPveChatContent(m); });
-    Messages::on(4139, [=](const Message& m) { mode->Server_RespRewardTimes(m.as<MSG_RESP_MPVE_VALUE>().value); });
-    Messages::on(4140, [=](const Message& m) { mode->Server_RespRewardState(m.as<MSG_RESP_MPVE_VALUE>().value); });
+    Messages::on<MSG_RESP_MPVE_BATTLE_START_FAILED>(
+        [=](auto& m) { mode->Server_RespRoomBattleStartFailed(m); });
+    Messages::on<MSG_RESP_MPVE_REWARD>([=](auto& m) { report->ShowCard(m.index); });
+    Messages::on<MSG_RESP_MPVE_MEMBER>(4122, [=](auto& m) { room->ResInviteFriend(m.user, m.first); });
+    Messages::on<MSG_RESP_MPVE_QUICK_CHAT>([=](auto& m) { battle->UpdateMultiPveChatContent(m); });
+    Messages::on<MSG_RESP_MPVE_VALUE>(4139, [=](auto& m) { mode->Server_RespRewardTimes(m.value); });
+    Messages::on<MSG_RESP_MPVE_VALUE>(4140, [=](auto& m) { mode->Server_RespRewardState(m.value); });
     Messages::on(4142, [=](const Message& m) { mode->Server_RespCreateRoom(m); });
-    Messages::on(4144, [=](const Message& m) { room->RespChangeLine(m); });
+    Messages::on<MSG_RESP_MPVE_CHANGE_LINE>([=](auto& m) { room->RespChangeLine(m); });
     Messages::on(4146, [=](const Message&) { room->RespPleaseReady(); });
-    Messages::on(4148, [=](const Message& m) { report->ResRestartRoom(m); });
+    Messages::on<MSG_RESP_MPVE_ROOM>(4148, [=](auto& m) { report->ResRestartRoom(m); });
 
-    hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m); });
+    hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m.as<MSG_RESP_CONSORTIAMEMBER>()); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
 
     for (auto [alert, fromRoom] : {std::pair(107, false), {108, true}})

@@ -151,8 +151,7 @@ void InviteMultiPveFrame::ReflashAlly() {
     showList(m_tabs.selected());
 }
 
-void InviteMultiPveFrame::RespAllyMembers(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+void InviteMultiPveFrame::RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!IsShow() || !Guild::isMember() || m.guildId != Guild::record().guildId) return;
     const bool same = m_pager.pages() && m_pager.page() == m.page;
     m_pager.answered(m.page, (m.total + MembersAPage - 1) / MembersAPage);
@@ -236,8 +235,7 @@ void InviteMultiPveFrame::ReinviteShow(FormBase* back, bool partnerGone) {
     refresh();
 }
 
-void InviteMultiPveFrame::RespChangeLine(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_CHANGE_LINE>();
+void InviteMultiPveFrame::RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& m) {
     if (m.user == int32_t(partner())) mode().setPartnerPower(m.power);
     refresh();
 }
@@ -253,9 +251,8 @@ void InviteMultiPveFrame::start() {
     if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 
-void InviteMultiPveFrame::RespRoomBattleReady(const Message& message) {
+void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& m) {
     constexpr int Closed = 2;
-    const auto m = message.as<MSG_RESP_MPVE_MEMBER>();
     const bool own = m.user == GetMainPlayer()->GetUserId();
     if (own) m_asked.release();
     if (m.result) {

@@ -11,6 +11,9 @@
 #include "Classes/UI/TeamRooms/InviteList.h"
 
 class Message;
+struct MSG_RESP_CONSORTIAMEMBER;
+struct MSG_RESP_MPVE_CHANGE_LINE;
+struct MSG_RESP_MPVE_MEMBER;
 
 class InviteMultiPveFrame : public FormBase {
 public:
@@ -26,11 +29,11 @@ public:
     void RespExitInviteFriend();
     void RespFriendJoinRoom();
     void RespFriendExitRoom(int64_t user, bool forGood);
-    void RespRoomBattleReady(const Message& message);
+    void RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& message);
     void RespPleaseReady();
     void ResInviteFriend(int64_t user, int result);
-    void RespChangeLine(const Message& message);
-    void RespAllyMembers(const Message& message);
+    void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
+    void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // he has joined a guild, or left it
     void refresh();
 

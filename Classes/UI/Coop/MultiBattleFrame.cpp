@@ -343,8 +343,7 @@ void MultiBattleFrame::Server_RespCreateRoom(const Message& message) {
     InviteMultiPveFrame::Instance()->Show(this);
 }
 
-void MultiBattleFrame::Server_RespOtherJoinRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_OTHER_JOIN>();
+void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& m) {
     if (m.user == GetMainPlayer()->GetUserId()) return;
     m_partner = {m.user, m.power, text(m.name)};
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
@@ -366,8 +365,7 @@ void MultiBattleFrame::Server_RespRoomBattleStart() {
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoop, nullptr);
 }
 
-void MultiBattleFrame::Server_RespRoomBattleStartFailed(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_BATTLE_START_FAILED>();
+void MultiBattleFrame::Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& m) {
     say(m.reason == 1 ? TextStartFailed + 1 : uint32_t(TextStartFailed));
     if (!InterludeFrame::Instance()->CheckIsBack()) InterludeFrame::Instance()->PlayEnd();
     m_leads = false;

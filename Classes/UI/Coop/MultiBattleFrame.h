@@ -45,10 +45,10 @@ public:
     // --- What the server says
     void Server_RespJoinRoom(const Message& message);
     void Server_RespCreateRoom(const Message& message);
-    void Server_RespOtherJoinRoom(const Message& message);
+    void Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& message);
     void Server_RespTeamExitRoom();
     void Server_RespRoomBattleStart();
-    void Server_RespRoomBattleStartFailed(const Message& message);
+    void Server_RespRoomBattleStartFailed(const MSG_RESP_MPVE_BATTLE_START_FAILED& message);
     void Server_RespRewardTimes(int32_t chests);
     void Server_RespRewardState(int32_t state);
     void addChest();

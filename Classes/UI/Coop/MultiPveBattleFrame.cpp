@@ -372,9 +372,8 @@ void MultiPveBattleFrame::ShowMultiPveFriendLeaveClew(bool left) {
     show("LabelFriendHeroNum", !left);
 }
 
-void MultiPveBattleFrame::UpdateMultiPveChatContent(const Message& message) {
+void MultiPveBattleFrame::UpdateMultiPveChatContent(const MSG_RESP_MPVE_QUICK_CHAT& m) {
     if (!IsShow()) return;
-    const auto m = message.as<MSG_RESP_MPVE_QUICK_CHAT>();
     const std::string name = m.user == me() ? "SelfMsg" : "FriendMsg";
     auto* bubble = get<D_Canvas>(name);
     const bool isEmoji = m.kind == CoopEmoji;

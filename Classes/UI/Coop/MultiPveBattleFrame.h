@@ -36,7 +36,7 @@ public:
     bool IsMultiPveAllHeroDead() const override;
     void ShowMultiPvePassClew(int round) override;
     void ShowMultiPveFriendLeaveClew(bool left) override;
-    void UpdateMultiPveChatContent(const Message& message);
+    void UpdateMultiPveChatContent(const MSG_RESP_MPVE_QUICK_CHAT& message);
 
 protected:
     void _initUI() override;

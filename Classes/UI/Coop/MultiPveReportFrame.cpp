@@ -213,9 +213,8 @@ void MultiPveReportFrame::backToMode() {
     MultiBattleFrame::Instance()->Show(false);
 }
 
-void MultiPveReportFrame::ResRestartRoom(const Message& message) {
+void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
     constexpr int WithoutPartner = 5;
-    const auto m = message.as<MSG_RESP_MPVE_ROOM>();
     m_restarts.release();
     if (m.result && m.result != WithoutPartner) {
         say(coopRefusal(4148, m.result));

@@ -11,6 +11,7 @@
 
 class Message;
 struct CoopReward;
+struct MSG_RESP_MPVE_ROOM;
 
 class MultiPveReportFrame : public BaseFrame {
 public:
@@ -20,7 +21,7 @@ public:
     void ShowResult();
     void DoGetCard();
     void ShowCard(int reward);
-    void ResRestartRoom(const Message& message);
+    void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);
     void Close(bool animated = false) override;
     bool fromRoom = false;  // then the same two can go again
 

@@ -29,8 +29,8 @@ namespace {
 
 constexpr int DefenceSign = 30131;  // on the hill
 
-struct MSG_RESP_INSTANCE_START {  // 1853
-    MsgHead head;
+struct MSG_RESP_INSTANCE_START {
+    Head<MSG_RESP_INSTANCE_START, 1853> head;
     uint8_t refused;
 };
 
@@ -51,21 +51,22 @@ void swept(const Message& message) {
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;
     if (GameLogic::Instance()->GetState() == StateMainCity)
-        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(message);
+        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(message.as<MSG_RESP_INSTANCE_CLEAN>());
 }
 
 void installMessages() {
     Messages::on(1853, begin);
     Messages::on(1855, swept);
-    Messages::on(1831, [](const Message& m) {
+    Messages::on<MSG_RESP_INSTANCE_INFO>([](auto& m) {
         playerDefence->Server_RespInstanceInfo(m);
         DefensiveBattleFrame::Instance()->UpdateBattleCount();
     });
-    Messages::on(1834,
-                 [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
-    Messages::on(1836,
-                 [](const Message& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
-    Messages::on(1839, [](const Message& m) { DefensiveBattleFrame::Instance()->AppendRankItem(m); });
+    Messages::on<MSG_RESP_INSTANCE_STATUS>(
+        [](auto& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
+    Messages::on<MSG_RESP_INSTANCE_REWARD>(
+        [](auto& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
+    Messages::on<MSG_RESP_INSTANCE_RANK>(
+        [](auto& m) { DefensiveBattleFrame::Instance()->AppendRankItem(m); });
 }
 
 }  // namespace

@@ -48,9 +48,8 @@ void DefendsiveBattleWatchFrame::RequestFinishBattle() {
 
 // --- The server's word
 
-void DefendsiveBattleWatchFrame::RespInstanceStatus(const Message& message) {
+void DefendsiveBattleWatchFrame::RespInstanceStatus(const MSG_RESP_INSTANCE_STATUS& m) {
     enum : uint8_t { lost = 0, won = 1 };
-    const auto m = message.as<MSG_RESP_INSTANCE_STATUS>();
     if (!isNow() || status() != WatchWaitingStatus) return;
     if (m.won == lost) return report(true);
     if (m.won != won) return;
@@ -60,8 +59,7 @@ void DefendsiveBattleWatchFrame::RespInstanceStatus(const Message& message) {
     RequestInstanceReward(uint8_t(randomBetweenInt(Boxes, 0)));
 }
 
-void DefendsiveBattleWatchFrame::RespInstanceReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_REWARD>();
+void DefendsiveBattleWatchFrame::RespInstanceReward(const MSG_RESP_INSTANCE_REWARD& m) {
     if (!isNow() || status() != WatchWaitReward) return;
     m_kind = m.kind;
     m_amount = m.amount;

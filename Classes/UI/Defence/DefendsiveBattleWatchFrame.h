@@ -6,14 +6,16 @@
 #include "Classes/UI/Battle/WatchFrame.h"
 
 class Message;
+struct MSG_RESP_INSTANCE_REWARD;
+struct MSG_RESP_INSTANCE_STATUS;
 
 class DefendsiveBattleWatchFrame : public WatchFrame {
 public:
     DefendsiveBattleWatchFrame() : WatchFrame("DefensiveBattleWatchFrame.xml", StateDefence) {}
     static DefendsiveBattleWatchFrame* Instance() { return single<DefendsiveBattleWatchFrame>(); }
 
-    void RespInstanceStatus(const Message& message);
-    void RespInstanceReward(const Message& message);
+    void RespInstanceStatus(const MSG_RESP_INSTANCE_STATUS& message);
+    void RespInstanceReward(const MSG_RESP_INSTANCE_REWARD& message);
     void RequestFinishBattle() override;
 
 protected:

@@ -251,9 +251,8 @@ void DefensiveBattleFrame::requestClean(uint16_t night) {
 
 // --- The others
 
-void DefensiveBattleFrame::AppendRankItem(const Message& message) {
+void DefensiveBattleFrame::AppendRankItem(const MSG_RESP_INSTANCE_RANK& m) {
     if (!IsShow()) return;
-    const auto m = message.as<MSG_RESP_INSTANCE_RANK>();
     m.type == m.Best ? showBest(m) : showFastest(m);
 }
 

@@ -10,6 +10,7 @@
 
 class D_ListBox;
 class Message;
+struct MSG_RESP_INSTANCE_RANK;
 
 class DefensiveBattleFrame : public FormBase {
 public:
@@ -25,7 +26,7 @@ public:
     void Update();
     void UpdateBattleCount();
     void UpdateAddTimeBtn();
-    void AppendRankItem(const Message& message);
+    void AppendRankItem(const MSG_RESP_INSTANCE_RANK& message);
     void DoRequestInstanceStart();
     // Into a sweep of the level that begins with this night, with the saved line-up.
     void requestClean(uint16_t night);

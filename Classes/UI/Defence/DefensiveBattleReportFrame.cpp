@@ -124,8 +124,7 @@ void DefensiveBattleReportFrame::initReward() {
 }
 
 // What a sweep has brought.
-void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
+void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& m) {
     std::map<int, int> sums;
     for (const auto& reward : m.rewards) sums[reward.kind] += reward.amount;
     GameFrame::Instance()->Close();

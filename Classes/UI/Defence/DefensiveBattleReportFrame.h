@@ -8,6 +8,7 @@
 #include "Classes/UI/Battle/HeroGains.h"
 
 class Message;
+struct MSG_RESP_INSTANCE_CLEAN;
 
 class DefensiveBattleReportFrame : public BaseFrame {
 public:
@@ -17,7 +18,7 @@ public:
     static DefensiveBattleReportFrame* Instance() { return single<DefensiveBattleReportFrame>(); }
 
     void Show(Mode mode, int experience, int money, int crystal, int keepsakes);
-    void ShowInstanceCleanInfo(const Message& message);
+    void ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& message);
     void Close(bool animated = false) override;
     bool isSweepShown() const { return IsShow() && m_mode == Swept; }
 

@@ -60,8 +60,9 @@ protected:
 
 void InstallFestivals() {
     Messages::on(1661, [](const Message& m) { playerFestivals->Server_RespFestivalInfo(m); });
-    Messages::on(1663, [](const Message& m) { playerFestivals->Server_RespFestivalExchange(m); });
-    Messages::on(1664, [](const Message& m) {
+    Messages::on<MSG_RESP_FESTIVAL_EXCHANGE>(
+        [](auto& m) { playerFestivals->Server_RespFestivalExchange(m); });
+    Messages::on<MSG_RESP_FESTIVAL_BATTLE_ITEM>([](auto& m) {
         playerFestivals->Server_RespFestivalBattleItem(m);
         // Races show their result before the server has heard of it.
         ArenaFrame::Instance()->RespFestivalBattleItem();

@@ -55,17 +55,16 @@ void InstallFlame() {
             FlameFrame::Instance()->ReflashFlameFreeHero();
             FlameFrame::Instance()->Reflash();
         });
-    Messages::on(2413, [=](const Message& m) {
+    Messages::on<MSG_RESP_FLAME_DEFEND>([=](auto& m) {
         if (!flame->Server_RespFlameDefend(m)) return;
         GameStateMgr::Instance()->PushGameState(StateFlame);
-        FlameBattleFrame::Instance()->SetFlameDefendInfo(m.as<MSG_RESP_FLAME_DEFEND>());
+        FlameBattleFrame::Instance()->SetFlameDefendInfo(m);
     });
-    Messages::on(2416, [=](const Message& m) {
+    Messages::on<MSG_RESP_FLAME_REWARD>([=](auto& m) {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
-        FlameRewardFrame::Instance()->Show(m.as<MSG_RESP_FLAME_REWARD>(),
-                                           flames->IsShow() ? flames : nullptr);
+        FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);

@@ -69,9 +69,8 @@ void PlayerSearchFrame::search() {
     setMode(m_mode);
 }
 
-void PlayerSearchFrame::RespSearchUser(const Message& message) {
+void PlayerSearchFrame::RespSearchUser(const MSG_RESP_SEARCHUSER& m) {
     if (!IsShow()) return;
-    const auto m = message.as<MSG_RESP_SEARCHUSER>();
     if (m.result != 0) return say(TextNobody);
     m_found = m.userId;
     m_edit->SetText("");

@@ -11,7 +11,7 @@ public:
     PlayerSearchFrame() : BaseFrame("PlayerSearch.xml") { m_bCenter = true; }
     static PlayerSearchFrame* Instance() { return single<PlayerSearchFrame>(); }
 
-    void RespSearchUser(const Message& message);
+    void RespSearchUser(const MSG_RESP_SEARCHUSER& message);
 
 protected:
     void _initUI() override;

@@ -22,14 +22,14 @@ struct {
 
 // Whose notice it was.
 void RequestPushUser(int64_t user) {
-    struct MSG_REQUEST_PUSHUSER {  // 6004
-        MsgHead head;
+    struct MSG_REQUEST_PUSHUSER {
+        Head<MSG_REQUEST_PUSHUSER, 6004> head;
         uint32_t sequence;
         int64_t user;
         uint8_t spare[8];
     };
     static_assert(sizeof(MSG_REQUEST_PUSHUSER) == 24);
-    auto m = request<MSG_REQUEST_PUSHUSER>(6004);
+    auto m = request<MSG_REQUEST_PUSHUSER>();
     m.user = user;
     send(m);
 }
@@ -62,7 +62,7 @@ void PlayerBackAlertFrame::_initData() {
 
 void InstallWelcomeBack() {
     javaEvents().pushUser = RequestPushUser;
-    Messages::on(6005, [](const Message& m) { welcomeBack = {m.as<MSG_RESP_PUSHUSER_REWARD>(), ownId()}; });
+    Messages::on<MSG_RESP_PUSHUSER_REWARD>([](auto& m) { welcomeBack = {m, ownId()}; });
     Notices::on(Notices::WelcomeBack, [] {
         if (const int64_t user = std::exchange(welcomeBack.waitsFor, 0); !user || user != ownId())
             return false;

@@ -89,8 +89,7 @@ void ConsortiaViewFrame::choose(int tab) {
     if (!std::exchange(m_asked, true)) RequestConsortiaProclaim(m_guild.guildId);
 }
 
-void ConsortiaViewFrame::RespConsortiaProclaim(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAPROCLAIM>();
+void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& m) {
     if (IsShow() && m.guildId == m_guild.guildId) m_card.setNotice(text(m.notice));
 }
 

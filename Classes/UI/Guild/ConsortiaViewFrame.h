@@ -7,6 +7,7 @@
 #include "Classes/UI/Guild/GuildLook.h"
 
 class D_ListBox;
+struct MSG_RESP_CONSORTIAPROCLAIM;
 
 class ConsortiaViewFrame : public FormBase {
 public:
@@ -17,7 +18,7 @@ public:
     void Close(bool animated = false) override;
     void membershipChanged();  // nobody stays at the door of his own guild
 
-    void RespConsortiaProclaim(const Message& message);
+    void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
     void RespConsortiaMember(const Message& message);
 
 protected:

@@ -43,8 +43,9 @@ void onReply(uint16_t id, void (*show)(MyConsortiaFrame& screen, const Message& 
 void installReplies() {
     onReply(2209, [](MyConsortiaFrame& screen, const Message& m) { screen.members.AppendItems_Member(m); });
     onReply(2276, [](MyConsortiaFrame& screen, const Message& m) { screen.vote.AppendItems_Vote(m); });
-    onReply(2278,
-            [](MyConsortiaFrame& screen, const Message& m) { screen.vote.Server_RespConsortiaVote(m); });
+    onReply(2278, [](MyConsortiaFrame& screen, const Message& m) {
+        screen.vote.Server_RespConsortiaVote(m.as<MSG_RESP_CONSORTIAVOTE>());
+    });
     onReply(2291, [](MyConsortiaFrame& screen, const Message& m) {
         screen.members.Server_RespConsortiaAuthUser(m);
     });
@@ -53,12 +54,12 @@ void installReplies() {
     onReply(2312,
             [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortiaEx(m); });
     Messages::on(2373, [](const Message& m) {
-        playerGuild->Server_RespConsortiaRecruiMentInfo(m);
+        playerGuild->Server_RespConsortiaRecruiMentInfo(m.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>());
         MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(m);
     });
-    Messages::on(2203, [](const Message& m) { ConsortiaViewFrame::Instance()->RespConsortiaProclaim(m); });
-    Messages::on(2375, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_CONSORTIA_INFO>();
+    Messages::on<MSG_RESP_CONSORTIAPROCLAIM>(
+        [](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaProclaim(m); });
+    Messages::on<MSG_RESP_CONSORTIA_INFO>([](auto& m) {
         if (MyConsortiaFrame::Instance()->IsShow())
             ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
     });

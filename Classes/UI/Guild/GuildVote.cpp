@@ -68,8 +68,8 @@ void GuildVote::vote(int64_t candidate) {
     RequestConsortiaVote(candidate);
 }
 
-void GuildVote::Server_RespConsortiaVote(const Message& message) {
-    const int64_t candidate = message.as<MSG_RESP_CONSORTIAVOTE>().candidate;
+void GuildVote::Server_RespConsortiaVote(const MSG_RESP_CONSORTIAVOTE& message) {
+    const int64_t candidate = message.candidate;
     for (size_t i = 0; i < m_votes.size() && int(i) < m_candidates->Count(); ++i) {
         if (m_votes[i].first != candidate) continue;
         auto* row = m_candidates->Data(int(i))->Find<D_Canvas>("ItemCanvs");

@@ -8,6 +8,7 @@ class D_Canvas;
 class D_ListBox;
 class Message;
 class MyConsortiaFrame;
+struct MSG_RESP_CONSORTIAVOTE;
 
 class GuildVote {
 public:
@@ -17,7 +18,7 @@ public:
     void open();
 
     void AppendItems_Vote(const Message& message);
-    void Server_RespConsortiaVote(const Message& message);
+    void Server_RespConsortiaVote(const MSG_RESP_CONSORTIAVOTE& message);
 
 private:
     void vote(int64_t candidate);

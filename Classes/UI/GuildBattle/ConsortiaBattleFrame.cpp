@@ -283,8 +283,7 @@ void ConsortiaBattleFrame::askRanks(int page) {
     known ? showRanks(*known) : RequestConsortiaBattleRankInactive(m_guild, wanted);
 }
 
-void ConsortiaBattleFrame::RespRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIA_BATTLE_RANK>();
+void ConsortiaBattleFrame::RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
     if (!IsShow() || m_tabs.selected() != Ranks) return;
     if (m.result) return m_pager.answered(m_pager.page(), m_pager.pages());
     if (m.guildId == m_guild) showRanks(m);

@@ -23,7 +23,7 @@ public:
     void ShowFrame() override;
 
     void RespInfo();
-    void RespRank(const Message& message);
+    void RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& message);
     void RespReport();
     void Update(float seconds);  // once a second
 

@@ -15,7 +15,7 @@ public:
 
     void Show(uint32_t guildId);
     void ShowFrame() override;
-    void RespMsg(const Message& message);
+    void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
     void UpdateAddTimeBtn();
 
 protected:

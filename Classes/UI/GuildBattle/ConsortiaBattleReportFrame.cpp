@@ -26,8 +26,8 @@ enum { Victory = 8, Light = 29, SecondStar = 30, ThirdStar = 31, Defeat = 12 };
 
 }  // namespace
 
-void ConsortiaBattleReportFrame::ShowConsortiaBattleResult(const Message& message) {
-    m_result = message.as<MSG_RESP_CONSORTIA_BATTLE_RESULT>();
+void ConsortiaBattleReportFrame::ShowConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
+    m_result = message;
     IsShow() ? _initData() : Show();
 }
 

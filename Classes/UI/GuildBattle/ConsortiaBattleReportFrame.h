@@ -12,7 +12,7 @@ public:
     ConsortiaBattleReportFrame() : BaseFrame("ConsortiaBattleReport.xml") {}
     static ConsortiaBattleReportFrame* Instance() { return single<ConsortiaBattleReportFrame>(); }
 
-    void ShowConsortiaBattleResult(const Message& message);
+    void ShowConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
     void Close(bool animated = false) override;
 
 protected:

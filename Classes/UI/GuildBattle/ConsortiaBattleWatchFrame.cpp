@@ -35,7 +35,7 @@ void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
     m_loot.runTo(leftOf(int(playerGuildBattle->storage()), stars));
 }
 
-void ConsortiaBattleWatchFrame::RespConsortiaBattleResult(const Message& message) {
+void ConsortiaBattleWatchFrame::RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
     SetStatus(BattleEnded);
     Close();
     ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult(message);

@@ -5,6 +5,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+struct MSG_RESP_CONSORTIA_BATTLE_RESULT;
 
 class ConsortiaBattleWatchFrame : public BattleFrame {
 public:
@@ -12,7 +13,7 @@ public:
     static ConsortiaBattleWatchFrame* Instance() { return single<ConsortiaBattleWatchFrame>(); }
 
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
-    void RespConsortiaBattleResult(const Message& message);
+    void RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
     // What is left of it after so many stars.
     static int leftOf(int storage, int stars);
 

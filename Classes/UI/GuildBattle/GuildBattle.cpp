@@ -51,7 +51,7 @@ void InstallGuildBattle() {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
     };
-    Messages::on(3101, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_TIME>([=](auto& m) {
         battle->Server_RespConsortiaBattleTime(m);
         show();
     });
@@ -63,31 +63,32 @@ void InstallGuildBattle() {
         battle->Server_RespConsortiaBattleInfoInactive(m);
         show();
     });
-    Messages::on(3118, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3118, [=](auto& m) {
         battle->Server_RespConsortiaBattleRankInactive(m);
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
-    Messages::on(3105, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RANK>(3105, [=](auto& m) {
         constexpr int reasons = 5;
-        const int result = m.as<MSG_RESP_CONSORTIA_BATTLE_RANK>().result;
+        const int result = m.result;
         if (result && result <= reasons) battle->_handleCBError(result);
         ConsortiaBattleFrame::Instance()->RespRank(m);
     });
-    Messages::on(3107, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_MEMBER>([=](auto& m) {
         constexpr int reasons = 4;
-        const int result = m.as<MSG_RESP_CONSORTIA_BATTLE_MEMBER>().result;
+        const int result = m.result;
         if (result && result <= reasons) battle->_handleCBError(result);
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
-    Messages::on(3110, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
         battle->Server_RespConsortiaBattleResult(m);
         ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
     });
-    Messages::on(3109, [=](const Message& m) { battle->Server_RespConsortiaBattle(m); });
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE>([=](auto& m) { battle->Server_RespConsortiaBattle(m); });
     Messages::on(3113, [=](const Message& m) {
-        if (battle->Server_RespConsortiaBattleReward(m)) RewardAlertFrame::Instance()->ShowCBReward(m);
+        if (battle->Server_RespConsortiaBattleReward(m.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>()))
+            RewardAlertFrame::Instance()->ShowCBReward(m);
     });
-    Messages::on(3120, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);
         ConsortiaBattleFrame::Instance()->RespReport();
     });

@@ -253,9 +253,8 @@ void ConsortiaBossFrame::showRanks() {
              ranks[i].damage});
 }
 
-void ConsortiaBossFrame::UpdateBossSelfInfo(const Message& message) {
+void ConsortiaBossFrame::UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& m) {
     if (!IsShow() || !m_ranks->Count()) return;
-    const auto m = message.as<MSG_RESP_CONSORTIABOSSINFO_SELF>();
     const auto rewards = Message::entries(m.rewards, m.count);
     showRank(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
              {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});

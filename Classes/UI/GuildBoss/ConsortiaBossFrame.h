@@ -12,6 +12,7 @@
 class D_ListBox;
 class Message;
 struct T_ConsortiaBoss;
+struct MSG_RESP_CONSORTIABOSSINFO_SELF;
 
 class ConsortiaBossFrame : public FormBase {
 public:
@@ -25,7 +26,7 @@ public:
 
     void DoRequestConsortiaBossInfo();
     void InitConsortiaBossInfo();
-    void UpdateBossSelfInfo(const Message& message);
+    void UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& message);
     void Update();  // once a second
 
 protected:

@@ -39,12 +39,13 @@ void InstallGuildBossScreens() {
     Screens::add("BossHeroSetting", [] { return BossHeroSetting::Instance(); });
     Screens::add("BossTimingFrame", [] { return BossTimingFrame::Instance(); });
     GuildBoss* boss = &*playerGuildBoss;
-    Messages::on(2303, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIABOSSINFOEX>([=](auto& m) {
         boss->Server_RespConsortiaBossInfo(m);
         ConsortiaBossFrame::Instance()->InitConsortiaBossInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBoss);
     });
-    Messages::on(2295, [](const Message& m) { ConsortiaBossFrame::Instance()->UpdateBossSelfInfo(m); });
+    Messages::on<MSG_RESP_CONSORTIABOSSINFO_SELF>(
+        [](auto& m) { ConsortiaBossFrame::Instance()->UpdateBossSelfInfo(m); });
     GuildNews::on(News::BossOpened, [=](const News&) {
         boss->ResetEnterTime();
         bossChanged();

@@ -65,33 +65,27 @@ void installWelfare() {
          .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
          .glints = {128}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
-    Messages::on(3518, [](const Message& m) { house()->ShowBoxList(m.as<MSG_RESP_DOMAIN_GUILDCHEST>()); });
-    Messages::on(3519,
-                 [](const Message& m) { house()->ShowRedPacketList(m.as<MSG_RESP_DOMAIN_REDPACKET>()); });
-    Messages::on(3521, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_DOMAIN_GAINWELFARE>();
+    Messages::on<MSG_RESP_DOMAIN_GUILDCHEST>([](auto& m) { house()->ShowBoxList(m); });
+    Messages::on<MSG_RESP_DOMAIN_REDPACKET>([](auto& m) { house()->ShowRedPacketList(m); });
+    Messages::on<MSG_RESP_DOMAIN_GAINWELFARE>([](auto& m) {
         tellGain(m);
         house()->RespDomainGainWelfare(m);
     });
-    Messages::on(3523, [](const Message& m) {
-        ConsortiaWelfareRedRecordFrame::Instance()->RespDomainRedPacketRecord(
-            m.as<MSG_RESP_DOMAIN_REDPACKET_RECORD>());
-    });
-    Messages::on(3525, [](const Message& m) {
-        ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m.as<MSG_RESP_DOMAIN_CHEST_RANK>());
-    });
-    Messages::on(3527, [](const Message& m) {
+    Messages::on<MSG_RESP_DOMAIN_REDPACKET_RECORD>(
+        [](auto& m) { ConsortiaWelfareRedRecordFrame::Instance()->RespDomainRedPacketRecord(m); });
+    Messages::on<MSG_RESP_DOMAIN_CHEST_RANK>(
+        [](auto& m) { ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m); });
+    Messages::on<MSG_RESP_DOMAIN_BROADCAST>([](auto& m) {
         playerDomain->toldOfWelfare();
-        house()->RespDomainBroadcast(m.as<MSG_RESP_DOMAIN_BROADCAST>());
+        house()->RespDomainBroadcast(m);
     });
     Messages::on(3529, [](const Message&) { playerDomain->toldOfWelfare(); });
-    Messages::on(2352, [](const Message& m) {
+    Messages::on<MSG_RESP_GUILD_SALARY_INFO>([](auto& m) {
         playerDomain->Server_RespDomainGuildSalaryInfo(m);
-        house()->RespGuildSalaryInfo(m.as<MSG_RESP_GUILD_SALARY_INFO>());
+        house()->RespGuildSalaryInfo(m);
     });
-    Messages::on(2354, [](const Message& m) {
-        house()->RespGuildSalaryReward(m.as<MSG_RESP_GUILD_SALARY_REWARD>().result == 0);
-    });
+    Messages::on<MSG_RESP_GUILD_SALARY_REWARD>(
+        [](auto& m) { house()->RespGuildSalaryReward(m.result == 0); });
 }
 
 void installGuides() {
@@ -99,9 +93,8 @@ void installGuides() {
     Screens::add("CD_HeroPromotionFrame", [] { return CD_HeroPromotionFrame::Instance(); });
     Screens::add("CD_HeroRecruitFrame", [] { return CD_HeroRecruitFrame::Instance(); });
     Screens::add("CD_HeroSiteFrame", [] { return CD_HeroSiteFrame::Instance(); });
-    Messages::on(3539, [](const Message& message) {
+    Messages::on<MSG_RESP_GUILD_DONATE>([](auto& m) {
         constexpr uint32_t textGiven = 110077;
-        const auto m = message.as<MSG_RESP_GUILD_DONATE>();
         if (m.result) return;
         say(textGiven);
         CD_HeroFrame::Instance()->RespGuildDonate(m);

@@ -301,9 +301,8 @@ void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
     if (result <= lastRefusal) say(result ? TextNotRefreshed : TextOthersCame);
 }
 
-void HeroBattleFrame::RespHeroBattleInfo(const Message& message) {
-    playerHeroBattle->RespHeroBattleInfo(message.as<MSG_RESP_HERO_INVADE_INFO>(),
-                                         std::exchange(m_refreshing, false));
+void HeroBattleFrame::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message) {
+    playerHeroBattle->RespHeroBattleInfo(message, std::exchange(m_refreshing, false));
     if (!IsShow()) return;
     if (m_tabs.selected() != Ranking) {
         _refreshListBoxBattle();
@@ -393,8 +392,7 @@ void HeroBattleFrame::_initPage2() {
 
 void HeroBattleFrame::askRanking() { RequestHeroBattleRank(m_rankHero, uint16_t(m_rankLevel)); }
 
-void HeroBattleFrame::RespHeroBattleRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_HERO_INVADE_RANK>();
+void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
     if (m.refused || !IsShow()) return;
     const std::vector<uint16_t> heroes = HeroBattle::roster(false);
     const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;

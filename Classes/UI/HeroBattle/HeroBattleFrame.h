@@ -22,10 +22,10 @@ public:
     void ShowFrame() override;
     // Once a second, while an attempt or a free refresh comes back; and when the number of tickets changes.
     void Update();
-    void RespHeroBattleInfo(const Message& message);
+    void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // Refused, he can try again.
     void RespHeroBattleStart(bool refused);
-    void RespHeroBattleRank(const Message& message);
+    void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
     void RespHeroInvadeRefresh(uint8_t result);
     void DoStartFight();
     void DoRequestHeroInvadeRefresh(bool paid, bool hard);

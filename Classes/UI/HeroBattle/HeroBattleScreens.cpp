@@ -35,7 +35,7 @@ void begin(const Message& message) {
 }
 
 void installMessages() {
-    Messages::on(1841, [](const Message& m) {
+    Messages::on<MSG_RESP_HERO_INVADE_INFO>([](auto& m) {
         HeroBattleFrame::Instance()->RespHeroBattleInfo(m);
         if (GameLogic::Instance()->GetState() == StateMainCity)
             SceneManager::GetInstance()->GetSelfScene()->UpdateDefensiveBattleTip();
@@ -44,12 +44,14 @@ void installMessages() {
             StepManager::Instance()->checkStep(true);
     });
     Messages::on(1843, begin);
-    Messages::on(1845, [](const Message& m) { HeroBattleFrame::Instance()->RespHeroBattleRank(m); });
-    Messages::on(1848, [](const Message& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleResult(m); });
-    Messages::on(1850, [](const Message& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleReward(m); });
-    Messages::on(1862, [](const Message& m) {
-        HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m.as<MSG_RESP_HERO_INVADE_REFRESH>().result);
-    });
+    Messages::on<MSG_RESP_HERO_INVADE_RANK>(
+        [](auto& m) { HeroBattleFrame::Instance()->RespHeroBattleRank(m); });
+    Messages::on<MSG_RESP_HERO_INVADE_RESULT>(
+        [](auto& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleResult(m); });
+    Messages::on<MSG_RESP_HERO_INVADE_REWARD>(
+        [](auto& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleReward(m); });
+    Messages::on<MSG_RESP_HERO_INVADE_REFRESH>(
+        [](auto& m) { HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m.result); });
 }
 
 }  // namespace

@@ -83,9 +83,8 @@ void HeroBattleWatchFrame::BattleBegin(int attackers) {
 
 // --- The server's word
 
-void HeroBattleWatchFrame::RespHeroBattleResult(const Message& message) {
+void HeroBattleWatchFrame::RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESULT& m) {
     enum : uint8_t { lost = 0, won = 1 };
-    const auto m = message.as<MSG_RESP_HERO_INVADE_RESULT>();
     if (!isNow() || status() != WatchWaitingStatus) return;
     if (m.won == lost) {
         showResult(false);
@@ -98,8 +97,7 @@ void HeroBattleWatchFrame::RespHeroBattleResult(const Message& message) {
     RequestHeroBattleReward();
 }
 
-void HeroBattleWatchFrame::RespHeroBattleReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_HERO_INVADE_REWARD>();
+void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWARD& m) {
     if (!isNow() || status() != WatchWaitReward) return;
     if (m.refused) {  // he had nothing with him, and is beaten all the same
         showResult(true);

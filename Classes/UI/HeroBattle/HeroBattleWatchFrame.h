@@ -10,8 +10,8 @@ public:
     HeroBattleWatchFrame() : WatchFrame("HeroBattleWatchFrame.xml", StateHeroInvasion) {}
     static HeroBattleWatchFrame* Instance() { return single<HeroBattleWatchFrame>(); }
 
-    void RespHeroBattleResult(const Message& message);
-    void RespHeroBattleReward(const Message& message);
+    void RespHeroBattleResult(const MSG_RESP_HERO_INVADE_RESULT& message);
+    void RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWARD& message);
     void ReturnHome() override;
     void BattleBegin(int attackers) override;
     void Close(bool animated = false) override;

@@ -73,8 +73,8 @@ constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
 HeroRecruits& recruits() { return *playerRecruits; }
 bool asItems() { return player().heroMethod != 0; }
 int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }
-MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(6095); }
-MSG_RESP_HEROLOTTERY_INFO lottery() { return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>(6109); }
+MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(); }
+MSG_RESP_HEROLOTTERY_INFO lottery() { return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>(); }
 bool lotteryTakesCards() { return lottery().currency == MSG_RESP_HEROLOTTERY_INFO::Cards; }
 int creditPrice(int heroes) { return heroes * heroTables().heroHeader().NeedCash; }
 // Below 0 once there are no more.

@@ -63,7 +63,7 @@ void HeroFrame_Recruit::showButtons() {
     three->SetText("TimesLabel", "x3");
 
     const int cardsOwned = CItemMgr::Instance()->GetItemNumByID(CallingCard);
-    const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>(6095);
+    const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>();
     showPrice(cards, limited.cardsNeeded, cardsOwned);
     cards->Find<D_Label>("TimesLabel")->SetText(timesText(limited.heroes));
 
@@ -77,7 +77,7 @@ void HeroFrame_Recruit::showButtons() {
     }
     ribbons->SetTouchEnable(true);
 
-    const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>(6109);
+    const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>();
     const bool takesCards = lottery.currency == MSG_RESP_HEROLOTTERY_INFO::Cards;
     auto* ten = m_board->Find<D_Canvas>("LotteryCanvs");
     showPrice(ten, lottery.price, takesCards ? cardsOwned : player.GetCredit());
@@ -153,7 +153,7 @@ void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
     m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitCards);
-    const bool single = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095).heroes == 1;
+    const bool single = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>().heroes == 1;
     showHeroes(single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 

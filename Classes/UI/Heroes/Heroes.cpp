@@ -52,7 +52,7 @@ void installRecruitment() {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });
     // From the device's store; the cards come with a letter.
-    const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(6095); };
+    const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(); };
     PaidActions::on(
         PayLimitedHero,
         {.run =

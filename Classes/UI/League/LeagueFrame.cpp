@@ -171,8 +171,8 @@ void LeagueFrame::_initListBoxBattle() {
     }
 }
 
-void LeagueFrame::OnRespLeagueReset(const Message& message) {
-    if (message.as<MSG_RESP_LEAGUE_RESET>().refused) return say(TextNoReset);
+void LeagueFrame::OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message) {
+    if (message.refused) return say(TextNoReset);
     constexpr uint8_t aDay = 5;
     GetMainPlayer()->leagueWins = 0;
     GetMainPlayer()->leagueAttempts = aDay;

@@ -9,6 +9,7 @@
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 class Message;
+struct MSG_RESP_LEAGUE_RESET;
 
 class LeagueFrame : public FormBase {
 public:
@@ -16,7 +17,7 @@ public:
     static LeagueFrame* Instance() { return single<LeagueFrame>(); }
 
     void AppendItem(const MSG_RESP_RANKINFO& page);
-    void OnRespLeagueReset(const Message& message);
+    void OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message);
     void Close(bool animated = false) override;
 
 protected:

@@ -11,8 +11,8 @@
 
 void InstallLeague() {
     Screens::add("LeagueFrame", [] { return LeagueFrame::Instance(); });
-    Messages::on(1046, [](const Message& m) { League::Server_RespLeaguePlayer(m); });
-    Messages::on(1676, [](const Message& m) { LeagueFrame::Instance()->OnRespLeagueReset(m); });
+    Messages::on<MSG_RESP_LEAGUEPLAYER>([](auto& m) { League::Server_RespLeaguePlayer(m); });
+    Messages::on<MSG_RESP_LEAGUE_RESET>([](auto& m) { LeagueFrame::Instance()->OnRespLeagueReset(m); });
     Rankings::on(RankLeague,
                  [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
     constexpr int askReset = 114;

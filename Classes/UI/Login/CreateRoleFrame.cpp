@@ -25,8 +25,8 @@ constexpr float FromTheTop = 20;                          // the keyboard comes 
 
 enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
 
-struct MSG_REQUEST_CREATEROLE {  // 1000
-    MsgHead head;
+struct MSG_REQUEST_CREATEROLE {
+    Head<MSG_REQUEST_CREATEROLE, 1000> head;
     uint32_t sequence;
     int64_t userId;
     char name[32];
@@ -34,8 +34,8 @@ struct MSG_REQUEST_CREATEROLE {  // 1000
 };
 static_assert(sizeof(MSG_REQUEST_CREATEROLE) == 56);
 
-struct MSG_REQUEST_RENAME {  // 1060
-    MsgHead head;
+struct MSG_REQUEST_RENAME {
+    Head<MSG_REQUEST_RENAME, 1060> head;
     uint32_t sequence;
     int64_t userId;
     char name[32];
@@ -44,8 +44,8 @@ struct MSG_REQUEST_RENAME {  // 1060
 static_assert(sizeof(MSG_REQUEST_RENAME) == 80);
 
 template <class Record>
-void sendName(uint16_t id, const std::string& name) {
-    auto m = request<Record>(id);
+void sendName(const std::string& name) {
+    auto m = request<Record>();
     m.userId = ownId();
     setText(m.name, engine::cutText(name, sizeof m.name - 1));
     send(m);
@@ -92,12 +92,12 @@ void CreateRoleFrame::SetName(const std::string& name) {
     if (m_name) m_name->SetText(name);
 }
 
-void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQUEST_RENAME>(1060, name); }
+void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQUEST_RENAME>(name); }
 
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
     if (name.empty()) return say(TextNoName);
-    if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(1000, name);
+    if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(name);
     AlertFrame::Instance()->Show(ConfirmRename, {}, this, name);
     Close();
 }

@@ -53,20 +53,20 @@ void InstallMail() {
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
 
-    Messages::on(1103, [=](const Message& m) { mail->Server_RespEmailInfo(m); });
+    Messages::on<MSG_RESP_EMAILINFO>([=](auto& m) { mail->Server_RespEmailInfo(m); });
     Messages::on(1106, showReport);
-    Messages::on(1108, [=](const Message& m) { mail->Server_RespGoodsEmail(m); });
-    Messages::on(1112, [=](const Message& m) { mail->Server_RespNewEmailNotice(m); });
-    Messages::on(1114, [=](const Message& m) { mail->Server_RespBattleEmailNotice(m); });
-    Messages::on(1116, [=](const Message& m) {
+    Messages::on<MSG_RESP_EMAILGOODS>([=](auto& m) { mail->Server_RespGoodsEmail(m); });
+    Messages::on<MSG_RESP_NEWEMAILNOTICE>([=](auto& m) { mail->Server_RespNewEmailNotice(m); });
+    Messages::on<MSG_RESP_BATTLEEMAILNOTICE>([=](auto& m) { mail->Server_RespBattleEmailNotice(m); });
+    Messages::on<MSG_RESP_NOTICEEMAIL>([=](auto& m) {
         mail->Server_RespNoticeEmail(m);
         if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
     });
-    Messages::on(1118, [=](const Message& m) {
+    Messages::on<MSG_RESP_GOODSEMAILINFO>([=](auto& m) {
         mail->Server_RespGoodsEmailInfo(m);
         box()->ReflashGoodsItems();
     });
-    Messages::on(1133, [=](const Message& m) { mail->Server_RespAutoEmailGoods(m); });
+    Messages::on<MSG_RESP_AUTO_EMAILGOODS>([=](auto& m) { mail->Server_RespAutoEmailGoods(m); });
     // Battles are replayed from their videos; what is streamed is let pass.
     for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
 

@@ -13,8 +13,8 @@ void InstallNobility() {
     Screens::add("NobilityFrame", [] { return NobilityFrame::Instance(); });
     Screens::add("NobilityInfoPopFrame", [] { return NobilityInfoPopFrame::Instance(); });
     Screens::add("NobilityUpLevelFrame", [] { return NobilityUpLevelFrame::Instance(); });
-    Messages::on(1038, [](const Message& message) {
-        GetMainPlayer()->SetNobilityGainAward(message.as<MSG_RESP_GAINNOBILITYAWARD>().taken);
+    Messages::on<MSG_RESP_GAINNOBILITYAWARD>([](auto& message) {
+        GetMainPlayer()->SetNobilityGainAward(message.taken);
         NobilityFrame::Instance()->UpdateNobility();
     });
     PaidActions::on(PayNobilityGift, [](const PaidArgs& a) { RequestBuyNobilityGift(int32_t(a[0])); });

@@ -16,9 +16,7 @@ void InstallPartner() {
     Screens::add("VelmoraDataTipFrame", [] { return VelmoraDataTipFrame::Instance(); });
     Screens::add("VelmoraPromptFrame", [] { return VelmoraPromptFrame::Instance(); });
     Screens::add("VelmoraShareFrame", [] { return VelmoraShareFrame::Instance(); });
-    Messages::on(1027, [](const Message& m) {
-        SocialFrame::Instance()->AppendItemVelmoraFriend(m.as<MSG_RESP_FRIENDRANK>());
-    });
+    Messages::on<MSG_RESP_FRIENDRANK>([](auto& m) { SocialFrame::Instance()->AppendItemVelmoraFriend(m); });
     RacingFriends::onChange(
         [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
 

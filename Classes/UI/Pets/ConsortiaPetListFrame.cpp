@@ -102,8 +102,8 @@ void ConsortiaPetListFrame::askForHelp() {
     showOwn();
 }
 
-void ConsortiaPetListFrame::RespPetEggOtherSpeedHelp(const Message& message) {
-    m_own.helps = message.as<MSG_RESP_PET_EGG_HELPSPEED>().helps;
+void ConsortiaPetListFrame::RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message) {
+    m_own.helps = message.helps;
     if (IsShow()) showOwn();
 }
 
@@ -113,9 +113,8 @@ bool ConsortiaPetListFrame::takesHelp(const ConsortiaPetEggHelpInfo& egg) {
     return !egg.helped && egg.helps < Player_Pet::GetEggHelps(egg.type);
 }
 
-void ConsortiaPetListFrame::RespHelpInfoList(const Message& message) {
+void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& m) {
     if (!IsShow()) return;
-    const auto m = message.as<MSG_RESP_PET_EGG_SPEEDHELPINFO>();
     for (const ConsortiaPetEggHelpInfo& egg : Message::entries(m.eggs, m.count)) {
         if (egg.userId == GetMainPlayer()->GetUserId()) {
             m_own = egg;
@@ -155,8 +154,7 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     row->Enable("HelpCanvs", takesHelp(egg));
 }
 
-void ConsortiaPetListFrame::RespPetEggSpeedHelp(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_EGG_SELFHELPSPEED>();
+void ConsortiaPetListFrame::RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& m) {
     for (const auto& warmed : Message::entries(m.eggs, m.count)) {
         const auto egg = std::ranges::find(m_eggs, warmed.userId, &ConsortiaPetEggHelpInfo::userId);
         if (egg == m_eggs.end()) continue;

@@ -14,9 +14,9 @@ public:
 
     void Update(float seconds);
     void RefreshHatchInfo();
-    void RespHelpInfoList(const Message& message);
-    void RespPetEggSpeedHelp(const Message& message);
-    void RespPetEggOtherSpeedHelp(const Message& message);
+    void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
+    void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
+    void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);
     // Somebody else asks.
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 

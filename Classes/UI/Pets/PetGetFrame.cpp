@@ -82,8 +82,7 @@ void PetGetFrame::Close(bool animated) {
 
 // --- Eggs, one after the other
 
-void PetGetFrame::GoShowOpenEgg(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_OPEN_EGG>();
+void PetGetFrame::GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& m) {
     if (m.result) return;
     RewardBatchPets batch{FromNest, m.type, {}};
     for (const auto& pet : Message::entries(m.pets, m.count))

@@ -10,6 +10,7 @@
 
 class D_Canvas;
 class Message;
+struct MSG_RESP_PET_OPEN_EGG;
 
 class PetGetFrame : public BaseFrame {
 public:
@@ -17,7 +18,7 @@ public:
     static PetGetFrame* Instance() { return single<PetGetFrame>(); }
 
     // Eggs that are opened meanwhile wait for their turn.
-    void GoShowOpenEgg(const Message& message);
+    void GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& message);
     void Close(bool animated = false) override;
 
 protected:

@@ -105,8 +105,7 @@ void Pet_GashaponFrame::draw() {
     RequestPetGashapon();
 }
 
-void Pet_GashaponFrame::RespPetGashapon(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_GASHAPON>();
+void Pet_GashaponFrame::RespPetGashapon(const MSG_RESP_PET_GASHAPON& m) {
     if (!IsShow() || m.result) return;
     for (const auto& egg : Message::entries(m.eggs, m.count))
         if (!egg.flag) return _playDoor(OpenedDoor + egg.type);

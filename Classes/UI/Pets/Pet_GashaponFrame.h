@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/PagedText.h"
 
 class Message;
+struct MSG_RESP_PET_GASHAPON;
 
 class Pet_GashaponFrame : public BaseFrame {
 public:
@@ -15,7 +16,7 @@ public:
 
     void Close(bool animated = false) override;
     void Refresh();
-    void RespPetGashapon(const Message& message);
+    void RespPetGashapon(const MSG_RESP_PET_GASHAPON& message);
 
 protected:
     void _initUI() override;

@@ -38,23 +38,20 @@ void refreshEggs() {
     PetHatcheryFrame::Instance()->RespUpdatePetEggInfo();
 }
 
-void RespPetSkillUpGrade(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_SKILL_UPGRADE>();
+void RespPetSkillUpGrade(const MSG_RESP_PET_SKILL_UPGRADE& m) {
     if (m.result) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
     GetMainPlayer()->updatePet(m.pet);
     refreshPets();
 }
 
-void RespPetUpGrade(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_UPGRADE>();
+void RespPetUpGrade(const MSG_RESP_PET_UPGRADE& m) {
     if (m.result) return;
     GetMainPlayer()->updatePet(m.pet);
     refreshPets();
 }
 
-void RespPetEggPublishSpeedHelp(const Message& message) {
-    const auto m = message.as<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>();
+void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
     if (m.asking != GetMainPlayer()->GetUserId()) {
         pets().isWantedForHelp = true;
         City::refresh();
@@ -114,7 +111,7 @@ void InstallPetModel() {
         pets().RefreshDailyData();
         refreshEggs();
     });
-    Messages::on(3401, [](const Message& m) {
+    Messages::on<MSG_RESP_PET_GASHAPON_AND_EGG_INFO>([](auto& m) {
         pets().Server_RespPetGashaponInfo(m);
         refreshEggs();
     });
@@ -122,7 +119,7 @@ void InstallPetModel() {
         pets().Server_RespUpdatePetEggInfo(m);
         PetHatcheryFrame::Instance()->RespUpdatePetEggInfo();
     });
-    Messages::on(3415, [](const Message& m) {
+    Messages::on<MSG_RESP_PET_EGG_HATCH_INFO>([](auto& m) {
         pets().Server_RespPetEggHatchInfo(m);
         PetHatcheryFrame::Instance()->Refresh();
         ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
@@ -134,8 +131,8 @@ void InstallPetModel() {
         StepManager* guides = StepManager::Instance();
         if (!guides->IsGuideFinish(Guide::Pet)) guides->PushGuideDelayCheck(Guide::Pet);
     });
-    Messages::on(3411, RespPetSkillUpGrade);
-    Messages::on(3412, RespPetUpGrade);
+    Messages::on<MSG_RESP_PET_SKILL_UPGRADE>(RespPetSkillUpGrade);
+    Messages::on<MSG_RESP_PET_UPGRADE>(RespPetUpGrade);
     Messages::on(3417, [](const Message& m) {
         GetMainPlayer()->Server_RespPetPossessionHero(m);
         refreshPets();
@@ -158,19 +155,21 @@ void InstallPets() {
     Screens::add("PetGetFrame", [] { return PetGetFrame::Instance(); });
     Screens::add("ConsortiaPetListFrame", [] { return ConsortiaPetListFrame::Instance(); });
 
-    Messages::on(3403, [](const Message& m) {
+    Messages::on<MSG_RESP_PET_GASHAPON>([](auto& m) {
         Pet_GashaponFrame::Instance()->RespPetGashapon(m);
-        if (!m.as<MSG_RESP_PET_GASHAPON>().result) StepManager::Instance()->checkStep(true);
+        if (!m.result) StepManager::Instance()->checkStep(true);
     });
-    Messages::on(3408, [](const Message& m) {
+    Messages::on<MSG_RESP_PET_OPEN_EGG>(3408, [](auto& m) {
         PetHatcheryFrame::Instance()->RespOpenEgg();
         PetGetFrame::Instance()->GoShowOpenEgg(m);
     });
-    Messages::on(3419, RespPetEggPublishSpeedHelp);
-    Messages::on(3422, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
-    Messages::on(3423,
-                 [](const Message& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
-    Messages::on(3425, [](const Message& m) { ConsortiaPetListFrame::Instance()->RespHelpInfoList(m); });
+    Messages::on<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(RespPetEggPublishSpeedHelp);
+    Messages::on<MSG_RESP_PET_EGG_SELFHELPSPEED>(
+        [](auto& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
+    Messages::on<MSG_RESP_PET_EGG_HELPSPEED>(
+        [](auto& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
+    Messages::on<MSG_RESP_PET_EGG_SPEEDHELPINFO>(
+        [](auto& m) { ConsortiaPetListFrame::Instance()->RespHelpInfoList(m); });
 
     Alerts::ok(85, [](const AlertArgs& a) {
         RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));

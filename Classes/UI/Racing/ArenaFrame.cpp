@@ -372,7 +372,7 @@ void ArenaFrame::placed() {
 
 void ArenaFrame::CheckFormation() {
     if (!GetMainPlayer()->CheckRacingTime(true)) return;
-    auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>(1754);
+    auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
     for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;
     for (const auto& [id, one] : m_line) {
         const Hero* hero = GetMainPlayer()->GetHeroById(id);

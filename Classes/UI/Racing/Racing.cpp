@@ -32,8 +32,7 @@ namespace {
 
 bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
-void RespRacingInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_NEW_RACING_INFO>();
+void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
     playerRacing->take(m);
     RacingFrame* screen = RacingFrame::Instance();
     if (!inCity() || Screens::isShown("NobilityUpLevelFrame") ||
@@ -44,9 +43,8 @@ void RespRacingInfo(const Message& message) {
     screen->Show(m);
 }
 
-void RespRacingBattle(const Message& message) {
+void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
     enum { Granted, RivalHasMoved, RivalFights, PlaceHasMoved, Rests };
-    const auto m = message.as<MSG_RESP_NEW_RACING_BATTLE>();
     playerRacing->battle = m;
     switch (m.result) {
         case Granted:
@@ -61,9 +59,8 @@ void RespRacingBattle(const Message& message) {
     }
 }
 
-void RespFriendRacingInfo(const Message& message) {
+void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     if (!inCity()) return;
-    const auto m = message.as<MSG_RESP_FRIEND_NEW_RACING_INFO>();
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
@@ -81,19 +78,19 @@ void InstallRacingScreens() {
     HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
     Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
 
-    Messages::on(1751, RespRacingInfo);
-    Messages::on(1761, RespRacingBattle);
-    Messages::on(1767, RespFriendRacingInfo);
-    Messages::on(1753, [](const Message& m) {
-        playerRacing->reward = m.as<MSG_RESP_NEW_RACING_REWARD_INFO>();
+    Messages::on<MSG_RESP_NEW_RACING_INFO>(RespRacingInfo);
+    Messages::on<MSG_RESP_NEW_RACING_BATTLE>(RespRacingBattle);
+    Messages::on<MSG_RESP_FRIEND_NEW_RACING_INFO>(RespFriendRacingInfo);
+    Messages::on<MSG_RESP_NEW_RACING_REWARD_INFO>([](auto& m) {
+        playerRacing->reward = m;
         playerRacing->rewardWaits = true;
         RacingFrame::Instance()->ShowReward();
     });
-    Messages::on(1759, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_NEW_RACING_ADD_NUM>();
+    Messages::on<MSG_RESP_NEW_RACING_ADD_NUM>([](auto& m) {
         GetMainPlayer()->racingNum = int(std::min<uint32_t>(m.left, 255));
         RacingFrame::Instance()->UpdateRacingNum(m);
-        if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene()) hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
+        if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene())
+            hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
     });
     Messages::on(1763, [](const Message&) { ArenaFrame::Instance()->RespRacingBegin(); });
     Messages::on(2050, [](const Message&) { GameLogic::Instance()->SetGameState(StateArena); });

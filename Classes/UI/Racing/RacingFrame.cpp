@@ -236,8 +236,8 @@ void RacingFrame::closed() {
 // Practice begins without the server.
 void RacingFrame::BattleGuide() {
     choose(0);
-    Messages::dispatch(Message(MSG_RESP_NEW_RACING_BATTLE{.head = {sizeof(MSG_RESP_NEW_RACING_BATTLE), 1761},
-                                                          .enemy = playerRacing->info.enemies[0].userId}));
+    Messages::dispatch(
+        Message(MSG_RESP_NEW_RACING_BATTLE{.head = {}, .enemy = playerRacing->info.enemies[0].userId}));
 }
 
 void RacingFrame::showRefresh() {

@@ -13,8 +13,8 @@ class Hero;
 struct T_EquipmentLvlInfo;
 struct T_InscriptionLvlInfo;
 
-struct MSG_RESP_INLAYHEROPOSY {  // 1530
-    MsgHead head;
+struct MSG_RESP_INLAYHEROPOSY {
+    Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
     int32_t operation, hero;
     uint16_t item, spare;
     int32_t position;  // from 1 on

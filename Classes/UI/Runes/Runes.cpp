@@ -17,10 +17,9 @@ namespace {
 
 ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
-void RespInlayHeroPosy(const Message& message) {
+void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     constexpr uint32_t noRoom = 42058, nowLines = 44426, nowRune = 44425;
     enum { Inlaid, Removed, Replaced };
-    const auto m = message.as<MSG_RESP_INLAYHEROPOSY>();
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
     if (m.result == 1) return say(noRoom);
@@ -36,8 +35,8 @@ void RespInlayHeroPosy(const Message& message) {
 }
 
 void RespUpgradePosy(const Message& message) {
-    struct MSG_RESP_UPGRADEPOSY {  // 1534
-        MsgHead head;
+    struct MSG_RESP_UPGRADEPOSY {
+        Head<MSG_RESP_UPGRADEPOSY, 1534> head;
         uint32_t hero, level;
     };
     const auto m = message.as<MSG_RESP_UPGRADEPOSY>();
@@ -49,8 +48,8 @@ void RespUpgradePosy(const Message& message) {
 }
 
 void RespComposeHeroPosy(const Message& message) {
-    struct MSG_RESP_COMPOSEHEROPOSY {  // 1532
-        MsgHead head;
+    struct MSG_RESP_COMPOSEHEROPOSY {
+        Head<MSG_RESP_COMPOSEHEROPOSY, 1532> head;
         uint32_t result;
     };
     constexpr uint32_t made = 34337, noRoom = 44376;
@@ -60,8 +59,8 @@ void RespComposeHeroPosy(const Message& message) {
 }
 
 void RespMeltingHeroPosy(const Message& message) {
-    struct MSG_RESP_MELTINGHEROPOSY {  // 1537
-        MsgHead head;
+    struct MSG_RESP_MELTINGHEROPOSY {
+        Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
         uint32_t result, spare;
         uint16_t made, spare14;
     };
@@ -76,19 +75,19 @@ void RespMeltingHeroPosy(const Message& message) {
 
 // 1564 a verse became a rune; 1566 runes became a better one.
 struct MSG_RESP_RUNES {
-    MsgHead head;
+    Head<MSG_RESP_RUNES, 1564, 1566> head;
     uint32_t spare[2];
     uint8_t result;
 };
 
-void RespExchangeRunes(const Message& message) {
-    const bool made = !message.as<MSG_RESP_RUNES>().result;
+void RespExchangeRunes(const MSG_RESP_RUNES& message) {
+    const bool made = !message.result;
     say(made ? 34977 : 34979);
     if (made) workshop().Refresh();
 }
 
-void RespUpgradeRunes(const Message& message) {
-    switch (message.as<MSG_RESP_RUNES>().result) {
+void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
+    switch (message.result) {
         case 0: say(34331); return workshop().Refresh();
         case 1: return say(34336);
         case 4: return say(34979);
@@ -106,12 +105,12 @@ void InstallRunes() {
     CItemMgr::onItem([](ItemInfo item) {
         if (GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });
-    Messages::on(1530, RespInlayHeroPosy);
+    Messages::on<MSG_RESP_INLAYHEROPOSY>(RespInlayHeroPosy);
     Messages::on(1532, RespComposeHeroPosy);
     Messages::on(1534, RespUpgradePosy);
     Messages::on(1537, RespMeltingHeroPosy);
-    Messages::on(1564, RespExchangeRunes);
-    Messages::on(1566, RespUpgradeRunes);
+    Messages::on<MSG_RESP_RUNES>(1564, RespExchangeRunes);
+    Messages::on<MSG_RESP_RUNES>(1566, RespUpgradeRunes);
     Alerts::ok(74, [](const AlertArgs&) {
         workshop().MeltingAgreed();
         return true;

@@ -30,8 +30,7 @@ void add(const char* name) {
 }
 
 // What was found on a field.
-void showFind(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETCURRENTEVENT>();
+void showFind(const MSG_RESP_GETCURRENTEVENT& m) {
     Won won;
     for (const auto& item : Message::entries(m.items, m.count))
         won.rewards.push_back({RewardItem, item.id, item.count});
@@ -88,7 +87,7 @@ void InstallSandTableScreens() {
     add<SandTableMonsterBattleFrame>("SandTableMonsterBattleFrame");
     add<SandTableMonsterBattleReportFrame>("SandTableMonsterBattleReportFrame");
 
-    Messages::on(2131, showFind);
+    Messages::on<MSG_RESP_GETCURRENTEVENT>(showFind);
     listenToMap();
     listenToGuests();
     listenToBattles();

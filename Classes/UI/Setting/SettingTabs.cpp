@@ -20,8 +20,8 @@ constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
 enum AccountKind { Guest = 0, Google = 1 };  // tags
 
-struct MSG_REQUEST_FEEDBACK {  // 1115
-    MsgHead head;
+struct MSG_REQUEST_FEEDBACK {
+    Head<MSG_REQUEST_FEEDBACK, 1115> head;
     uint32_t sequence;
     int64_t userId;
     uint8_t zero[32];
@@ -112,7 +112,7 @@ void SettingFrame::DoAccountBind(const std::string& account, const std::string& 
 void SettingFrame::sendFeedback() {
     const std::string text = m_feedback->GetText();
     if (text.empty()) return;
-    auto m = request<MSG_REQUEST_FEEDBACK>(1115);
+    auto m = request<MSG_REQUEST_FEEDBACK>();
     m.userId = ownId();
     // The whole field, without a closing zero.
     const std::string_view kept = engine::cutText(text, sizeof m.text);

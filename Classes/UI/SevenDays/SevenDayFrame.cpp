@@ -295,11 +295,10 @@ void SevenDayFrame::Close(bool animated) {
 
 namespace {
 
-void RespGainTargetTaskAward(const Message& message) {
+void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
     enum { Taken = 0, NoRoom = 2 };
     constexpr uint32_t textTaken = 34822, textBagFull = 34616, textEggsFull = 34748;
     constexpr uint32_t eggTask = 4;
-    const auto m = message.as<MSG_RESP_GAINTARGETTASKAWARD>();
     if (m.result == Taken) say(textTaken);
     if (m.result == NoRoom) say(m.task == eggTask ? textEggsFull : textBagFull);
 }
@@ -327,7 +326,7 @@ void InstallSevenDays() {
     };
     news(1945, &SevenDays::Server_RespTargetTaskInfo);
     news(1946, &SevenDays::Server_RespUpdateTargetTask);
-    Messages::on(1948, RespGainTargetTaskAward);
+    Messages::on<MSG_RESP_GAINTARGETTASKAWARD>(RespGainTargetTaskAward);
     Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
     City::door({.name = "SevenDayCanvas",
                 .picture = "ui/res/main/week.png",

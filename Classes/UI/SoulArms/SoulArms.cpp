@@ -26,13 +26,13 @@
 
 namespace {
 
-void RespSoulArmsInfo(const Message& message) {
-    PlayerBase* owner = Owners::of(message.as<MSG_RESP_SOULARMS_INFO>().userId);
+void RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message) {
+    PlayerBase* owner = Owners::of(message.userId);
     owner->soulArms.Server_RespSoulArmsInfo(message);
     if (owner == GetMainPlayer()) Player_SoulArms::Instance()->InitIsNoGetSoulArms();
 }
 
-void RespUpdateSoulArmsInfo(const Message& message) {
+void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
     if (GetMainPlayer()->soulArms.Server_RespUpdateSoulArmsInfo(message) == SoulArmsPoints)
         SoulArmsDevourFrame::Instance()->Refresh();
 }
@@ -45,24 +45,22 @@ void onResult(uint16_t id, std::function<void(const MSG_RESP_SOULARMS_RESULT&)> 
     });
 }
 
-void RespAdvanceSoulArms(const Message& message) {
-    const auto m = message.as<MSG_RESP_ADVANCE_SOULARMS>();
+void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
     if (m.result) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
     SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
 }
 
-void RespSoulArmsResetSkill(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOULARMS_RESULT>();
+void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
     SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(!m.result, m.taken);
 }
 
 void installMessages() {
-    Messages::on(3751, RespSoulArmsInfo);
-    Messages::on(3752, RespUpdateSoulArmsInfo);
-    Messages::on(3754, [](const Message& message) {
+    Messages::on<MSG_RESP_SOULARMS_INFO>(RespSoulArmsInfo);
+    Messages::on<MSG_UPDATE_SOULARMS_INFO>(RespUpdateSoulArmsInfo);
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {
         SoulArmsHallFrame::Instance()->Answered();
-        if (message.as<MSG_RESP_SOULARMS_RESULT>().result) return;
+        if (message.result) return;
         say(117720);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();
@@ -78,12 +76,11 @@ void installMessages() {
         SoulArmsInfoFrame::Instance()->Refresh();
         SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
     });
-    Messages::on(3760, RespAdvanceSoulArms);
+    Messages::on<MSG_RESP_ADVANCE_SOULARMS>(RespAdvanceSoulArms);
     Messages::on(3762, [](const Message&) { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
-    Messages::on(3764, RespSoulArmsResetSkill);
-    Messages::on(3765, [](const Message& message) {
-        if (message.as<MSG_RESP_USE_ITEM_SOULARMS>().points)
-            SoulArmsDevourFrame::Instance()->ShowDevourEffect();
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(3764, RespSoulArmsResetSkill);
+    Messages::on<MSG_RESP_USE_ITEM_SOULARMS>([](auto& message) {
+        if (message.points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();
     });
 }
 

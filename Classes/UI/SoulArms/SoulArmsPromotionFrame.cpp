@@ -235,7 +235,6 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
 void SoulArmsPromotionFrame::promoteClick() {
     if (!m_ready) return say(TextNotYet);
     m_request = {};
-    m_request.head = {sizeof m_request, 3759};
     m_request.id = m_id;
     for (const ChooseObj& choice : m_choices) {
         if (!choice.count) continue;

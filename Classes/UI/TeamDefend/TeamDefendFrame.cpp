@@ -205,10 +205,9 @@ void InstallTeamDefendScreens() {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         boxes ? report->ShowRandomTeamDefendReward() : report->LetGo();
     });
-    Messages::on(2730, [](const Message& message) {
+    Messages::on<MSG_RESP_ROOM_RESULT>(2730, [](auto& message) {
         BattleFrame::Instance()->SetStatus(BattleEnded);
-        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(
-            message.as<MSG_RESP_ROOM_RESULT>());
+        TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(message);
     });
     SceneHub::get().teamDefend = TeamDefendFrame::Instance();
     HeroPosts::on(StateTeamDefendGuard, GuardTown::Instance());

@@ -335,9 +335,9 @@ void InstallTeamDungeonScreens() {
         boxes ? report->ShowRandomDungeonReward() : report->LetGo();
     });
     Messages::on(2620, [](const Message&) { TeamDungeonFrame::Instance()->BackToRoom(); });
-    Messages::on(2630, [](const Message& message) {
+    Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {
         BattleFrame::Instance()->SetStatus(BattleEnded);
-        TeamDungeonBattleReportFrame::Instance()->Show(message.as<MSG_RESP_ROOM_RESULT>(), ReportDungeon);
+        TeamDungeonBattleReportFrame::Instance()->Show(message, ReportDungeon);
     });
     Screens::add("TeamDungeonFrame", [] { return TeamDungeonFrame::Instance(); });
     Screens::add("TeamDungeonBattleReportFrame", [] { return TeamDungeonBattleReportFrame::Instance(); });

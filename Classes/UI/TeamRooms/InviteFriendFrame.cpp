@@ -65,8 +65,7 @@ void InviteFriendFrame::_doClose() {
 
 void InstallTeamRooms() {
     Screens::add("InviteFriendFrame", [] { return InviteFriendFrame::Instance(); });
-    Messages::on(2641, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_ROOM_BATTLE_AUTO>();
+    Messages::on<MSG_RESP_ROOM_BATTLE_AUTO>([](auto& m) {
         ITeamChat* room = ITeamChat::shown();
         if (!m.result && room) room->SetBattleAuto(m.on == 1, m.persons);
     });

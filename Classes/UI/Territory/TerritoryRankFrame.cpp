@@ -85,8 +85,7 @@ void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& gui
 }
 
 // The own guild also stands above the list, once it has been seen.
-void TerritoryRankFrame::RespTerritoryConsortiaRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_CONSORTIA_RANK>();
+void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     if (!IsShow()) return;
     if (m.result) return m_guilds.answered(m_guilds.page(), m_guilds.pages());
     m_guilds.answered(m.page, pagesOf(m.total));
@@ -101,8 +100,7 @@ void TerritoryRankFrame::RespTerritoryConsortiaRank(const Message& message) {
     }
 }
 
-void TerritoryRankFrame::RespBattleFieldRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>();
+void TerritoryRankFrame::RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& m) {
     if (!IsShow()) return;
     if (m.result) return m_members.answered(m_members.page(), m_members.pages());
     m_battle = m;

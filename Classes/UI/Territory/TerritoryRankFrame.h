@@ -17,8 +17,8 @@ public:
     void Show() override;  // for members of a guild
     void ShowFor(const ScreenTarget&) override { Show(nullptr); }
 
-    void RespTerritoryConsortiaRank(const Message& message);
-    void RespBattleFieldRank(const Message& message);
+    void RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& message);
+    void RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& message);
 
 protected:
     void _initUI() override;

@@ -128,17 +128,17 @@ void InstallTerritoryScreens() {
     on(3126, &War::RespTerritoryHeroAddAttr);
     on(3233, &War::RespTerritoryFortInfo);
     on(3234, &War::RespTerritorySelfArmyStatus);
-    Messages::on(3219, [=](const Message& m) {
+    Messages::on<MSG_RESP_TERRITORY_CONSORTIA_RANK>([=](auto& m) {
         war->Server_RespTerritoryConsortiaRank(m);
         TerritoryRankFrame::Instance()->RespTerritoryConsortiaRank(m);
     });
-    Messages::on(3221, [](const Message& m) {
+    Messages::on<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>([](auto& m) {
         constexpr uint8_t notNow = 3;
         constexpr uint32_t textNotNow = 44023;
-        if (m.as<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>().result == notNow) say(textNotNow);
+        if (m.result == notNow) say(textNotNow);
         TerritoryRankFrame::Instance()->RespBattleFieldRank(m);
     });
-    Messages::on(3225, [=](const Message& m) {
+    Messages::on<MSG_RESP_TERRITORY_RESULT>([=](auto& m) {
         war->RespTerritoryResult(m);
         for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
         TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();

@@ -17,8 +17,7 @@ namespace {
 constexpr int NoRoomForHero = 9;  // an alert
 constexpr int VipTable = 18;
 
-void RespGainVipAward(const Message& message) {
-    const auto m = message.as<MSG_RESP_GAINVIPAWARD>();
+void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
     if (m.refused == 1) AlertFrame::Instance()->Show(NoRoomForHero);
     if (m.refused) return;
     VipFrame::Instance()->RefreshGainVipAward(m.taken);
@@ -32,7 +31,7 @@ void RespGainVipAward(const Message& message) {
 void InstallVip() {
     PlayerNews::paid.listen([] { VipFrame::Instance()->Refresh(); });
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
-    Messages::on(1036, RespGainVipAward);
+    Messages::on<MSG_RESP_GAINVIPAWARD>(RespGainVipAward);
     if (IsVelmoraVersion())
         StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",
                                             [](const Row& root) { return VipLevels::get().load(root); });

@@ -20,12 +20,13 @@ void listen() {
         WishingWellFrame::Instance()->Refresh();
         ActivityExFrame::Instance()->refreshLeads();
     });
-    Messages::on(3603, [](const Message& m) {
+    Messages::on<MSG_RESP_WISHING>([](auto& m) {
         wishingWell->Server_RespWishingWellWishing(m);
-        WishingWellFrame::Instance()->RespWishingWellWishing(m.as<MSG_RESP_WISHING>());
+        WishingWellFrame::Instance()->RespWishingWellWishing(m);
         ActivityExFrame::Instance()->refreshLeads();
     });
-    Messages::on(3605, [](const Message& m) { wishingWell->Server_RespWishingWellRewards(m); });
+    Messages::on<MSG_RESP_WISHING_WELL_REWARDS>(
+        [](auto& m) { wishingWell->Server_RespWishingWellRewards(m); });
 }
 
 }  // namespace

@@ -53,24 +53,20 @@ void InstallWorldBossScreens() {
         WorldBossOneBattleFrame::Instance()->Update(seconds);
         for (WorldBossActivityFrame* screen : activities()) screen->Update();
     });
-    Messages::on(3305, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_WORLDBOSS_CHALLENGETRICK>();
+    Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
         WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m);
     });
-    Messages::on(3307, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_WORLDBOSS_GETTRICKEVENT>();
+    Messages::on<MSG_RESP_WORLDBOSS_GETTRICKEVENT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespGetTrickEvent(m);
         WorldBossTrickFrame::Instance()->RespMsgGetTrickEvent(m);
     });
-    Messages::on(3309, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_WORLDBOSS_DEALTRICKEVENT>();
+    Messages::on<MSG_RESP_WORLDBOSS_DEALTRICKEVENT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespDealTrickEvent(m);
         WorldBossTrickFrame::Instance()->RespMsgDealTrickEvent(m);
     });
-    Messages::on(3317, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>();
+    Messages::on<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
         WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(m);
         WorldBossOneBattleFrame::Instance()->Close();
@@ -100,7 +96,5 @@ void InstallWorldBossScreens() {
         if (plays) WorldBossTrickFrame::Instance()->leave();
         return plays;
     });
-    Messages::on(3319, [](const Message& m) {
-        WorldBossRankFrame::Instance()->AppendItem(m.as<MSG_RESP_WORLDBOSS_RANKINFO>());
-    });
+    Messages::on<MSG_RESP_WORLDBOSS_RANKINFO>([](auto& m) { WorldBossRankFrame::Instance()->AppendItem(m); });
 }
