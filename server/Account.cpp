@@ -1,6 +1,7 @@
 // What belongs to no feature: who the player is, and signs of life.
 #include "server/Account.h"
 
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 
@@ -13,11 +14,6 @@ struct MSG_REQUEST_RENAME {  // 1000, 1060
     uint8_t unused[12];
     char name[32];
 };
-struct MSG_RESP_CREATEROLE {
-    Head<MSG_RESP_CREATEROLE, 1001> head;
-    uint8_t unused[12], result, unused17[3];
-    char name[32];
-};
 #pragma pack(push, 1)
 struct MSG_RESP_RENAME {
     Head<MSG_RESP_RENAME, 1061> head;
@@ -25,10 +21,6 @@ struct MSG_RESP_RENAME {
     char name[32];
 };
 #pragma pack(pop)
-struct MSG_RESP_ACTIVE {
-    Head<MSG_RESP_ACTIVE, 1004> head;
-    uint32_t unused4, clock2, unused12, clock;
-};
 
 // In one house two may have the same name, but nobody takes that of a neighbour.
 bool isTaken(World& world, const std::string& name) {
@@ -65,10 +57,6 @@ struct Calendar {
     int64_t day = 0;
 };
 void turnPage(Account& me) {
-    struct MSG_RESP_INITDAILYDATA {
-        Head<MSG_RESP_INITDAILYDATA, 1047> head;
-        uint32_t unused4, clock, unused12, clock2;
-    };
     // By the clock of midnight(): whoever asks on hearing of the new day is told what it brings.
     const auto today = int64_t(now() / 86'400'000);
     const int64_t before = std::exchange(me.get<Calendar>().day, today);

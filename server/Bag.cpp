@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -22,10 +23,6 @@ struct MSG_RESP_RUNES {
     int16_t count;
     uint8_t spare[8];
     ItemInfo runes[50];
-};
-struct MSG_RESP_UPDATEONEITEM {
-    Head<MSG_RESP_UPDATEONEITEM, 2501> head;
-    ItemInfo item;
 };
 
 void set(Account& me, uint16_t item, int count) {

@@ -1,5 +1,6 @@
 // Small things outside the game that pay once: the server believes that they were done.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -11,12 +12,6 @@ constexpr uint16_t SurpriseParcel = 280;
 
 struct SmallRewards {
     uint32_t mask = 0;  // what was done; above that, what was taken
-};
-
-struct MSG_REQUEST_GAINCASHAWARD {
-    Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
-    uint32_t sequence;
-    uint8_t take, task, spare[2];
 };
 
 void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {

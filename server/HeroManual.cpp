@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroesRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -48,20 +49,11 @@ struct MSG_RESP_HEROSKIN_INFO {
     uint8_t spare[18];
     MSG_RESP_HEROSKIN_TEMP skins[8];
 };
-struct MSG_RESP_HEROSKIN_EXCHANGE {
-    Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
-    uint8_t spare[3], result;
-};
 struct MSG_RESP_UPDATE_HEROSKIN {
     Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
     uint8_t action, count;
     uint16_t spare;
     MSG_RESP_HEROSKIN_TEMP skin;
-};
-struct MSG_RESP_NEW_HEROSKINUP {
-    Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
-    uint16_t skin;
-    uint8_t result, level;
 };
 struct MSG_RESP_NEW_HEROSKINUP_INFO {
     Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;

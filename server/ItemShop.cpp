@@ -1,5 +1,6 @@
 // Shops that take thanks and receipts, and the counter for megaphones.
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 
@@ -80,12 +81,6 @@ void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 void buyForReceipts(Account& me, const Message& message) {
-    struct MSG_REQUEST_BUYBEST3SHOPITEM {
-        Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
-        uint32_t sequence;
-        uint8_t one, slot;
-        uint16_t count;
-    };
     const auto m = message.as<MSG_REQUEST_BUYBEST3SHOPITEM>();
     if (m.slot >= std::size(forReceipts) || !m.count) return;
     const Priced& good = forReceipts[m.slot];

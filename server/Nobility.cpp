@@ -1,5 +1,6 @@
 // Ranks by battle power: a box every day, and a basket for each rank, once.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "server/Feature.h"
 #include "server/Rewards.h"
 
@@ -30,11 +31,6 @@ void openBox(Account& me, const MsgHead&) {  // 1037
 }
 
 void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
-    struct MSG_RESP_BUYNOBILITYGIFT {
-        Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
-        uint32_t result;
-        uint64_t bought;
-    };
     Rank& rank = me.get<Rank>();
     // Ranks count from 1 here.
     const T_NobilityInfo* row = m.value > 0 ? tables().GetNobilityInfo(m.value - 1) : nullptr;

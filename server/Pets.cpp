@@ -97,12 +97,6 @@ void tellPet(Account& me, const Pet& pet) {
 }
 
 void tellPets(Account& owner, Account& reader) {
-    struct MSG_RESP_PETINFO {
-        Head<MSG_RESP_PETINFO, 3405> head;
-        int16_t count, spare6;
-        int64_t userId;
-        Pet pets[50];
-    };
     MSG_RESP_PETINFO m{{}, 0, 0, owner.userId, {}};
     for (const Pet& pet : owner.get<EggLoft>().pets)
         if (size_t(m.count) < std::size(m.pets)) m.pets[m.count++] = pet;
@@ -431,11 +425,6 @@ void useForPets(Account& me, const Message& message) {
         learn(*pet, int64_t(lessonIn(item)) * count);
         learned = true;
     }
-    struct MSG_RESP_UPGRADE_PETSKILLEXP {
-        Head<MSG_RESP_UPGRADE_PETSKILLEXP, 3429> head;
-        uint16_t pet, spare;
-        uint32_t skillExp;
-    };
     if (learned) me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
 }
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/PropRoom.h"
@@ -12,15 +13,6 @@
 namespace sample {
 
 namespace {
-
-struct MSG_RESP_MAGICINFO {
-    Head<MSG_RESP_MAGICINFO, 1604> head;
-    uint32_t spare[3];
-    int32_t seconds, refining, heldCount, held[10], levelCount;
-    struct {
-        uint16_t level, spell;
-    } levels[238];
-};
 
 constexpr int NoSpell = -1;
 

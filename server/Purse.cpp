@@ -3,17 +3,12 @@
 #include <algorithm>
 
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
 
 namespace {
-
-struct MSG_RESP_UPDATEMONEY {
-    Head<MSG_RESP_UPDATEMONEY, 1006> head;
-    uint8_t kind, spare[3];
-    int32_t value;
-};
 
 void set(Account& me, Money kind, int64_t amount) {
     int32_t& value = me.get<Purse>()[kind];

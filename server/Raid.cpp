@@ -30,14 +30,6 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_BATTLEPLAYER {
-    Head<MSG_RESP_BATTLEPLAYER, 1018> head;
-    uint8_t result, spare[23];
-    uint32_t reportId;
-    char guild[32];
-    uint8_t banner;
-};
-
 struct Savings {
     double counted = 0;  // up to when
 };

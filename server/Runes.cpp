@@ -32,12 +32,6 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 }
 
 void inlay(Account& me, const Message& request) {  // 1529
-    struct MSG_RESP_INLAYHEROPOSY {
-        Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
-        int32_t operation, hero;
-        uint16_t item, spare;
-        int32_t position, result;
-    };
     const auto operation = number<int32_t>(request, 8), hero = number<int32_t>(request, 12);
     const auto item = uint16_t(number<int32_t>(request, 16));
     const auto position = number<int32_t>(request, 20);
@@ -77,11 +71,6 @@ void compose(Account& me, const Message& request) {  // 1531
 }
 
 void melt(Account& me, const Message& request) {  // 1536
-    struct MSG_RESP_MELTINGHEROPOSY {
-        Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
-        uint32_t result, spare;
-        uint16_t made, spare14;
-    };
     const auto a = number<uint16_t>(request, 8), b = number<uint16_t>(request, 10);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);

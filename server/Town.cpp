@@ -7,6 +7,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
@@ -21,29 +22,6 @@ struct MSG_RESP_BUILDINGINFO {
     int16_t last, count;
     int64_t userId;
     Building buildings[63];
-};
-struct MSG_REQUEST_BUILD {
-    Head<MSG_REQUEST_BUILD, 1300> head;
-    uint32_t sequence;
-    int32_t baseId, building;  // -1: a new one
-    uint16_t x, y;
-    int32_t sparksHelp;
-};
-struct MSG_RESP_CREATEBUILDING {
-    Head<MSG_RESP_CREATEBUILDING, 1301> head;
-    uint16_t baseId, spare;
-    int32_t level, building, workTime;
-    uint16_t x, y;
-};
-struct MSG_REQUEST_BUILDING_WITH {  // 1321, 1323, 1325, 1331
-    Head<MSG_REQUEST_BUILDING_WITH, 1321, 1323, 1325, 1331> head;
-    uint32_t sequence;
-    int32_t building, value;
-};
-struct MSG_RESP_BUILDMOVE {
-    Head<MSG_RESP_BUILDMOVE, 1314> head;
-    int32_t building;
-    uint16_t x, y;
 };
 struct MSG_RESP_BUILDING {  // 1322, 1341
     Head<MSG_RESP_BUILDING, 1322, 1332, 1341> head;
@@ -199,8 +177,8 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     if (!row || !level || row->Type == Tent || !isAllowed(town, *level)) return;
     if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
         return;
-    if (!findBuilder(me, level->Upgrade_Time, m.sparksHelp) ||
-        !charge(me, priceOf(me, *level, number), m.sparksHelp))
+    if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
+        !charge(me, priceOf(me, *level, number), m.credits))
         return;
     build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
 }

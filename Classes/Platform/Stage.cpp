@@ -68,13 +68,6 @@ bool any(const std::vector<std::function<bool()>>& list) {
 }
 
 void RespActive(const Message& message) {
-    struct MSG_RESP_ACTIVE {  // 1004: the clocks stand the other way round than in 1047
-        Head<MSG_RESP_ACTIVE, 1004, 1047> head;
-        uint32_t spare4;
-        uint32_t clock2;
-        uint32_t spare12;
-        uint32_t clock;
-    };
     auto m = message.as<MSG_RESP_ACTIVE>();
     Stage::Instance()->SetServerTime(m.clock, m.clock2);
 }

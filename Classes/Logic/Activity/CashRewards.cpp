@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
@@ -15,13 +16,6 @@ constexpr int Tasks = 16;
 
 // 1905. Sent at once: most tasks lead out of the game.
 void RequesGainCashAward(int task, bool take) {
-    struct MSG_REQUEST_GAINCASHAWARD {
-        Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
-        uint32_t sequence;
-        uint8_t take, task;
-        uint8_t spare[2];
-    };
-    static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = take;
     m.task = uint8_t(task);

@@ -32,16 +32,6 @@ struct MSG_REQUEST_CHOOSEPLAYER {
 };
 static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);
 
-struct MSG_RESP_BATTLEPLAYER {
-    Head<MSG_RESP_BATTLEPLAYER, 1018> head;
-    uint8_t result;
-    uint8_t spare[23];
-    uint32_t reportId;
-    char guild[32];  // of whoever is raided
-    uint8_t banner;
-};
-static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);
-
 }  // namespace
 
 void Player::AttackPlayer(int64_t user, int from, bool flag) {

@@ -84,10 +84,6 @@ bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
 }
 
 static void RespUpateOneItem(const Message& message) {
-    struct MSG_RESP_UPDATEONEITEM {
-        Head<MSG_RESP_UPDATEONEITEM, 2501> head;
-        ItemInfo item;
-    };
     CItemMgr::Instance()->UpdateOneItem(message.as<MSG_RESP_UPDATEONEITEM>().item, true);
 }
 

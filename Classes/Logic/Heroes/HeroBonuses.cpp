@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 
 namespace {
 
@@ -138,11 +139,6 @@ void InstallHeroBonuses() {
         HeroNews::skinsCame();
     });
     Messages::on(2165, [=](const Message& message) {
-        struct MSG_RESP_NEW_HEROSKINUP {
-            Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
-            uint16_t skin;
-            uint8_t result, level;
-        };
         auto m = message.as<MSG_RESP_NEW_HEROSKINUP>();
         const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;

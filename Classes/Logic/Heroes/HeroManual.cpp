@@ -132,10 +132,6 @@ void InstallHeroManual() {
         }
     });
     Messages::on(3353, [](const Message& message) {
-        struct MSG_RESP_HEROSKIN_EXCHANGE {
-            Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
-            uint8_t spare[3], result;
-        };
         if (message.as<MSG_RESP_HEROSKIN_EXCHANGE>().result == 1) return say(119008);
         HeroNews::skinsChanged();
     });

@@ -2,17 +2,9 @@
 #include "Classes/Data/PetTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
-
-struct MSG_RESP_PETINFO {
-    Head<MSG_RESP_PETINFO, 3405> head;
-    int16_t count;
-    int16_t spare;
-    int64_t userId;
-    MSG_RESP_PETINFO_TEMP pets[50];
-};
-static_assert(sizeof(MSG_RESP_PETINFO) == 1016);
 
 int markOf(uint16_t pet) {
     const T_PetInfo* row = petTables().GetPetInfo(pet);
@@ -110,11 +102,6 @@ Hero* PlayerBase::GetPossessionHeroByPetId(uint16_t pet) const {
 }
 
 void PlayerBase::Server_RespUpgradePetSkillExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_PETSKILLEXP {
-        Head<MSG_RESP_UPGRADE_PETSKILLEXP, 3429> head;
-        uint16_t pet, spare6;
-        uint32_t skillExp;
-    };
     const auto m = message.as<MSG_RESP_UPGRADE_PETSKILLEXP>();
     Hero* pet = GetPetDateById(m.pet);
     if (!pet) return;

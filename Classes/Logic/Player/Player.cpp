@@ -1,5 +1,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Data/VipLevels.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/City.h"
 
 #include <algorithm>
@@ -81,13 +82,6 @@ void Player::Update(float seconds) {
 void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
 
 void Player::Server_RespInitdailyData(const Message& message) {
-    struct MSG_RESP_INITDAILYDATA {
-        Head<MSG_RESP_INITDAILYDATA, 1047> head;
-        uint32_t spare4;
-        uint32_t clock;
-        uint32_t spare12;
-        uint32_t clock2;
-    };
     auto m = message.as<MSG_RESP_INITDAILYDATA>();
     SetServerTime(m.clock, m.clock2);
     leagueWins = 0;

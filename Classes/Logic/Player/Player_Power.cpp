@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Platform/base/Screens.h"
 
 Player_Power* Player_Power::Instance() {
@@ -54,12 +55,6 @@ bool Player_Power::IsNobilityGiftPurchased(int rank) const {
 }
 
 void Player_Power::Server_RespBuyNobilityGift(const Message& message) {
-    struct MSG_RESP_BUYNOBILITYGIFT {
-        Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
-        uint32_t result;
-        uint64_t bought;
-    };
-    static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);
     auto m = message.as<MSG_RESP_BUYNOBILITYGIFT>();
     if (m.result & 0xff) return;
     m_bought = m.bought;

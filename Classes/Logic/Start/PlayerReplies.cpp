@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
@@ -26,13 +27,6 @@ void setName(const std::string& name) {
 }
 
 void RespCreateRole(const Message& message) {
-    struct MSG_RESP_CREATEROLE {
-        Head<MSG_RESP_CREATEROLE, 1001> head;
-        uint8_t spare[12];
-        uint8_t result;
-        uint8_t spare17[3];
-        char name[32];
-    };
     enum : uint8_t { Taken = 4, TooLong = 5 };
     auto m = message.as<MSG_RESP_CREATEROLE>();
     if (m.result) {
@@ -56,12 +50,6 @@ void RespRename(const Message& message) {
 }
 
 void RespUpdateMoney(const Message& message) {
-    struct MSG_RESP_UPDATEMONEY {
-        Head<MSG_RESP_UPDATEMONEY, 1006> head;
-        uint8_t kind;
-        uint8_t spare[3];
-        int32_t value;
-    };
     auto m = message.as<MSG_RESP_UPDATEMONEY>();
     Player* player = GetMainPlayer();
     switch (m.kind) {

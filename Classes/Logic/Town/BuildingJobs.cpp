@@ -16,6 +16,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -28,24 +29,6 @@
 using engine::formatText;
 
 namespace {
-
-struct MSG_REQUEST_BUILD {  // a new one, or a level more for one that there is
-    Head<MSG_REQUEST_BUILD, 1300> head;
-    uint32_t sequence;
-    int32_t baseId;
-    int32_t building;  // -1: a new one
-    uint16_t x, y;
-    int32_t credits;
-};
-static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
-
-struct MSG_REQUEST_BUILDING_WITH {  // 1321: the new kind; 1325: whether credits were paid; 1331: an article
-    MsgHead head;
-    uint32_t sequence;
-    int32_t building;
-    int32_t value;
-};
-static_assert(sizeof(MSG_REQUEST_BUILDING_WITH) == 16);
 
 struct MSG_REQUEST_UPGRADEWALL {
     Head<MSG_REQUEST_UPGRADEWALL, 1333> head;
@@ -106,14 +89,6 @@ bool mayHaveMore(const Building& wall) {
 }
 
 void RespCreateBuilding(const Message& message) {
-    struct MSG_RESP_CREATEBUILDING {
-        Head<MSG_RESP_CREATEBUILDING, 1301> head;
-        uint16_t baseId, spare;
-        int32_t level;  // counts from 0; -1 during the first construction
-        int32_t building;
-        int32_t workTime;
-        uint16_t x, y;
-    };
     const auto m = message.as<MSG_RESP_CREATEBUILDING>();
     Player* player = GetMainPlayer();
     const auto level = uint8_t(m.level + 1);
@@ -189,11 +164,6 @@ void RespCancelBuild(const Message& message) {
 }
 
 void RespBuildMove(const Message& message) {
-    struct MSG_RESP_BUILDMOVE {
-        Head<MSG_RESP_BUILDMOVE, 1314> head;
-        int32_t building;
-        uint16_t x, y;
-    };
     const auto m = message.as<MSG_RESP_BUILDMOVE>();
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building || (building->GetX() == m.x && building->GetY() == m.y)) return;

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -27,20 +28,6 @@ struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
     int32_t spell;
     int32_t seconds;  // of the refining
 };
-
-struct MSG_RESP_MAGICINFO {
-    Head<MSG_RESP_MAGICINFO, 1604> head;
-    uint32_t spare[3];
-    int32_t seconds;
-    int32_t refining;
-    int32_t heldCount;
-    int32_t held[10];
-    int32_t levelCount;
-    struct {
-        uint16_t level, spell;  // the level counts from 0
-    } levels[238];
-};
-static_assert(offsetof(MSG_RESP_MAGICINFO, levels) == 72 && sizeof(MSG_RESP_MAGICINFO) == 1024);
 
 void ask(uint16_t id, int spell) { send(request(id, spell)); }
 

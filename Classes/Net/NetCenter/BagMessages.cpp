@@ -34,14 +34,6 @@ struct MSG_REQUEST_SPECIALITEMINFO {
 };
 static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
-struct MSG_REQUEST_BUYBEST3SHOPITEM {
-    Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
-    uint32_t sequence;
-    uint8_t one, slot;
-    uint16_t count;
-};
-static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
-
 }  // namespace
 
 void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {

@@ -32,3 +32,16 @@ void RequestGainDailyAward();
 void RequestAddItemGrid();
 void RequestAddHeroGrid();  // one more place for a hero
 void RequestBuyShopItemEx(uint16_t good, uint16_t count);
+
+struct MSG_REQUEST_BUYBEST3SHOPITEM {
+    Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
+    uint32_t sequence;
+    uint8_t one, slot;
+    uint16_t count;
+};
+static_assert(sizeof(MSG_REQUEST_BUYBEST3SHOPITEM) == 12);
+
+struct MSG_RESP_UPDATEONEITEM {
+    Head<MSG_RESP_UPDATEONEITEM, 2501> head;
+    ItemInfo item;
+};

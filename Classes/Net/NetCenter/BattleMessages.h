@@ -96,3 +96,13 @@ void RequesBeginbattle();
 void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
                              const std::map<uint16_t, int32_t>& crystal);
 void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed);
+
+struct MSG_RESP_BATTLEPLAYER {
+    Head<MSG_RESP_BATTLEPLAYER, 1018> head;
+    uint8_t result;
+    uint8_t spare[23];
+    uint32_t reportId;
+    char guild[32];  // of whoever is raided
+    uint8_t banner;
+};
+static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);

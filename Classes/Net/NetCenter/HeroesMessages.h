@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/Message.h"
 
 // --- New heroes
 enum E_HeroRecruit { RecruitCredits = 0, RecruitHonor = 1, RecruitFree = 2 };
@@ -54,3 +55,14 @@ void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);
 void RequestProtectorUpgrade(uint16_t camp, uint8_t value);
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
+
+struct MSG_RESP_HEROSKIN_EXCHANGE {
+    Head<MSG_RESP_HEROSKIN_EXCHANGE, 3353> head;
+    uint8_t spare[3], result;
+};
+
+struct MSG_RESP_NEW_HEROSKINUP {
+    Head<MSG_RESP_NEW_HEROSKINUP, 2165> head;
+    uint16_t skin;
+    uint8_t result, level;
+};

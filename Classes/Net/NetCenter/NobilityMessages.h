@@ -14,3 +14,10 @@ inline void RequestGainNobilityAward() { send(request(1037)); }
 inline void RequestBuyNobilityGift(int32_t gift) {
     if (RequestLock::once(1065)) send(request(1065, gift));
 }
+
+struct MSG_RESP_BUYNOBILITYGIFT {
+    Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
+    uint32_t result;
+    uint64_t bought;
+};
+static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);

@@ -147,3 +147,18 @@ void RequestPetEggPublishSpeedHelp();
 constexpr int64_t EverybodysEggs = -1;
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot);
 void RequestPetEggSpeedHelpInfo();
+
+struct MSG_RESP_PETINFO {
+    Head<MSG_RESP_PETINFO, 3405> head;
+    int16_t count;
+    int16_t spare;
+    int64_t userId;
+    MSG_RESP_PETINFO_TEMP pets[50];
+};
+static_assert(sizeof(MSG_RESP_PETINFO) == 1016);
+
+struct MSG_RESP_UPGRADE_PETSKILLEXP {
+    Head<MSG_RESP_UPGRADE_PETSKILLEXP, 3429> head;
+    uint16_t pet, spare6;
+    uint32_t skillExp;
+};

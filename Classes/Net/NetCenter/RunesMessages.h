@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "Classes/Net/Message.h"
+
 enum E_InlayOperation { InlayIntoEmpty = 0, InlayRemove = 1, InlayInPlace = 2 };
 // Places count from 1.
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
@@ -12,3 +14,17 @@ void RequestComposeHeroPosy(uint16_t item, int count);
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second);
 void RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
 void RequestUpgradeRunes(uint32_t rune, int count);
+
+struct MSG_RESP_INLAYHEROPOSY {
+    Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
+    int32_t operation, hero;
+    uint16_t item, spare;
+    int32_t position;  // from 1 on
+    int32_t result;
+};
+
+struct MSG_RESP_MELTINGHEROPOSY {
+    Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
+    uint32_t result, spare;
+    uint16_t made, spare14;
+};

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/TabStrip.h"
 
@@ -12,14 +13,6 @@ class D_Canvas;
 class Hero;
 struct T_EquipmentLvlInfo;
 struct T_InscriptionLvlInfo;
-
-struct MSG_RESP_INLAYHEROPOSY {
-    Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
-    int32_t operation, hero;
-    uint16_t item, spare;
-    int32_t position;  // from 1 on
-    int32_t result;
-};
 
 class HeroPosyPage {
 public:

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -59,11 +60,6 @@ void RespComposeHeroPosy(const Message& message) {
 }
 
 void RespMeltingHeroPosy(const Message& message) {
-    struct MSG_RESP_MELTINGHEROPOSY {
-        Head<MSG_RESP_MELTINGHEROPOSY, 1537> head;
-        uint32_t result, spare;
-        uint16_t made, spare14;
-    };
     constexpr int madeSound = 8;
     constexpr uint32_t noRoom = 34409;
     const auto m = message.as<MSG_RESP_MELTINGHEROPOSY>();
