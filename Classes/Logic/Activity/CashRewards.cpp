@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RoleInfo.h"
@@ -11,7 +12,6 @@
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
-
 constexpr int Tasks = 16;
 
 // 1905. Sent at once: most tasks lead out of the game.
@@ -52,19 +52,9 @@ void CashRewards::setInvitation(std::optional<std::string> text) {
 void InstallCashRewards() {
     CashRewards& rewards = *cashRewards;
     Messages::on(1906, [&](const Message& message) {
-        struct MSG_RESP_GAINCASHAWARD {
-            Head<MSG_RESP_GAINCASHAWARD, 1906> head;
-            uint32_t mask;
-        };
         rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
     });
     Messages::on(1939, [&](const Message& message) {
-        struct MSG_RESP_SHAREINFOSTATUS {
-            Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
-            uint8_t isOn;
-            char text[512], spare;
-        };
-        static_assert(sizeof(MSG_RESP_SHAREINFOSTATUS) == 518);
         const auto m = message.as<MSG_RESP_SHAREINFOSTATUS>();
         rewards.setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt);
     });

@@ -25,12 +25,6 @@
 
 namespace {
 
-struct MSG_REQUEST_CHOOSEPLAYER {
-    Head<MSG_REQUEST_CHOOSEPLAYER, 1015> head;
-    uint32_t sequence;
-    int64_t user;
-};
-static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -22,7 +23,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-
 constexpr uint8_t RuneGroup = 5;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
@@ -72,26 +72,11 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(rol
 // --- Filling
 
 void CItemMgr::InitAllItem(const Message& message) {
-    struct MSG_RESP_INITALLITEM {
-        Head<MSG_RESP_INITALLITEM, 2500> head;
-        int16_t count;
-        uint8_t spare[10];
-        ItemInfo items[252];
-    };
-    static_assert(sizeof(MSG_RESP_INITALLITEM) == MaxMessage);
     auto m = message.as<MSG_RESP_INITALLITEM>();
     fillFrom(m_items, Message::entries(m.items, m.count));
 }
 
 void CItemMgr::InitRunes(const Message& message) {
-    struct MSG_RESP_INITRUNES {
-        Head<MSG_RESP_INITRUNES, 1562> head;
-        uint16_t spare4;
-        int16_t count;
-        uint8_t spare[8];
-        ItemInfo runes[252];
-    };
-    static_assert(sizeof(MSG_RESP_INITRUNES) == MaxMessage);
     auto m = message.as<MSG_RESP_INITRUNES>();
     fillFrom(m_runes, Message::entries(m.runes, m.count));
 }
@@ -191,10 +176,6 @@ void CItemMgr::offerCells(FormBase* screen, bool pay) const {
 }
 
 void CItemMgr::RespAddItemGrid(const Message& message) {
-    struct MSG_RESP_ADDITEMGRID {
-        Head<MSG_RESP_ADDITEMGRID, 2519> head;
-        int16_t cells;
-    };
     say(TextCellsAdded);
     m_boughtCells = message.as<MSG_RESP_ADDITEMGRID>().cells;
     ItemNews::cellsBought();

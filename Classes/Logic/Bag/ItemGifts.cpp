@@ -18,21 +18,13 @@ namespace {
 constexpr uint16_t HeroAltar = 2;  // building
 constexpr int MostAtOnce = 10;
 
-// What a single update would say.
-struct CountUpdate {
-    MsgHead head;
-    Counted now;
-};
 Message newCount(uint16_t messageId, uint16_t id, int count) {
     const int most = UINT16_MAX;
     return Message(CountUpdate{{sizeof(CountUpdate), messageId}, {id, uint16_t(std::min(count, most))}});
 }
 
 void addPets(Counted pets) {
-    struct MSG_RESP_UPDATE_PETINFO {
-        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
-        MSG_RESP_PETINFO_TEMP pet;
-    } m{{}, {}};
+    MSG_RESP_UPDATE_PETINFO m{};
     Player* player = GetMainPlayer();
     if (const MSG_RESP_PETINFO_TEMP* owned = player->GetPetInfoById(pets.id)) {
         m.pet = *owned;

@@ -9,7 +9,6 @@
 #include "Classes/Net/RoleInfo.h"
 
 namespace {
-
 constexpr uint16_t Megaphone = 34;  // the cash good that the main shop shows with what was bought
 
 // True when it ends in this step.
@@ -44,17 +43,6 @@ void ItemShops::newDay() {
 // --- Offers
 
 void ItemShops::RespShopItemInfo(const Message& message) {
-    struct MSG_RESP_SHOPITEMINFO {
-        Head<MSG_RESP_SHOPITEMINFO, 2513> head;
-        int16_t count;
-        int16_t refreshCost;
-        uint8_t spare[8];
-        ShopItem goods[15];
-        uint8_t best3Count;
-        uint8_t spare77;
-        ShopItem best3Goods[236];
-    };
-    static_assert(sizeof(MSG_RESP_SHOPITEMINFO) == 1022);
     auto m = message.as<MSG_RESP_SHOPITEMINFO>();
     const auto goods = Message::entries(m.goods, m.count),
                best3 = Message::entries(m.best3Goods, m.best3Count);
@@ -125,12 +113,6 @@ void ItemShops::SetCashGoodInfo(uint16_t id, int bought) {
 }
 
 void ItemShops::RespBuyShopItemEx(const Message& message) {
-    struct MSG_RESP_BUYSHOPITEMEX {
-        Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
-        uint16_t good, spare6;
-        uint16_t bought, spare10;
-        uint8_t result;
-    };
     auto m = message.as<MSG_RESP_BUYSHOPITEMEX>();
     if (m.result || !GetCashGoodInfo(m.good)) return;
     SetCashGoodInfo(m.good, m.bought);
@@ -140,27 +122,12 @@ void ItemShops::RespBuyShopItemEx(const Message& message) {
 // --- Draws
 
 void ItemShops::RespItemLotteryTime(const Message& message) {
-    struct MSG_RESP_ITEMLOTTERYTIME {
-        Head<MSG_RESP_ITEMLOTTERYTIME, 2511> head;
-        int32_t seconds;
-    };
     m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
 }
 
 void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
 
 void ItemShops::RespSpecialItemInfo(const Message& message) {
-#pragma pack(push, 1)
-    struct MSG_RESP_SPECIALITEMINFO {
-        Head<MSG_RESP_SPECIALITEMINFO, 2517> head;
-        int16_t count;
-        uint8_t spare[10];
-        int64_t seconds;
-        uint16_t spare24;
-        uint16_t items[499];
-    };
-#pragma pack(pop)
-    static_assert(sizeof(MSG_RESP_SPECIALITEMINFO) == MaxMessage);
     auto m = message.as<MSG_RESP_SPECIALITEMINFO>();
     const auto items = Message::entries(m.items, m.count);
     m_specialItems.assign(items.begin(), items.end());
@@ -168,10 +135,6 @@ void ItemShops::RespSpecialItemInfo(const Message& message) {
 }
 
 void ItemShops::RespSpecialItemLottery(const Message& message) const {
-    struct MSG_RESP_SPECIALITEMLOTTERY {
-        Head<MSG_RESP_SPECIALITEMLOTTERY, 2515> head;
-        ItemInfo item;
-    };
     const uint16_t drawn = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item.id;
     if (std::find(m_specialItems.begin(), m_specialItems.end(), drawn) == m_specialItems.end())
         ReqSepcialLotteryItem();

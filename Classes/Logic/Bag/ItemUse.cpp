@@ -27,7 +27,6 @@
 #include "engine/base/Log.h"
 
 namespace {
-
 constexpr uint16_t HeroAltar = 2;                   // building
 constexpr int AskUseItem = 59, HeroPlacesFull = 9;  // alerts
 constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
@@ -279,11 +278,6 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
 }
 
 void ItemUse::RespUseItemInfo(const Message& message) const {
-    struct MSG_RESP_USEITEMINFO {
-        Head<MSG_RESP_USEITEMINFO, 2520> head;
-        ItemInfo item;
-        uint8_t result;
-    };
     enum : uint8_t { Used = 0, UsedToo = 3 };
     auto m = message.as<MSG_RESP_USEITEMINFO>();
     if (m.result != Used && m.result != UsedToo) return ItemNews::used(message);

@@ -11,9 +11,9 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 
 namespace {
-
 ChoosePlayer& town() { return *ChoosePlayer::Instance(); }
 
 // Hands over as many records as it takes: the entries of one, and whether it is the last.
@@ -70,10 +70,6 @@ void copyHeroes() {
         town().Server_RespExtendHeroinfo(Message(m));
     });
     for (const auto& [kind, pet] : player().GetPetList()) {
-        struct MSG_RESP_UPDATE_PETINFO {
-            Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
-            MSG_RESP_PETINFO_TEMP pet;
-        };
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
             town().Server_RespUpdatePetInfo(Message(MSG_RESP_UPDATE_PETINFO{{}, *record}));
     }

@@ -4,19 +4,12 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
 
-struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
-    Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;
-    uint32_t sequence;
-    int64_t user, damage;
-    uint16_t kills;
-    uint8_t reserved[6];
-};
-static_assert(sizeof(MSG_REQUEST_WORLDBOSSLEADERATTACKHP) == 32);
 
 DungePlayer& enemy() { return *DungePlayer::Instance(); }
 

@@ -16,6 +16,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -51,11 +52,6 @@ const Limits& limits() {
     return limits;
 }
 
-struct MSG_REQUEST_DIAL {  // 1234, 1238
-    MsgHead head;
-    uint32_t sequence;
-    uint8_t value, spare[3];
-};
 
 void ask(uint16_t id, uint8_t value) {
     auto m = request<MSG_REQUEST_DIAL>(id);

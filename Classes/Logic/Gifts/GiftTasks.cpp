@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
@@ -21,7 +22,6 @@ using engine::formatText;
 PerAccount<GiftTasks> giftTasks{PlayerHub::Clear::GiftTasks};
 
 namespace {
-
 constexpr uint32_t TextKeepsakes = 34749;  // hero, amount
 
 // One edition sells none.
@@ -35,11 +35,6 @@ void sendTask(uint16_t id, uint16_t task) {
 
 // Keepsakes of heroes that came out of a bag.
 void RespGiftTaskHeroManualReward(const Message& message) {
-    struct MSG_RESP_GIFTHEROREWARD {
-        Head<MSG_RESP_GIFTHEROREWARD, 1949> head;
-        int32_t count;
-        ItemInfo heroes[254];
-    };
     const auto m = message.as<MSG_RESP_GIFTHEROREWARD>();
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(chips.id))

@@ -68,16 +68,6 @@ void Player_HeroFate::strengthen(uint16_t mark) const {
 }
 
 void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
-    struct MSG_RESP_HEROFATE_INFO {
-        Head<MSG_RESP_HEROFATE_INFO, 3621> head;
-        uint8_t pages, page;  // page counts from 1
-        uint8_t fateCount, mapCount;
-        SingleHeroFateInfo fates[120];
-        struct {
-            uint8_t map, reward;
-        } maps[50];
-    };
-    static_assert(sizeof(MSG_RESP_HEROFATE_INFO) == 828);
     auto m = message.as<MSG_RESP_HEROFATE_INFO>();
     if (m.page == 1) Clear();
     for (const SingleHeroFateInfo& fate : Message::entries(m.fates, m.fateCount)) keep(fate);
@@ -87,12 +77,6 @@ void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
 }
 
 void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
-    struct MSG_RESP_HEROFATE_UPDATE {
-        Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
-        uint8_t kind, spare;
-        SingleHeroFateInfo fate;
-        uint8_t map, reward;
-    };
     enum : uint8_t { OneFate = 0, OneMap = 1 };
     auto m = message.as<MSG_RESP_HEROFATE_UPDATE>();
     if (m.kind == OneMap) m_rewards[m.map] = m.reward;

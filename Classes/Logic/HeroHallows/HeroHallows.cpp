@@ -8,12 +8,12 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
-
 enum : uint32_t { TextCarries = 34762, TextLaidDown = 34763 };
 
 std::array<HeroHallows::Way, 5>& ways() {
@@ -100,11 +100,6 @@ void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& h
 }
 
 void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t third) {
-    struct MSG_REQUEST_HALLOW_EQUIPBYHERO {
-        Head<MSG_REQUEST_HALLOW_EQUIPBYHERO, 2908> head;
-        uint32_t sequence;
-        uint8_t values[3], spare;
-    };
     auto m = request<MSG_REQUEST_HALLOW_EQUIPBYHERO>();
     m.values[0] = first;
     m.values[1] = second;
@@ -136,15 +131,6 @@ void InstallHeroHallows() {
         say(m.equipment ? TextCarries : TextLaidDown);
     });
     Messages::on(1561, [](const Message& message) {
-        struct MSG_RESP_EXTEND_HERO_INFOEX2 {
-            Head<MSG_RESP_EXTEND_HERO_INFOEX2, 1561> head;
-            uint8_t spare4[4];
-            int64_t userId;
-            uint8_t count;
-            struct {
-                uint8_t hero, hallow, spare[10];
-            } heroes[83];
-        };
         const auto m = message.as<MSG_RESP_EXTEND_HERO_INFOEX2>();
         if (m.userId != player().GetUserId()) return;
         for (const auto& entry : Message::entries(m.heroes, m.count))

@@ -14,35 +14,10 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 
 namespace {
-
 constexpr int AllRaces = 0;
 
-struct MSG_RESP_NEW_HEROSKINUP_INFO {
-    Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
-    uint16_t count;
-    uint16_t last;  // 1: the heroes get their levels now
-    int64_t spare8;
-    int64_t userId;
-    struct {
-        uint16_t skin;
-        uint8_t level, spare;
-    } skins[250];
-};
-static_assert(sizeof(MSG_RESP_NEW_HEROSKINUP_INFO) == MaxMessage);
 
-struct MSG_RESP_PROTECTORS_INFO {
-    Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
-    uint16_t levels[3];
-    uint8_t absent[20];  // the modes without them, a bit each
-    uint8_t spare[38];
-};
-static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 
-struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203 for all of them, 4205 for one
-    Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
-    uint8_t race;
-    uint8_t result;
-};
 
 void refreshProtectors(int race) {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
@@ -113,22 +88,10 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
 void InstallHeroBonuses() {
     Player* player = GetMainPlayer();
     Messages::on(3351, [=](const Message& message) {
-        struct MSG_RESP_HEROSKIN_INFO {
-            Head<MSG_RESP_HEROSKIN_INFO, 3351> head;
-            int16_t count;
-            uint8_t spare[18];
-            MSG_RESP_HEROSKIN_TEMP skins[125];
-        };
         const auto m = message.as<MSG_RESP_HEROSKIN_INFO>();
         for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
     });
     Messages::on(3356, [=](const Message& message) {
-        struct MSG_RESP_UPDATE_HEROSKIN {
-            Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
-            uint8_t action, count;
-            uint16_t spare;
-            MSG_RESP_HEROSKIN_TEMP skins[127];
-        };
         enum { Lost = 2 };
         const auto m = message.as<MSG_RESP_UPDATE_HEROSKIN>();
         for (const auto& skin : Message::entries(m.skins, m.count))

@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
@@ -21,7 +22,6 @@
 PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
 
 namespace {
-
 // A tower follows those who live in it.
 void refreshTower(const Hero& hero) {
     if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)
@@ -53,10 +53,6 @@ void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
 
 // From books.
 void RespUpgradeHeroExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_HEROEXP {
-        Head<MSG_RESP_UPGRADE_HEROEXP, 2503> head;
-        uint32_t hero, exp, peakExp;
-    };
     const auto m = message.as<MSG_RESP_UPGRADE_HEROEXP>();
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->SetExp(int32_t(m.exp));
@@ -69,10 +65,6 @@ void RespUpgradeHeroExp(const Message& message) {
 }
 
 void RespUpgradeHeroSkillExp(const Message& message) {
-    struct MSG_RESP_UPGRADE_HEROSKILLEXP {
-        Head<MSG_RESP_UPGRADE_HEROSKILLEXP, 2507> head;
-        uint32_t hero, exp;
-    };
     const auto m = message.as<MSG_RESP_UPGRADE_HEROSKILLEXP>();
     if (Hero* hero = player().GetHeroById(m.hero)) {
         const int level = hero->GetSkillLvl();
@@ -84,13 +76,6 @@ void RespUpgradeHeroSkillExp(const Message& message) {
 
 // From the defence of the town, while it goes on.
 void RespMosterAwardHeroExp(const Message& message) {
-    struct MSG_RESP_MOSTERAWARDHEROEXP {
-        Head<MSG_RESP_MOSTERAWARDHEROEXP, 1522> head;
-        int32_t count;
-        struct {
-            uint32_t hero, exp, peakExp;
-        } heroes[84];
-    };
     const auto m = message.as<MSG_RESP_MOSTERAWARDHEROEXP>();
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
@@ -108,12 +93,6 @@ void RespMosterAwardHeroExp(const Message& message) {
 // --- Stars
 
 void RespUpgradeHeroStar(const Message& message) {
-    struct MSG_RESP_UPGRADEHEROSTAR {
-        Head<MSG_RESP_UPGRADEHEROSTAR, 1509> head;
-        uint32_t hero;
-        uint16_t kind, spare;
-        uint32_t count, materials[252];
-    };
     const auto m = message.as<MSG_RESP_UPGRADEHEROSTAR>();
     if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
     remove(Message::entries(m.materials, m.count));
@@ -123,10 +102,6 @@ void RespUpgradeHeroStar(const Message& message) {
 }
 
 void RespHeroAwake(const Message& message) {
-    struct MSG_RESP_HERO_AWAKE {
-        Head<MSG_RESP_HERO_AWAKE, 1545> head;
-        uint8_t result, hero, spare, count, materials[255];
-    };
     const auto m = message.as<MSG_RESP_HERO_AWAKE>();
     if (m.result) return HeroNews::awoken(false);
     say(34554);
@@ -165,13 +140,6 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
 // --- Talents
 
 void RespFreshTalent(const Message& message) {
-    struct MSG_RESP_REFRESHHEROTALENT2 {
-        Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
-        uint32_t result, hero;
-        uint16_t talent;
-        uint8_t flag, spare;
-        int32_t nextFree;
-    };
     enum { Offered, Kept, OfferedFree };
     const auto m = message.as<MSG_RESP_REFRESHHEROTALENT2>();
     if (m.result == OfferedFree && m.flag == 0)
@@ -185,11 +153,6 @@ void RespFreshTalent(const Message& message) {
 }
 
 void RespUpgradeTalent(const Message& message) {
-    struct MSG_RESP_HERO_TALENT_LEVEL_UP {
-        Head<MSG_RESP_HERO_TALENT_LEVEL_UP, 1543> head;
-        uint8_t result, hero;
-        uint16_t talent;
-    };
     enum { Learned = 0, TooPoor = 3 };
     const auto m = message.as<MSG_RESP_HERO_TALENT_LEVEL_UP>();
     if (m.result == TooPoor) say(34330);
@@ -199,12 +162,6 @@ void RespUpgradeTalent(const Message& message) {
 }
 
 void RespActiveTalentSkill(const Message& message) {
-    struct MSG_RESP_ACTIVATE_TALENT2 {
-        Head<MSG_RESP_ACTIVATE_TALENT2, 1558> head;
-        uint32_t hero;
-        uint16_t talent, talent2;
-        uint8_t kind, result;
-    };
     const auto m = message.as<MSG_RESP_ACTIVATE_TALENT2>();
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == 0 && hero) {

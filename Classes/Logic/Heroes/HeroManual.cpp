@@ -18,7 +18,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-
 int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
 
 bool ownsFamily(int mark) {
@@ -120,10 +119,6 @@ bool canBuyAnySkin() {
 
 void InstallHeroManual() {
     Messages::on(1555, [](const Message& message) {
-        struct MSG_RESP_HEROMANUAL_EXCHANGE {
-            Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
-            uint8_t result;
-        };
         switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
             case 0: say(34565); return HeroNews::manualExchanged();
             case 1: return say(34616);
@@ -136,22 +131,11 @@ void InstallHeroManual() {
         HeroNews::skinsChanged();
     });
     Messages::on(3355, [](const Message& message) {
-        struct MSG_RESP_USE_HEROSKIN {
-            Head<MSG_RESP_USE_HEROSKIN, 3355> head;
-            uint8_t result, result2;
-        };
         const auto m = message.as<MSG_RESP_USE_HEROSKIN>();
         if (!m.result && !m.result2) say(119007);
     });
     // Who wears another skin has become another kind.
     Messages::on(3357, [](const Message& message) {
-        struct MSG_RESP_UPDATE_HEROIDVIASKIN {
-            Head<MSG_RESP_UPDATE_HEROIDVIASKIN, 3357> head;
-            uint8_t count, spare;
-            struct {
-                uint16_t hero, kind;
-            } heroes[250];
-        };
         const auto m = message.as<MSG_RESP_UPDATE_HEROIDVIASKIN>();
         for (const auto& entry : Message::entries(m.heroes, m.count)) {
             Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);

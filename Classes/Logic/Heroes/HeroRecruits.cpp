@@ -25,7 +25,6 @@
 PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
 
 namespace {
-
 constexpr int CameSound = 8, NoHeroPlace = 9;
 enum : uint32_t {
     TextHeroCame = 34565,
@@ -93,11 +92,6 @@ void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
 // --- Chips
 
 void RespExchangeHeroChip(const Message& message) {
-    struct MSG_RESP_EXCHANGEHEROCHIP {
-        Head<MSG_RESP_EXCHANGEHEROCHIP, 1511> head;
-        uint32_t id, kind;
-        uint16_t talent;
-    };
     const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIP>();
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
     HeroNews::fromPages(uint16_t(m.kind));
@@ -117,12 +111,6 @@ void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
 }
 
 void RespTakeHero(const Message& message) {
-    struct MSG_RESP_TAKEHERO {
-        Head<MSG_RESP_TAKEHERO, 1517> head;
-        uint32_t kind;
-        uint16_t talent, spare;
-        uint32_t id;
-    };
     const auto m = message.as<MSG_RESP_TAKEHERO>();
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
 }
@@ -224,10 +212,6 @@ void InstallHeroRecruits() {
     Messages::on<MSG_RESP_EXCHANGEHEROCHIPEX>(RespExchangeHeroChipEx);
     Messages::on(1517, RespTakeHero);
     Messages::on(1513, [](const Message& message) {
-        struct MSG_RESP_ADDHEROGRID {
-            Head<MSG_RESP_ADDHEROGRID, 1513> head;
-            uint8_t places;
-        };
         say(TextBoughtPlace);
         player().SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
         HeroNews::roomBought();

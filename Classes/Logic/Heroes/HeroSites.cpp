@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -20,7 +21,6 @@
 using engine::Point;
 
 namespace {
-
 constexpr int NoHero = -1;
 
 // Seconds until somebody who has just fallen is well again, without a better altar.
@@ -105,11 +105,6 @@ void Player::ShowStationedHeroes() {
 }
 
 void Player::SetHeroBase(const Building& site, const Hero* hero) {
-    struct MSG_REQUEST_SETHEROBASE {
-        Head<MSG_REQUEST_SETHEROBASE, 1504> head;
-        uint32_t sequence;
-        int32_t building, hero;
-    };
     if (hero && hero->site) return;
     auto m = request<MSG_REQUEST_SETHEROBASE>();
     m.building = site.GetID();
@@ -118,12 +113,6 @@ void Player::SetHeroBase(const Building& site, const Hero* hero) {
 }
 
 void Player::SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot) {
-    struct MSG_REQUEST_SETHEROTOTEMBASE {
-        Head<MSG_REQUEST_SETHEROTOTEMBASE, 1550> head;
-        uint32_t sequence;
-        int32_t building, hero;
-        uint8_t slot, spare[3];
-    };
     if (hero && hero->totem) return;
     auto m = request<MSG_REQUEST_SETHEROTOTEMBASE>();
     m.building = totem.GetID();
@@ -171,10 +160,6 @@ void Player::_heroUpdate(float seconds) {
 void InstallHeroSites() {
     // 1505 for porches, 1551 for posts.
     const auto bound = [](const Message& message) {
-        struct MSG_RESP_SETHEROBASE {
-            MsgHead head;
-            int32_t building, hero;
-        };
         const auto m = message.as<MSG_RESP_SETHEROBASE>();
         Player* player = GetMainPlayer();
         Building* building = player->GetBuilding(m.building);
@@ -186,20 +171,10 @@ void InstallHeroSites() {
     Messages::on(1505, bound);
     Messages::on(1551, bound);
     Messages::on(1519, [](const Message& message) {
-        struct MSG_RESP_RELIVEHERO {
-            Head<MSG_RESP_RELIVEHERO, 1519> head;
-            uint32_t hero;
-        };
         if (Hero* hero = GetMainPlayer()->GetHeroById(message.as<MSG_RESP_RELIVEHERO>().hero))
             recovered(hero);
     });
     Messages::on(1067, [](const Message& message) {
-        struct MSG_RESP_HERO_AUTORELIVE {
-            Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
-            uint16_t spare;
-            uint8_t result, count;
-            uint16_t heroes[255];
-        };
         const auto m = message.as<MSG_RESP_HERO_AUTORELIVE>();
         constexpr uint8_t revived = 0, over = 1;
         if (m.result == over) Curtain::rise();

@@ -27,18 +27,6 @@ namespace {
 
 constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
 
-struct HeroChips {
-    uint16_t hero, count;
-};
-
-struct MSG_RESP_HEROMANUALINFO {
-    Head<MSG_RESP_HEROMANUALINFO, 1552> head;
-    int16_t count;
-    uint8_t spare[10];
-    HeroChips chips[252];
-};
-static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
-
 }  // namespace
 
 uint16_t knownHero(uint32_t kind) {
@@ -122,10 +110,6 @@ void Player::ApplyBuildingAttri(int32_t id, bool apply) {
 }
 
 void Player::Server_RespUpdateHeroManual(const Message& message) {
-    struct MSG_RESP_UPDATE_HEROMANUAL {
-        Head<MSG_RESP_UPDATE_HEROMANUAL, 1553> head;
-        HeroChips chips;
-    };
     auto m = message.as<MSG_RESP_UPDATE_HEROMANUAL>();
     SetHeroManualChip(m.chips.hero, m.chips.count);
 }

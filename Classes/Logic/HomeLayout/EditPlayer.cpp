@@ -16,29 +16,16 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/actions/Actions.h"
 
 namespace {
-
 enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45, AlertReload = 47 };
 constexpr uint32_t TextRefused = 34283;
 
-struct MSG_REQUEST_CHANGEBUILDINGPOS {  // an arrangement, in parts
-    Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
-    uint32_t sequence;
-    int64_t userId;
-    uint8_t part, parts;  // from 1
-    int16_t count;
-    struct {
-        uint16_t building;
-        uint8_t x, y;
-    } buildings[250];
-    uint32_t spare;
-};
-static_assert(sizeof(MSG_REQUEST_CHANGEBUILDINGPOS) == 1024);
 
 // What grows wild stays where it is.
 bool isWild(const Building& building) { return building.GetBuildInfo()->Type == 3; }
@@ -204,10 +191,6 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
 }
 
 void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
-    struct MSG_RESP_CHANGEBUILDINGPOS {
-        Head<MSG_RESP_CHANGEBUILDINGPOS, 1339> head;
-        int32_t error;
-    };
     m_waiting = false;
     if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
     const bool leaves = std::exchange(m_leaving, false);

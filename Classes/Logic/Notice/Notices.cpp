@@ -14,6 +14,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -28,7 +29,6 @@ PerAccount<Notices> playerNotices{PlayerHub::Clear::Notices};
 using engine::formatText;
 
 namespace {
-
 enum : int { ChargeAlert = 6, GiftAlert = 37 };
 enum GiftKind : uint8_t { GiftHero = 5, GiftKeepsakes = 21, GiftSkinKeepsakes = 22, GiftUnseen = 24 };
 
@@ -110,12 +110,6 @@ void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& g
 }
 
 void Notices::Server_RespChargeSucceedToPlayer(const Message& message) {
-    struct MSG_RESP_CHARGESUCCEED {
-        Head<MSG_RESP_CHARGESUCCEED, 1007> head;
-        int32_t sparks;
-        uint8_t spare[8];
-        float revenue;
-    };
     constexpr uint32_t purchased = 4003;  // for analytics
     const auto m = message.as<MSG_RESP_CHARGESUCCEED>();
     m_charges.push_back(m.sparks);

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 
 PerAccount<ScrollingNotices> scrollingNotices{PlayerHub::Clear::ScrollingNotices};
 
@@ -11,11 +12,6 @@ bool isInTime(const MsgNoticeInfo& notice) { return notice.start <= now() && now
 }  // namespace
 
 void ScrollingNotices::Server_RespNotice(const Message& message) {
-    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
-        Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
-        uint32_t spare4;
-        MsgNoticeInfo notice;
-    };
     MsgNoticeInfo notice = message.as<MSG_ZDOP_DO_SEND_NOTICE_REQ>().notice;
     if (notice.playsLeft == 0 || text(notice.text).empty()) return;
     notice.lastPlay = 0;
@@ -24,11 +20,6 @@ void ScrollingNotices::Server_RespNotice(const Message& message) {
 }
 
 void ScrollingNotices::Server_RespDelNotice(const Message& message) {
-    struct MSG_ZDOP_DO_DEL_NOTICE_REQ {
-        Head<MSG_ZDOP_DO_DEL_NOTICE_REQ, 5018> head;
-        uint8_t spare4[12];
-        uint32_t notice;
-    };
     NoticeInfoPlayDel(message.as<MSG_ZDOP_DO_DEL_NOTICE_REQ>().notice);
     _noticeUpdate();
 }

@@ -11,39 +11,15 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "engine/render/Texture.h"
 
 namespace {
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 
-struct MSG_RESP_HEROEXTENDINFO2 {
-    Head<MSG_RESP_HEROEXTENDINFO2, 1547> head;
-    uint8_t spare[12];
-    uint8_t count;
-    struct {
-        uint8_t hero, hallow, spare[10];
-    } heroes[83];
-};
-static_assert(offsetof(MSG_RESP_HEROEXTENDINFO2, heroes) == 17);
 
-struct MSG_RESP_CHOOSEPLAYERHEROINFO {
-    Head<MSG_RESP_CHOOSEPLAYERHEROINFO, 3622> head;
-    uint8_t spare4;
-    uint8_t count;
-    uint8_t spare6[10];
-    struct {
-        uint8_t spare, fate;
-        uint16_t kind, spare4;
-    } heroes[168];
-};
-static_assert(offsetof(MSG_RESP_CHOOSEPLAYERHEROINFO, heroes) == 16);
 
-struct MSG_RESP_CHOOSEPROTECTORSINFO {
-    Head<MSG_RESP_CHOOSEPROTECTORSINFO, 4206> head;
-    uint8_t spare[20];
-    uint16_t levels[3];
-};
 
 }  // namespace
 

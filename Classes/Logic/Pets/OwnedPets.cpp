@@ -5,7 +5,6 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
-
 int markOf(uint16_t pet) {
     const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->Mark : 0;
@@ -60,10 +59,6 @@ void PlayerBase::Server_RespPetInfo(const Message& message) {
 }
 
 void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
-    struct MSG_RESP_UPDATE_PETINFO {
-        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
-        MSG_RESP_PETINFO_TEMP pet;
-    };
     updatePet(message.as<MSG_RESP_UPDATE_PETINFO>().pet);
 }
 
@@ -125,13 +120,6 @@ void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
 }
 
 void PlayerBase::Server_RespPetPossessionHero(const Message& message) {
-    struct MSG_RESP_PET_POSSESSION_HERO {
-        Head<MSG_RESP_PET_POSSESSION_HERO, 3417> head;
-        uint8_t result;
-        uint8_t count;
-        uint16_t spare;
-        MSG_RESP_PETINFO_TEMP pets[50];
-    };
     auto m = message.as<MSG_RESP_PET_POSSESSION_HERO>();
     if (m.result) return;
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {

@@ -7,9 +7,9 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
-
 // After a refusal.
 constexpr float AskAgainAfter = 5;
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
@@ -100,10 +100,6 @@ void Player_Pet::Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_
 }
 
 void Player_Pet::Server_RespUpdatePetEggInfo(const Message& message) {
-    struct MSG_RESP_UPDATE_PETEGGINFO {
-        Head<MSG_RESP_UPDATE_PETEGGINFO, 3404> head;
-        MSG_RESP_PET_GASHAPON_AND_EGG_INFO::Egg egg;
-    };
     const auto egg = message.as<MSG_RESP_UPDATE_PETEGGINFO>().egg;
     bool known = false;
     for (int16_t i = 0; i < m_eggs.eggCount; ++i) {

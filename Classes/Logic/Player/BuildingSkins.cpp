@@ -8,26 +8,12 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 
 namespace {
 
 constexpr uint8_t PlainLook = 1;  // mark
 
-struct MSG_RESP_BUILD_SKIN_INFO {
-    Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
-    uint8_t full;  // 1: with what is worn and chosen
-    uint8_t boundCount;
-    uint16_t ownedCount;
-    int64_t userId;
-    int64_t spare16;
-    uint16_t owned[400];  // levels of skins
-    struct {
-        uint16_t building, level;
-    } bound[25];
-    uint16_t selectedMark;
-    uint16_t variant;
-};
-static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
 
 uint8_t markOf(const T_BuildSkinLvlInfo& level) {
     return level.skin && level.skin->type ? level.skin->type->TypeMark : 0;

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
@@ -57,11 +58,6 @@ Player_Res* Player_Res::Instance() {
 }
 
 void Player_Res::Server_RespHallowResRecycle(const Message& message) {
-    struct MSG_RESP_HALLOWRESRECYCLE {
-        Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
-        uint32_t first, second;
-        uint8_t result;
-    };
     auto m = message.as<MSG_RESP_HALLOWRESRECYCLE>();
     if (m.result) return;
     say(34841);

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 
 PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
 
@@ -27,30 +28,14 @@ void SceneSkins::Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message)
 }
 
 void SceneSkins::Server_RespUpdateSceneSkin(const Message& message) {
-    struct MSG_RESP_UPDATESCENESKIN {
-        Head<MSG_RESP_UPDATESCENESKIN, 3702> head;
-        int32_t spare[3];
-        int32_t skin;
-    };
     GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_UPDATESCENESKIN>().skin);
 }
 
 void SceneSkins::Server_RespSwitchSceneSkin(const Message& message) {
-    struct MSG_RESP_SWITCHSCENESKIN {
-        Head<MSG_RESP_SWITCHSCENESKIN, 3706> head;
-        int32_t skin;
-    };
     GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_SWITCHSCENESKIN>().skin);
 }
 
 void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
-    struct MSG_RESP_EXCHANGESCENESKIN {
-        Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
-        int32_t skin;
-        int32_t secondsLeft;
-        uint8_t owned, permanent, spare[2];
-        uint8_t error;
-    };
     auto m = message.as<MSG_RESP_EXCHANGESCENESKIN>();
     if (m.error) return;
     const SceneSkin bought{m.skin, m.secondsLeft, m.owned, m.permanent, {m.spare[0], m.spare[1]}};
@@ -64,12 +49,6 @@ void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
 }
 
 void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
-    struct MSG_REQUEST_EXCHANGESCENESKIN {
-        Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
-        uint32_t sequence;
-        int32_t skin;
-        uint8_t forPaint, one, spare[2];
-    };
     auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>();
     m.skin = skin;
     m.forPaint = forPaint;

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
@@ -11,15 +12,6 @@ PerAccount<RacingFriends> racingFriends{PlayerHub::Clear::RacingFriends};
 
 namespace {
 
-struct MSG_RESP_RACINGSNSFRIEND {
-    Head<MSG_RESP_RACINGSNSFRIEND, 1717> head;
-    uint8_t askedCount, offerCount;
-    uint8_t unused6[10];
-    int64_t asked[30];
-    int64_t friends[30];
-    uint8_t offers[30];
-};
-static_assert(offsetof(MSG_RESP_RACINGSNSFRIEND, offers) == 496);
 
 std::vector<std::function<void(int64_t)>>& listeners() {
     static std::vector<std::function<void(int64_t)>> all;

@@ -6,12 +6,12 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
 
 namespace {
-
 enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, TextNoCredits = 44213 };
 
 bool isFull(const Goods& reward) {
@@ -75,11 +75,6 @@ bool Recovery::runsOver(int activity, bool half) const {
 }
 
 void Recovery::Server_RespInfo(const Message& message) {
-    struct MSG_RESP_RESOURCEBACK_INFO {
-        Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;
-        uint8_t result, count, spare[2];
-        ResourcesBackReward offers[25];
-    };
     const auto m = message.as<MSG_RESP_RESOURCEBACK_INFO>();
     if (m.result) return;
     const auto offers = Message::entries(m.offers, m.count);
@@ -88,13 +83,6 @@ void Recovery::Server_RespInfo(const Message& message) {
 }
 
 void Recovery::Server_RespGet(const Message& message) {
-    struct MSG_RESP_RESOURCEBACK_GET {
-        Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
-        int8_t result;
-        uint8_t spare[3], activity, more[5];
-        uint16_t bagFull;
-    };
-    static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
     const auto m = message.as<MSG_RESP_RESOURCEBACK_GET>();
     if (m.result == 1) say(m.bagFull ? TextBagFull : TextFull);
     if (m.result == 2) say(TextNoCredits);
@@ -109,11 +97,6 @@ void Recovery::Server_RespGet(const Message& message) {
 void RequestResourceRecoveryInfos() { send(request(1670)); }
 
 void RequestGetResourceRecovery(int activity, bool all) {
-    struct MSG_REQUEST_GETRESOURCEBACK {
-        Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
-        uint32_t sequence;
-        uint8_t all, activity, spare[2];
-    };
     auto m = request<MSG_REQUEST_GETRESOURCEBACK>();
     m.all = all;
     m.activity = uint8_t(activity);

@@ -8,11 +8,11 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 
 PerAccount<RewardTasks> rewardTasks{PlayerHub::Clear::RewardTasks};
 
 namespace {
-
 std::vector<std::string> split(const std::string& text, char by) {
     std::vector<std::string> parts(1);
     for (char c : text) c == by ? void(parts.emplace_back()) : void(parts.back() += c);
@@ -76,16 +76,6 @@ int RewardTasks::boardMark() const {
 }
 
 void RewardTasks::SetExtBattletaskInfo(const Message& message) {
-    struct MSG_RESP_EXTBATTLETASKINFO {
-        Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
-        int16_t state, count;
-        int64_t user;
-        int16_t quickFinishes, refreshes;
-        int32_t seconds;
-        uint32_t scale;
-        ExtBattleTask tasks[124];
-    };
-    static_assert(offsetof(MSG_RESP_EXTBATTLETASKINFO, tasks) == 28);
     auto m = message.as<MSG_RESP_EXTBATTLETASKINFO>();
     m_state = m.state >= NoBoard && m.state <= Pausing ? State(m.state) : Unknown;
     m_left = float(m.seconds);
@@ -103,10 +93,6 @@ void RewardTasks::SetExtBattletaskInfo(const Message& message) {
 }
 
 uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
-    struct MSG_RESP_UPDATEBATTLETASKINFO {
-        Head<MSG_RESP_UPDATEBATTLETASKINFO, 1916> head;
-        ExtBattleTask task;
-    };
     const ExtBattleTask task = message.as<MSG_RESP_UPDATEBATTLETASKINFO>().task;
     if (rewardTaskTables().IsExtPowerCompleteTask(task.id)) {
         m_milestone = task;
@@ -117,11 +103,6 @@ uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
 }
 
 uint16_t RewardTasks::RemainTimeTaskAward(const Message& message) {
-    struct MSG_RESP_REMAINTIMETASKAWARD {
-        Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
-        uint16_t task, spare;
-        uint32_t remaining;
-    };
     const auto m = message.as<MSG_RESP_REMAINTIMETASKAWARD>();
     m_remaining = m.remaining;
     return m.task;

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
@@ -12,7 +13,6 @@
 PerAccount<SignIn> signIn{PlayerHub::Clear::SignIn};
 
 namespace {
-
 enum : uint32_t { TextSigned = 1837, TextSignedLate = 1838, TextExtra = 1839 };
 
 MSG_REQUEST_SIGN signRequest(uint16_t id) {
@@ -28,10 +28,6 @@ RequestLock& asked() {
 }
 
 void RespSignUp(const Message& message) {
-    struct MSG_RESP_SIGN_UP {
-        Head<MSG_RESP_SIGN_UP, 1654> head;
-        uint8_t result, spare, late;
-    };
     constexpr uint32_t signedUp = 4008;  // for analytics
     const auto m = message.as<MSG_RESP_SIGN_UP>();
     if (m.result) return;
@@ -40,10 +36,6 @@ void RespSignUp(const Message& message) {
 }
 
 void RespSignReward(const Message& message) {
-    struct MSG_RESP_SIGN_REWARD {
-        Head<MSG_RESP_SIGN_REWARD, 1656> head;
-        uint8_t result;
-    };
     if (!message.as<MSG_RESP_SIGN_REWARD>().result) say(TextExtra);
 }
 
@@ -86,11 +78,6 @@ void SignIn::_setNeedReqSign() {
 bool SignIn::isAsking() { return asked().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    struct MSG_REQUEST_SIGN_INFO {
-        Head<MSG_REQUEST_SIGN_INFO, 1650> head;
-        uint32_t sequence;
-        int64_t userId;
-    };
     if (!std::exchange(m_needsRequest, false)) return;
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();

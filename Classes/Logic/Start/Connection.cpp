@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Curtain.h"
@@ -20,46 +21,6 @@ constexpr int SilentRetries = 3;
 constexpr int MostRefusals = 4;
 constexpr uint8_t WaitSeconds = 5;
 
-#pragma pack(push, 1)
-struct MSG_RESP_LOGINSERVERVALIDATE {
-    Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
-    uint32_t port;
-    uint8_t spare8[8];
-    char address[32];
-    char ticket[25];
-    uint8_t spare73[64];
-    char host[129];
-    uint16_t hostPort;
-    uint8_t spare268[260];
-    char text[32];
-};
-static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
-              offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
-
-struct MSG_RESP_GAMESERVERLOGIN {
-    Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
-    uint8_t result;
-    uint8_t spare5[3];
-    int64_t userId;
-    char connectionKey[12];
-};
-static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
-
-struct MSG_RESP_WEAKNETLOGIN {
-    Head<MSG_RESP_WEAKNETLOGIN, 552> head;
-    uint32_t result;
-    int32_t lastReceived;
-};
-
-struct MSG_REQUEST_LANGUAGE {
-    Head<MSG_REQUEST_LANGUAGE, 1005> head;
-    uint32_t sequence;
-    int64_t userId;
-    uint32_t zero;
-    uint32_t language;
-};
-static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
-#pragma pack(pop)
 
 void DoConnectClose() {
     StepManager::Instance()->ResetAll();

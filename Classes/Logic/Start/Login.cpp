@@ -8,6 +8,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -17,7 +18,6 @@
 #include "Classes/Platform/device/Stage.h"
 
 namespace {
-
 enum : uint32_t {  // texts
     ConnectingLogin = 530,
     LoginFailed = 531,
@@ -29,31 +29,6 @@ enum : uint32_t {  // texts
 constexpr int Disconnected = 1;  // alert
 constexpr int GameServerAttempts = 4;
 
-#pragma pack(push, 1)
-struct MSG_REQUEST_LOGIN {
-    Head<MSG_REQUEST_LOGIN, 502> head;
-    uint32_t sequence;
-    int64_t userId;
-    char accessKey[128];
-    int32_t version;
-    uint8_t spare[332];
-};
-static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
-
-struct MSG_REQUEST_GAMELOGIN {
-    Head<MSG_REQUEST_GAMELOGIN, 503> head;
-    uint32_t sequence;
-    int64_t userId;
-    char ticket[25];
-    uint8_t spare[131];
-    int32_t version;
-    uint32_t gameId;
-    int32_t clientSign, clientSign2;
-    uint32_t zero;
-    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the partner's account
-};
-static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
-#pragma pack(pop)
 
 int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
 
@@ -133,10 +108,6 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
 }
 
 void GameLogic::RespClientLogin(const Message& message) {
-    struct MSG_RESP_CLIENTLOGIN {
-        Head<MSG_RESP_CLIENTLOGIN, 533> head;
-        int32_t result;
-    };
     constexpr int32_t unknownAccount = 1;
     if (message.as<MSG_RESP_CLIENTLOGIN>().result != unknownAccount) return;
     GetMainPlayer()->SetUserId(0);

@@ -13,7 +13,6 @@
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
-
 void RespRoleInfo(const Message& message) {
     // Without the user id nobody knows whose it is.
     if (message.length() >= offsetof(MSG_RESP_ROLEINFO, spare16))
@@ -37,12 +36,6 @@ void RespCreateRole(const Message& message) {
 }
 
 void RespRename(const Message& message) {
-    struct MSG_RESP_RENAME {
-        Head<MSG_RESP_RENAME, 1061> head;
-        uint8_t spare[12];
-        uint8_t result;
-        char name[32];
-    };
     auto m = message.as<MSG_RESP_RENAME>();
     if (m.result > 6) return;
     if (m.result == 0) setName(text(m.name));

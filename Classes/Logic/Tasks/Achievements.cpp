@@ -20,7 +20,6 @@
 PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
 
 namespace {
-
 constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
 
 // Events of the analytics.
@@ -124,10 +123,6 @@ void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
 }
 
 void Achievements::Server_RespDeleteAchievement(const Message& message) {
-    struct MSG_RESP_DELETEACHIEVEMENT {
-        Head<MSG_RESP_DELETEACHIEVEMENT, 1940> head;
-        uint8_t task;
-    };
     if (m_tasks.erase(message.as<MSG_RESP_DELETEACHIEVEMENT>().task)) refreshTips();
 }
 
@@ -171,12 +166,6 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
 
 // Why an extra reward didn't come.
 static void RespRebatAchievement(const Message& message) {
-    struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
-        Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
-        int8_t result;
-        uint8_t spare;
-        uint16_t item;
-    };
     enum { NoCell = 2, StackFull = 3 };
     constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
     const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
@@ -16,7 +17,6 @@
 using engine::formatText;
 
 namespace {
-
 constexpr uint8_t WildGrowth = 3;
 constexpr int MostBuilders = 5;
 
@@ -26,19 +26,11 @@ bool isWild(const Building& building) {
 }
 
 void RespAddBuildingQueue(const Message& message) {
-    struct MSG_RESP_ADDBUILDINGQUEUE {
-        Head<MSG_RESP_ADDBUILDINGQUEUE, 1329> head;
-        uint8_t builders;
-    };
     GetMainPlayer()->SetBuildingQueueMax(message.as<MSG_RESP_ADDBUILDINGQUEUE>().builders);
     GetMainPlayer()->UpdatePlayerData(VipChanged);
 }
 
 void RespSpeedBuildItem(const Message& message) {
-    struct MSG_RESP_SPEEDBUILDITEM {
-        Head<MSG_RESP_SPEEDBUILDITEM, 1341> head;
-        int32_t spare, building, seconds;
-    };
     const auto m = message.as<MSG_RESP_SPEEDBUILDITEM>();
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building) return;
@@ -48,10 +40,6 @@ void RespSpeedBuildItem(const Message& message) {
 }
 
 void RespFillStorageCredit(const Message& message) {
-    struct MSG_RESP_FILLSTORAGECREDIT {
-        Head<MSG_RESP_FILLSTORAGECREDIT, 1324> head;
-        uint8_t status;
-    };
     constexpr uint32_t textInYourBag = 34822;
     Player* player = GetMainPlayer();
     const uint8_t sold = message.as<MSG_RESP_FILLSTORAGECREDIT>().status;
@@ -134,12 +122,6 @@ int Player::GetAddQueueCredit() const {
 void Player::RequestAddBuildingQueue() { send(request(1328)); }
 
 void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
-    struct MSG_REQUEST_SPEEDBUILDITEM {
-        Head<MSG_REQUEST_SPEEDBUILDITEM, 1340> head;
-        uint32_t sequence;
-        int32_t building;
-        uint16_t item, count;
-    };
     auto m = request<MSG_REQUEST_SPEEDBUILDITEM>();
     m.building = id;
     m.item = item;
@@ -148,11 +130,6 @@ void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
 }
 
 void Player::FillStorageCredit(int kind, int amount) {
-    struct MSG_REQUEST_FILLSTORAGECREDIT {
-        Head<MSG_REQUEST_FILLSTORAGECREDIT, 1323> head;
-        uint32_t sequence;
-        int32_t kind, amount;
-    };
     auto m = request<MSG_REQUEST_FILLSTORAGECREDIT>();
     m.kind = kind;
     m.amount = amount;

@@ -29,22 +29,6 @@
 using engine::formatText;
 
 namespace {
-
-struct MSG_REQUEST_UPGRADEWALL {
-    Head<MSG_REQUEST_UPGRADEWALL, 1333> head;
-    uint32_t sequence;
-    int32_t count;
-    uint16_t walls[100];
-};
-static_assert(sizeof(MSG_REQUEST_UPGRADEWALL) == 212);
-
-struct MSG_RESP_UPGRADEWALL {
-    Head<MSG_RESP_UPGRADEWALL, 1334> head;
-    int32_t count;
-    uint16_t walls[508];
-};
-static_assert(sizeof(MSG_RESP_UPGRADEWALL) == 1024);
-
 void requestFor(uint16_t id, int32_t building) { send(request(id, building)); }
 
 void requestWith(uint16_t id, int32_t building, int32_t value) {
@@ -119,10 +103,6 @@ void RespCreateBuilding(const Message& message) {
 }
 
 void RespBuildCompleted(const Message& message) {
-    struct MSG_RESP_BUILDCOMPLETED {
-        Head<MSG_RESP_BUILDCOMPLETED, 1304> head;
-        int32_t building;
-    };
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(message.as<MSG_RESP_BUILDCOMPLETED>().building);
     if (!building) return;
@@ -144,11 +124,6 @@ void RespBuildCompleted(const Message& message) {
 }
 
 void RespCancelBuild(const Message& message) {
-    struct MSG_RESP_CANCELBUILD {
-        Head<MSG_RESP_CANCELBUILD, 1306> head;
-        int32_t building;
-        uint8_t error;
-    };
     const auto m = message.as<MSG_RESP_CANCELBUILD>();
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
@@ -173,10 +148,6 @@ void RespBuildMove(const Message& message) {
 }
 
 void RespChangeBuilding(const Message& message) {
-    struct MSG_RESP_CHANGEBUILDING {
-        Head<MSG_RESP_CHANGEBUILDING, 1322> head;
-        int32_t building, baseId, level;
-    };
     const auto m = message.as<MSG_RESP_CHANGEBUILDING>();
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
@@ -208,10 +179,6 @@ bool foldsTent(const Building& building) {
 }
 
 void RespDelBuilding(const Message& message) {
-    struct MSG_RESP_DELBUILDING {
-        Head<MSG_RESP_DELBUILDING, 1326> head;
-        int32_t building, seconds;
-    };
     const auto m = message.as<MSG_RESP_DELBUILDING>();
     GetEditPlayer()->Server_RespDelBuilding(m.building, m.seconds);
     Player* player = GetMainPlayer();
@@ -231,10 +198,6 @@ void RespDelBuilding(const Message& message) {
 }
 
 void RespDelBuildingCompleted(const Message& message) {
-    struct MSG_RESP_DELBUILDINGCOMPLETED {
-        Head<MSG_RESP_DELBUILDINGCOMPLETED, 1327> head;
-        int32_t building, amount;
-    };
     const auto m = message.as<MSG_RESP_DELBUILDINGCOMPLETED>();
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
@@ -255,10 +218,6 @@ void RespDelBuildingCompleted(const Message& message) {
 }
 
 void RespRepairBuildComplete(const Message& message) {
-    struct MSG_RESP_REPAIRBUILDCOMPLETE {
-        Head<MSG_RESP_REPAIRBUILDCOMPLETE, 1330> head;
-        int32_t building, seconds;
-    };
     const auto m = message.as<MSG_RESP_REPAIRBUILDCOMPLETE>();
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
@@ -284,10 +243,6 @@ void RespUpgradeWall(const MSG_RESP_UPGRADEWALL& m) {
 }
 
 void RespBuildingShoping(const Message& message) {
-    struct MSG_RESP_BUILDINGSHOPING {
-        Head<MSG_RESP_BUILDINGSHOPING, 1332> head;
-        int32_t error, article, seconds;
-    };
     const auto m = message.as<MSG_RESP_BUILDINGSHOPING>();
     if (!m.error) GetMainPlayer()->SetProtectEndTime(uint32_t(std::max(m.seconds, 0)));
 }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -17,11 +18,6 @@ PerAccount<Gathering> playerGathering{PlayerHub::Clear::Gathering};
 
 namespace {
 
-struct MSG_RESP_GAINRESBUILDING {
-    Head<MSG_RESP_GAINRESBUILDING, 1320> head;
-    int32_t building;
-    int32_t left;
-};
 
 constexpr int MostAtOnce = 8;
 constexpr float TapGuard = 2.5f;  // seconds

@@ -20,12 +20,12 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/render/Texture.h"
 
 namespace {
-
 constexpr int32_t BuildingsPerStep = 10;
 
 }  // namespace
@@ -90,12 +90,6 @@ void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
 }
 
 void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
-    struct MSG_REQUEST_MOVEBUILD {
-        Head<MSG_REQUEST_MOVEBUILD, 1313> head;
-        uint32_t sequence;
-        int32_t building;
-        uint16_t x, y;
-    };
     constexpr int HouseWasMoved = 177;  // task
     if (building->GetX() == x && building->GetY() == y) return;
     building->SetPos(x, y);
@@ -135,11 +129,6 @@ void InstallHome() {
         owner->Server_RespBuildingInfo(message);
     });
     Messages::on(1351, [](const Message& message) {
-        struct MSG_RESP_BUILD_SKIN_INFO {
-            MsgHead head;
-            uint32_t counts;
-            int64_t userId;
-        };
         PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILD_SKIN_INFO>().userId);
         owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });

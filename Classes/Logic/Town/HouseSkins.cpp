@@ -11,12 +11,12 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/PairRequest.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 
 namespace {
-
 constexpr int AskForSkin = 124;
 enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9601 };
 
@@ -26,10 +26,6 @@ Goods shownPrice(const Goods& cost) {
                                  : rewardOf(ResourceKinds, {resourceOfCost(cost), 0, cost.amount});
 }
 
-struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
-    Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
-    uint16_t result, value, side;
-};
 
 // All houses of the kind get the new look.
 void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
@@ -63,10 +59,6 @@ void RespBuildSkinExchange(const MSG_BUILD_SKIN& m) {
 }
 
 void RespBuildSkinSwitch(const Message& message) {
-    struct MSG_RESP_BUILD_SKIN_SWITCH {
-        Head<MSG_RESP_BUILD_SKIN_SWITCH, 1355> head;
-        uint16_t spare, building, level;
-    };
     const auto m = message.as<MSG_RESP_BUILD_SKIN_SWITCH>();
     const T_BuildSkinLvlInfo* level = rowOf(m.level);
     if (!level || level->skin->building->Id != m.building) return;

@@ -19,6 +19,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Random.h"
@@ -27,11 +28,6 @@ namespace {
 
 constexpr uint8_t NewlyTrained = 1;
 
-struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
-    Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;
-    int32_t soldier;
-    int32_t seconds;
-};
 
 void schoolChanged() {
     SoldierNews::levelsChanged();

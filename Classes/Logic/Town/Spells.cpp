@@ -23,11 +23,6 @@ constexpr int SpellReady = 1001;  // sound
 constexpr int SpellKitchen = 9;   // sub-type
 constexpr uint32_t TextSold = 34625;
 
-struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
-    Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
-    int32_t spell;
-    int32_t seconds;  // of the refining
-};
 
 void ask(uint16_t id, int spell) { send(request(id, spell)); }
 

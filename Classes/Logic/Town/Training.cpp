@@ -9,6 +9,7 @@
 #include "Classes/Logic/Town/Town.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
@@ -17,22 +18,6 @@
 PerAccount<Training> playerTraining{PlayerHub::Clear::Training};
 
 namespace {
-
-struct MSG_REQUEST_CREATESOLDIER {
-    Head<MSG_REQUEST_CREATESOLDIER, 1403> head;
-    uint32_t sequence;
-    int32_t barracks, soldier;
-    uint8_t count, credits;
-    uint16_t spare;
-};
-static_assert(sizeof(MSG_REQUEST_CREATESOLDIER) == 20);
-
-struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
-    MsgHead head;
-    uint32_t sequence;
-    int32_t barracks, soldier;
-};
-
 constexpr uint32_t TextDismissed = 34626;
 
 int spaceOf(uint16_t soldier) {
@@ -209,15 +194,6 @@ void Training::Server_RespDeleteSoldier(const Message& message) {
 
 // Soldiers who went to help with a task.
 static void DonateSoldierTask(const Message& message) {
-#pragma pack(push, 1)
-    struct MSG_RESP_DONATESOLDIERTASK {
-        Head<MSG_RESP_DONATESOLDIERTASK, 1925> head;
-        int16_t count;
-        struct {
-            uint16_t barracks, soldier, count;
-        } given[169];
-    };
-#pragma pack(pop)
     const auto m = message.as<MSG_RESP_DONATESOLDIERTASK>();
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);

@@ -7,6 +7,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
@@ -19,12 +20,6 @@ namespace {
 constexpr const char* Folder = "tmp/";  // where updated copies are looked for
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
-struct MSG_RESP_VERSION_VALID {
-    Head<MSG_RESP_VERSION_VALID, 3001> head;
-    uint8_t result;
-    char address[MaxMessage - 5];
-};
-static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);
 
 // Names come from outside: none of them may lead out of the folder, or to a file of the game's own.
 bool isPlainZip(const std::string& name) {

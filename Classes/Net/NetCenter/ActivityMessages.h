@@ -50,8 +50,8 @@ enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone
 
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
-    uint32_t coins;    // for the games
-    int64_t user;      // for whom it was made
+    uint32_t coins;     // for the games
+    int64_t user;       // for whom it was made
     char address[128];  // of the notices' document
     uint8_t theme, spare145[7];
 };
@@ -140,7 +140,7 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_INFO) == 450);
 
 struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {
-    enum : uint8_t { Rare = 2 };               // a reward's mark
+    enum : uint8_t { Rare = 2 };  // a reward's mark
     Head<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD, 6057> head;
     uint8_t spare4[14];
     AC_Reward_Info cells[20];
@@ -269,8 +269,8 @@ static_assert(offsetof(MSG_RESP_AC_TREASURE_BEGIN, rewards) == 154);
 // --- Lucky mall
 
 struct AC_LuckMallGoods {
-    AC_Reward_Info good;  // extra: its number in this mall
-    uint32_t price;       // without the discount
+    AC_Reward_Info good;             // extra: its number in this mall
+    uint32_t price;                  // without the discount
     enum : uint8_t { Credits = 1 };  // else the coins of the games
     uint8_t currency, bought, spare[2];
 };
@@ -491,3 +491,21 @@ inline void RequestAcSavingBankGain(uint8_t mark) { requestGame(6084, mark); }
 inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) { requestGame(6115, mark, card); }
 // Later: once its errand is done.
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { requestGame(6117, mark, later); }
+
+struct MSG_RESP_GAINCASHAWARD {
+    Head<MSG_RESP_GAINCASHAWARD, 1906> head;
+    uint32_t mask;
+};
+
+struct MSG_RESP_SHAREINFOSTATUS {
+    Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
+    uint8_t isOn;
+    char text[512], spare;
+};
+static_assert(sizeof(MSG_RESP_SHAREINFOSTATUS) == 518);
+
+struct MSG_RESP_GAINONLINEAWARD {
+    Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
+    int32_t result;
+    uint8_t step, runs;  // the step after this one; or this one, while its flag is set
+};

@@ -45,3 +45,85 @@ struct MSG_RESP_UPDATEONEITEM {
     Head<MSG_RESP_UPDATEONEITEM, 2501> head;
     ItemInfo item;
 };
+
+struct MSG_RESP_INITALLITEM {
+    Head<MSG_RESP_INITALLITEM, 2500> head;
+    int16_t count;
+    uint8_t spare[10];
+    ItemInfo items[252];
+};
+static_assert(sizeof(MSG_RESP_INITALLITEM) == MaxMessage);
+
+struct MSG_RESP_INITRUNES {
+    Head<MSG_RESP_INITRUNES, 1562> head;
+    uint16_t spare4;
+    int16_t count;
+    uint8_t spare[8];
+    ItemInfo runes[252];
+};
+static_assert(sizeof(MSG_RESP_INITRUNES) == MaxMessage);
+
+struct MSG_RESP_ADDITEMGRID {
+    Head<MSG_RESP_ADDITEMGRID, 2519> head;
+    int16_t cells;
+};
+
+// What a single update would say.
+struct CountUpdate {
+    MsgHead head;
+    Counted now;
+};
+
+struct MSG_RESP_SHOPITEMINFO {
+    Head<MSG_RESP_SHOPITEMINFO, 2513> head;
+    int16_t count;
+    int16_t refreshCost;
+    uint8_t spare[8];
+    ShopItem goods[15];
+    uint8_t best3Count;
+    uint8_t spare77;
+    ShopItem best3Goods[236];
+};
+static_assert(sizeof(MSG_RESP_SHOPITEMINFO) == 1022);
+
+struct MSG_RESP_BUYSHOPITEMEX {
+    Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
+    uint16_t good, spare6;
+    uint16_t bought, spare10;
+    uint8_t result;
+};
+
+struct MSG_RESP_ITEMLOTTERYTIME {
+    Head<MSG_RESP_ITEMLOTTERYTIME, 2511> head;
+    int32_t seconds;
+};
+
+#pragma pack(push, 1)
+struct MSG_RESP_SPECIALITEMINFO {
+    Head<MSG_RESP_SPECIALITEMINFO, 2517> head;
+    int16_t count;
+    uint8_t spare[10];
+    int64_t seconds;
+    uint16_t spare24;
+    uint16_t items[499];
+};
+static_assert(sizeof(MSG_RESP_SPECIALITEMINFO) == MaxMessage);
+#pragma pack(pop)
+
+struct MSG_RESP_SPECIALITEMLOTTERY {
+    Head<MSG_RESP_SPECIALITEMLOTTERY, 2515> head;
+    ItemInfo item;
+};
+
+struct MSG_RESP_USEITEMINFO {
+    Head<MSG_RESP_USEITEMINFO, 2520> head;
+    ItemInfo item;
+    uint8_t result;
+};
+
+struct MSG_RESP_ITEMLOTTERY {
+    Head<MSG_RESP_ITEMLOTTERY, 2509> head;
+    uint32_t draws;
+    int16_t count;
+    ItemInfo items[10];
+};

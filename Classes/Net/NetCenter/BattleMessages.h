@@ -106,3 +106,10 @@ struct MSG_RESP_BATTLEPLAYER {
     uint8_t banner;
 };
 static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_BATTLEPLAYER, banner) == 64);
+
+struct MSG_REQUEST_CHOOSEPLAYER {
+    Head<MSG_REQUEST_CHOOSEPLAYER, 1015> head;
+    uint32_t sequence;
+    int64_t user;
+};
+static_assert(sizeof(MSG_REQUEST_CHOOSEPLAYER) == 16);

@@ -153,3 +153,22 @@ void RequestChat(uint8_t channel, const std::string& text, int64_t target = -1,
                  ChatContent kind = ChatContent::Words);
 // The newest lines of the board or the world.
 void RequestGetWorldChat(int32_t channel);
+
+struct MSG_RESP_CHARGESUCCEED {
+    Head<MSG_RESP_CHARGESUCCEED, 1007> head;
+    int32_t sparks;
+    uint8_t spare[8];
+    float revenue;
+};
+
+struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
+    Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
+    uint32_t spare4;
+    MsgNoticeInfo notice;
+};
+
+struct MSG_ZDOP_DO_DEL_NOTICE_REQ {
+    Head<MSG_ZDOP_DO_DEL_NOTICE_REQ, 5018> head;
+    uint8_t spare4[12];
+    uint32_t notice;
+};

@@ -62,3 +62,12 @@ void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
 void RequestEctypeReward(int32_t group);
+
+struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
+    Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;
+    uint32_t sequence;
+    int64_t user, damage;
+    uint16_t kills;
+    uint8_t reserved[6];
+};
+static_assert(sizeof(MSG_REQUEST_WORLDBOSSLEADERATTACKHP) == 32);

@@ -152,3 +152,9 @@ void RequestAddBlackList(int64_t userId, bool block);
 void RequestGetBlackList();
 void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
 void RequestPlayerFriend(int64_t userId, bool revive);
+
+struct MSG_REQUEST_DIAL {  // 1234, 1238
+    MsgHead head;
+    uint32_t sequence;
+    uint8_t value, spare[3];
+};

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "Classes/Net/Message.h"
+
 // Who comes in place of heroes of the family, in heroes.
 struct HeroFateHelp {
     uint8_t substitutes = 0, cards = 0;
@@ -11,3 +13,21 @@ struct HeroFateHelp {
 void RequestHeroFateActivate(uint16_t hero);
 void RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits);
 void RequestHeroFateMapReward(uint8_t map);
+
+struct MSG_RESP_HEROFATE_INFO {
+    Head<MSG_RESP_HEROFATE_INFO, 3621> head;
+    uint8_t pages, page;  // page counts from 1
+    uint8_t fateCount, mapCount;
+    SingleHeroFateInfo fates[120];
+    struct {
+        uint8_t map, reward;
+    } maps[50];
+};
+static_assert(sizeof(MSG_RESP_HEROFATE_INFO) == 828);
+
+struct MSG_RESP_HEROFATE_UPDATE {
+    Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
+    uint8_t kind, spare;
+    SingleHeroFateInfo fate;
+    uint8_t map, reward;
+};

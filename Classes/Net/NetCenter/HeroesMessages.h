@@ -66,3 +66,222 @@ struct MSG_RESP_NEW_HEROSKINUP {
     uint16_t skin;
     uint8_t result, level;
 };
+
+struct MSG_RESP_NEW_HEROSKINUP_INFO {
+    Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
+    uint16_t count;
+    uint16_t last;  // 1: the heroes get their levels now
+    int64_t spare8;
+    int64_t userId;
+    struct {
+        uint16_t skin;
+        uint8_t level, spare;
+    } skins[250];
+};
+static_assert(sizeof(MSG_RESP_NEW_HEROSKINUP_INFO) == MaxMessage);
+
+struct MSG_RESP_PROTECTORS_INFO {
+    Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
+    uint16_t levels[3];
+    uint8_t absent[20];  // the modes without them, a bit each
+    uint8_t spare[38];
+};
+static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
+
+struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203 for all of them, 4205 for one
+    Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
+    uint8_t race;
+    uint8_t result;
+};
+
+struct MSG_RESP_HEROSKIN_INFO {
+    Head<MSG_RESP_HEROSKIN_INFO, 3351> head;
+    int16_t count;
+    uint8_t spare[18];
+    MSG_RESP_HEROSKIN_TEMP skins[125];
+};
+
+struct MSG_RESP_UPDATE_HEROSKIN {
+    Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
+    uint8_t action, count;
+    uint16_t spare;
+    MSG_RESP_HEROSKIN_TEMP skins[127];
+};
+
+struct MSG_RESP_UPGRADE_HEROEXP {
+    Head<MSG_RESP_UPGRADE_HEROEXP, 2503> head;
+    uint32_t hero, exp, peakExp;
+};
+
+struct MSG_RESP_UPGRADE_HEROSKILLEXP {
+    Head<MSG_RESP_UPGRADE_HEROSKILLEXP, 2507> head;
+    uint32_t hero, exp;
+};
+
+struct MSG_RESP_MOSTERAWARDHEROEXP {
+    Head<MSG_RESP_MOSTERAWARDHEROEXP, 1522> head;
+    int32_t count;
+    struct {
+        uint32_t hero, exp, peakExp;
+    } heroes[84];
+};
+
+struct MSG_RESP_UPGRADEHEROSTAR {
+    Head<MSG_RESP_UPGRADEHEROSTAR, 1509> head;
+    uint32_t hero;
+    uint16_t kind, spare;
+    uint32_t count, materials[252];
+};
+
+struct MSG_RESP_HERO_AWAKE {
+    Head<MSG_RESP_HERO_AWAKE, 1545> head;
+    uint8_t result, hero, spare, count, materials[255];
+};
+
+struct MSG_RESP_REFRESHHEROTALENT2 {
+    Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
+    uint32_t result, hero;
+    uint16_t talent;
+    uint8_t flag, spare;
+    int32_t nextFree;
+};
+
+struct MSG_RESP_HERO_TALENT_LEVEL_UP {
+    Head<MSG_RESP_HERO_TALENT_LEVEL_UP, 1543> head;
+    uint8_t result, hero;
+    uint16_t talent;
+};
+
+struct MSG_RESP_ACTIVATE_TALENT2 {
+    Head<MSG_RESP_ACTIVATE_TALENT2, 1558> head;
+    uint32_t hero;
+    uint16_t talent, talent2;
+    uint8_t kind, result;
+};
+
+struct MSG_RESP_HEROMANUAL_EXCHANGE {
+    Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
+    uint8_t result;
+};
+
+struct MSG_RESP_USE_HEROSKIN {
+    Head<MSG_RESP_USE_HEROSKIN, 3355> head;
+    uint8_t result, result2;
+};
+
+struct MSG_RESP_UPDATE_HEROIDVIASKIN {
+    Head<MSG_RESP_UPDATE_HEROIDVIASKIN, 3357> head;
+    uint8_t count, spare;
+    struct {
+        uint16_t hero, kind;
+    } heroes[250];
+};
+
+struct MSG_RESP_EXCHANGEHEROCHIP {
+    Head<MSG_RESP_EXCHANGEHEROCHIP, 1511> head;
+    uint32_t id, kind;
+    uint16_t talent;
+};
+
+struct MSG_RESP_TAKEHERO {
+    Head<MSG_RESP_TAKEHERO, 1517> head;
+    uint32_t kind;
+    uint16_t talent, spare;
+    uint32_t id;
+};
+
+struct MSG_RESP_ADDHEROGRID {
+    Head<MSG_RESP_ADDHEROGRID, 1513> head;
+    uint8_t places;
+};
+
+struct MSG_REQUEST_SETHEROBASE {
+    Head<MSG_REQUEST_SETHEROBASE, 1504> head;
+    uint32_t sequence;
+    int32_t building, hero;
+};
+
+struct MSG_REQUEST_SETHEROTOTEMBASE {
+    Head<MSG_REQUEST_SETHEROTOTEMBASE, 1550> head;
+    uint32_t sequence;
+    int32_t building, hero;
+    uint8_t slot, spare[3];
+};
+
+struct MSG_RESP_SETHEROBASE {
+    MsgHead head;
+    int32_t building, hero;
+};
+
+struct MSG_RESP_RELIVEHERO {
+    Head<MSG_RESP_RELIVEHERO, 1519> head;
+    uint32_t hero;
+};
+
+struct MSG_RESP_HERO_AUTORELIVE {
+    Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
+    uint16_t spare;
+    uint8_t result, count;
+    uint16_t heroes[255];
+};
+
+struct MSG_REQUEST_HALLOW_EQUIPBYHERO {
+    Head<MSG_REQUEST_HALLOW_EQUIPBYHERO, 2908> head;
+    uint32_t sequence;
+    uint8_t values[3], spare;
+};
+
+struct MSG_RESP_EXTEND_HERO_INFOEX2 {
+    Head<MSG_RESP_EXTEND_HERO_INFOEX2, 1561> head;
+    uint8_t spare4[4];
+    int64_t userId;
+    uint8_t count;
+    struct {
+        uint8_t hero, hallow, spare[10];
+    } heroes[83];
+};
+
+struct MSG_RESP_HEROEXTENDINFO2 {
+    Head<MSG_RESP_HEROEXTENDINFO2, 1547> head;
+    uint8_t spare[12];
+    uint8_t count;
+    struct {
+        uint8_t hero, hallow, spare[10];
+    } heroes[83];
+};
+static_assert(offsetof(MSG_RESP_HEROEXTENDINFO2, heroes) == 17);
+
+struct MSG_RESP_CHOOSEPLAYERHEROINFO {
+    Head<MSG_RESP_CHOOSEPLAYERHEROINFO, 3622> head;
+    uint8_t spare4;
+    uint8_t count;
+    uint8_t spare6[10];
+    struct {
+        uint8_t spare, fate;
+        uint16_t kind, spare4;
+    } heroes[168];
+};
+static_assert(offsetof(MSG_RESP_CHOOSEPLAYERHEROINFO, heroes) == 16);
+
+struct MSG_RESP_CHOOSEPROTECTORSINFO {
+    Head<MSG_RESP_CHOOSEPROTECTORSINFO, 4206> head;
+    uint8_t spare[20];
+    uint16_t levels[3];
+};
+
+struct HeroChips {
+    uint16_t hero, count;
+};
+
+struct MSG_RESP_HEROMANUALINFO {
+    Head<MSG_RESP_HEROMANUALINFO, 1552> head;
+    int16_t count;
+    uint8_t spare[10];
+    HeroChips chips[252];
+};
+static_assert(sizeof(MSG_RESP_HEROMANUALINFO) == MaxMessage);
+
+struct MSG_RESP_UPDATE_HEROMANUAL {
+    Head<MSG_RESP_UPDATE_HEROMANUAL, 1553> head;
+    HeroChips chips;
+};

@@ -162,3 +162,21 @@ struct MSG_RESP_UPGRADE_PETSKILLEXP {
     uint16_t pet, spare6;
     uint32_t skillExp;
 };
+
+struct MSG_RESP_UPDATE_PETINFO {
+    Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
+    MSG_RESP_PETINFO_TEMP pet;
+};
+
+struct MSG_RESP_PET_POSSESSION_HERO {
+    Head<MSG_RESP_PET_POSSESSION_HERO, 3417> head;
+    uint8_t result;
+    uint8_t count;
+    uint16_t spare;
+    MSG_RESP_PETINFO_TEMP pets[50];
+};
+
+struct MSG_RESP_UPDATE_PETEGGINFO {
+    Head<MSG_RESP_UPDATE_PETEGGINFO, 3404> head;
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO::Egg egg;
+};

@@ -41,3 +41,232 @@ struct MSG_RESP_UPDATEMONEY {
     uint8_t spare[3];
     int32_t value;
 };
+
+struct MSG_RESP_INSTANCE_HERO {
+    Head<MSG_RESP_INSTANCE_HERO, 1833> head;
+    uint8_t reserved, wave, continues, count;
+    struct {
+        uint16_t staticId, talentId;
+        uint8_t skillLevel, level, heroId, reserved;
+    } entries[127];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_SOLDIER {
+    Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
+    uint8_t reserved, wave, more, count;
+    struct {
+        uint8_t staticId, level;
+        uint16_t count;
+    } entries[254];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_PET {
+    Head<MSG_RESP_INSTANCE_PET, 1858> head;
+    uint8_t reserved, count;
+    struct {
+        uint8_t skillLevel, reserved;
+        uint16_t staticId;
+        uint8_t level, reserved2;
+        uint16_t owner, reserved3[2];
+    } entries[84];
+};
+
+struct MSG_RESP_HERO_INVADE_HERO {
+    Head<MSG_RESP_HERO_INVADE_HERO, 1847> head;
+    uint8_t refused, reserved;
+    uint16_t count;
+    struct {
+        uint8_t heroId, group;
+        uint16_t staticId;
+        uint8_t level, reserved, skillLevel, reserved2;
+        uint16_t talentId;
+    } entries[101];
+};
+
+struct MSG_RESP_BUILD_SKIN_INFO {
+    Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
+    uint8_t full;  // 1: with what is worn and chosen
+    uint8_t boundCount;
+    uint16_t ownedCount;
+    int64_t userId;
+    int64_t spare16;
+    uint16_t owned[400];  // levels of skins
+    struct {
+        uint16_t building, level;
+    } bound[25];
+    uint16_t selectedMark;
+    uint16_t variant;
+};
+static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
+
+struct MSG_RESP_HALLOWRESRECYCLE {
+    Head<MSG_RESP_HALLOWRESRECYCLE, 2911> head;
+    uint32_t first, second;
+    uint8_t result;
+};
+
+struct MSG_RESP_UPDATESCENESKIN {
+    Head<MSG_RESP_UPDATESCENESKIN, 3702> head;
+    int32_t spare[3];
+    int32_t skin;
+};
+
+struct MSG_RESP_SWITCHSCENESKIN {
+    Head<MSG_RESP_SWITCHSCENESKIN, 3706> head;
+    int32_t skin;
+};
+
+struct MSG_RESP_EXCHANGESCENESKIN {
+    Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
+    int32_t skin;
+    int32_t secondsLeft;
+    uint8_t owned, permanent, spare[2];
+    uint8_t error;
+};
+
+struct MSG_REQUEST_EXCHANGESCENESKIN {
+    Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
+    uint32_t sequence;
+    int32_t skin;
+    uint8_t forPaint, one, spare[2];
+};
+
+#pragma pack(push, 1)
+struct MSG_RESP_LOGINSERVERVALIDATE {
+    Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
+    uint32_t port;
+    uint8_t spare8[8];
+    char address[32];
+    char ticket[25];
+    uint8_t spare73[64];
+    char host[129];
+    uint16_t hostPort;
+    uint8_t spare268[260];
+    char text[32];
+};
+static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
+              offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
+#pragma pack(pop)
+
+#pragma pack(push, 1)
+struct MSG_RESP_GAMESERVERLOGIN {
+    Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
+    uint8_t result;
+    uint8_t spare5[3];
+    int64_t userId;
+    char connectionKey[12];
+};
+static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
+#pragma pack(pop)
+
+#pragma pack(push, 1)
+struct MSG_RESP_WEAKNETLOGIN {
+    Head<MSG_RESP_WEAKNETLOGIN, 552> head;
+    uint32_t result;
+    int32_t lastReceived;
+};
+#pragma pack(pop)
+
+#pragma pack(push, 1)
+struct MSG_REQUEST_LANGUAGE {
+    Head<MSG_REQUEST_LANGUAGE, 1005> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t zero;
+    uint32_t language;
+};
+static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
+#pragma pack(pop)
+
+#pragma pack(push, 1)
+struct MSG_REQUEST_LOGIN {
+    Head<MSG_REQUEST_LOGIN, 502> head;
+    uint32_t sequence;
+    int64_t userId;
+    char accessKey[128];
+    int32_t version;
+    uint8_t spare[332];
+};
+static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
+#pragma pack(pop)
+
+#pragma pack(push, 1)
+struct MSG_REQUEST_GAMELOGIN {
+    Head<MSG_REQUEST_GAMELOGIN, 503> head;
+    uint32_t sequence;
+    int64_t userId;
+    char ticket[25];
+    uint8_t spare[131];
+    int32_t version;
+    uint32_t gameId;
+    int32_t clientSign, clientSign2;
+    uint32_t zero;
+    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the partner's account
+};
+static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
+#pragma pack(pop)
+
+struct MSG_RESP_CLIENTLOGIN {
+    Head<MSG_RESP_CLIENTLOGIN, 533> head;
+    int32_t result;
+};
+
+struct MSG_RESP_RENAME {
+    Head<MSG_RESP_RENAME, 1061> head;
+    uint8_t spare[12];
+    uint8_t result;
+    char name[32];
+};
+
+struct MSG_RESP_VERSION_VALID {
+    Head<MSG_RESP_VERSION_VALID, 3001> head;
+    uint8_t result;
+    char address[MaxMessage - 5];
+};
+static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);
+
+struct MSG_CHARGESERVER_GMBULLETIN {
+    Head<MSG_CHARGESERVER_GMBULLETIN, 600> head;
+    char text[1020];
+};
+
+struct MSG_REWARD_MOMENT {
+    Head<MSG_REWARD_MOMENT, 6003> head;
+    uint8_t unused[13];
+    char address[1007];
+};
+
+struct MSG_REQUEST_CREATEROLE {
+    Head<MSG_REQUEST_CREATEROLE, 1000> head;
+    uint32_t sequence;
+    int64_t userId;
+    char name[32];
+    uint64_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_CREATEROLE) == 56);
+
+struct MSG_REQUEST_RENAME {
+    Head<MSG_REQUEST_RENAME, 1060> head;
+    uint32_t sequence;
+    int64_t userId;
+    char name[32];
+    uint8_t zero[32];
+};
+static_assert(sizeof(MSG_REQUEST_RENAME) == 80);
+
+struct MSG_REQUEST_FEEDBACK {
+    Head<MSG_REQUEST_FEEDBACK, 1115> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t zero[32];
+    char text[256];
+};
+static_assert(sizeof(MSG_REQUEST_FEEDBACK) == 304);
+
+struct MSG_RESP_BUILDINGBACKTIME {
+    Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
+    int32_t date;  // yyyymmdd
+    int32_t time;  // seconds
+};

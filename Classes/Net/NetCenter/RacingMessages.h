@@ -228,3 +228,13 @@ void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
 void RequestRacingBattle(int64_t enemy);
 void RequestRacingBattleEnd(char result);
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
+
+struct MSG_RESP_RACINGSNSFRIEND {
+    Head<MSG_RESP_RACINGSNSFRIEND, 1717> head;
+    uint8_t askedCount, offerCount;
+    uint8_t unused6[10];
+    int64_t asked[30];
+    int64_t friends[30];
+    uint8_t offers[30];
+};
+static_assert(offsetof(MSG_RESP_RACINGSNSFRIEND, offers) == 496);

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "Classes/Net/Message.h"
+
 struct DonateSoldier {
     uint16_t zero = 0, soldier = 0, count = 0;
 };
@@ -18,3 +20,31 @@ void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& s
 void RequestBattletaskguide();  // the very first board
 // The board as it is; the version is that of the tables.
 void RequestGoSendGetTask(int16_t version);
+
+struct MSG_RESP_EXTBATTLETASKINFO {
+    Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
+    int16_t state, count;
+    int64_t user;
+    int16_t quickFinishes, refreshes;
+    int32_t seconds;
+    uint32_t scale;
+    ExtBattleTask tasks[124];
+};
+static_assert(offsetof(MSG_RESP_EXTBATTLETASKINFO, tasks) == 28);
+
+struct MSG_RESP_UPDATEBATTLETASKINFO {
+    Head<MSG_RESP_UPDATEBATTLETASKINFO, 1916> head;
+    ExtBattleTask task;
+};
+
+struct MSG_RESP_REMAINTIMETASKAWARD {
+    Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
+    uint16_t task, spare;
+    uint32_t remaining;
+};
+
+struct Record {
+    MsgHead head;
+    uint8_t spare[12];
+    uint32_t honor, score;
+};

@@ -28,3 +28,20 @@ struct MSG_RESP_MELTINGHEROPOSY {
     uint32_t result, spare;
     uint16_t made, spare14;
 };
+
+struct MSG_RESP_UPGRADEPOSY {
+    Head<MSG_RESP_UPGRADEPOSY, 1534> head;
+    uint32_t hero, level;
+};
+
+struct MSG_RESP_COMPOSEHEROPOSY {
+    Head<MSG_RESP_COMPOSEHEROPOSY, 1532> head;
+    uint32_t result;
+};
+
+// 1564 a verse became a rune; 1566 runes became a better one.
+struct MSG_RESP_RUNES {
+    Head<MSG_RESP_RUNES, 1564, 1566> head;
+    uint32_t spare[2];
+    uint8_t result;
+};

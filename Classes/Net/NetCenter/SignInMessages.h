@@ -36,3 +36,19 @@ struct MSG_REQUEST_SIGN {  // 1653: a day, and whether it is paid for; 1655: the
     uint8_t day, paid, spare[2];
 };
 static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
+
+struct MSG_RESP_SIGN_UP {
+    Head<MSG_RESP_SIGN_UP, 1654> head;
+    uint8_t result, spare, late;
+};
+
+struct MSG_RESP_SIGN_REWARD {
+    Head<MSG_RESP_SIGN_REWARD, 1656> head;
+    uint8_t result;
+};
+
+struct MSG_REQUEST_SIGN_INFO {
+    Head<MSG_REQUEST_SIGN_INFO, 1650> head;
+    uint32_t sequence;
+    int64_t userId;
+};

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "Classes/Net/Message.h"
+
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
 void RequestGainTargetTaskAward(int32_t task);  // of the first week
@@ -10,3 +12,29 @@ void RequestGainTargetTaskAward(int32_t task);  // of the first week
 void RequesCompleteActiveTask(int32_t task);
 // How often he has battled today; the answer goes to the screens that count the attempts.
 void RequestBattleNum();
+
+struct MSG_RESP_DELETEACHIEVEMENT {
+    Head<MSG_RESP_DELETEACHIEVEMENT, 1940> head;
+    uint8_t task;
+};
+
+struct MSG_RESP_REBATEACHIEVEMENT_REWARD {
+    Head<MSG_RESP_REBATEACHIEVEMENT_REWARD, 1941> head;
+    int8_t result;
+    uint8_t spare;
+    uint16_t item;
+};
+
+struct MSG_RESP_GIFTHEROREWARD {
+    Head<MSG_RESP_GIFTHEROREWARD, 1949> head;
+    int32_t count;
+    ItemInfo heroes[254];
+};
+
+struct MSG_REQUEST_PUSHUSER {
+    Head<MSG_REQUEST_PUSHUSER, 6004> head;
+    uint32_t sequence;
+    int64_t user;
+    uint8_t spare[8];
+};
+static_assert(sizeof(MSG_REQUEST_PUSHUSER) == 24);

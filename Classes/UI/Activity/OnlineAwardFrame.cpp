@@ -4,11 +4,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
-
 enum : uint32_t { TextClose = 1707, TextNotYet = 31683, TextRefused = 91003 };
 
 // What is said of each step, in the order of the table.
@@ -24,11 +24,6 @@ const std::vector<uint32_t>& steps() {
 
 // Only the partner's edition counts the time and asks for the award.
 void RespGainOnlineAward(const Message& message) {
-    struct MSG_RESP_GAINONLINEAWARD {
-        Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
-        int32_t result;
-        uint8_t step, runs;  // the step after this one; or this one, while its flag is set
-    };
     enum { Taken = 0, NotYet = 1, Refused = 2 };
     const auto m = message.as<MSG_RESP_GAINONLINEAWARD>();
     if (m.result == NotYet) say(TextNotYet);

@@ -35,7 +35,6 @@
 using namespace engine;
 
 namespace {
-
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
@@ -122,12 +121,6 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
 }
 
 void GetRewardFrame::GoShowItemLottery(const Message& message) {
-    struct MSG_RESP_ITEMLOTTERY {
-        Head<MSG_RESP_ITEMLOTTERY, 2509> head;
-        uint32_t draws;
-        int16_t count;
-        ItemInfo items[10];
-    };
     const auto m = message.as<MSG_RESP_ITEMLOTTERY>();
     const bool ten = m.draws > 1;
     Won won{.after = backToItemShop,
@@ -140,10 +133,6 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
 }
 
 void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
-    struct MSG_RESP_SPECIALITEMLOTTERY {
-        Head<MSG_RESP_SPECIALITEMLOTTERY, 2515> head;
-        ItemInfo item;
-    };
     const ItemInfo item = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item;
     Show({.rewards = {{RewardItem, item.id, item.count}}, .after = backToItemShop});
 }

@@ -47,11 +47,6 @@ void ItemInfoAlertFrame::_setText() {
 }
 
 void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
-    struct MSG_RESP_USEITEMINFO {
-        Head<MSG_RESP_USEITEMINFO, 2520> head;
-        ItemInfo item;
-        uint8_t result;
-    };
     enum : uint8_t { Used = 0, Sold = 1, UsedToo = 3 };
     auto m = message.as<MSG_RESP_USEITEMINFO>();
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -28,11 +29,6 @@ enum : uint32_t {
     TextNotRestored = 555,
 };
 
-struct MSG_RESP_BUILDINGBACKTIME {
-    Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
-    int32_t date;  // yyyymmdd
-    int32_t time;  // seconds
-};
 
 MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(); }
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -35,7 +36,6 @@
 using engine::formatText;
 
 namespace {
-
 template <class T>
 void addScreen(const char* name) {
     Screens::add(name, [] { return T::Instance(); });
@@ -44,19 +44,10 @@ void addScreen(const char* name) {
 // --- Messages
 
 void RespGmBulletin(const Message& message) {
-    struct MSG_CHARGESERVER_GMBULLETIN {
-        Head<MSG_CHARGESERVER_GMBULLETIN, 600> head;
-        char text[1020];
-    };
     MsgInfoFrame::Instance()->ShowBulletin(text(message.as<MSG_CHARGESERVER_GMBULLETIN>().text), 2, 0);
 }
 
 void RespAmazonRewardMoment(const Message& message) {
-    struct MSG_REWARD_MOMENT {
-        Head<MSG_REWARD_MOMENT, 6003> head;
-        uint8_t unused[13];
-        char address[1007];
-    };
     AlertFrame::Instance()->Show(95, {}, nullptr, text(message.as<MSG_REWARD_MOMENT>().address));
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
 }

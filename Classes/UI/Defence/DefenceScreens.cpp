@@ -29,10 +29,6 @@ namespace {
 
 constexpr int DefenceSign = 30131;  // on the hill
 
-struct MSG_RESP_INSTANCE_START {
-    Head<MSG_RESP_INSTANCE_START, 1853> head;
-    uint8_t refused;
-};
 
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_START>();

@@ -5,13 +5,13 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-
 enum : uint32_t { TextOk = 1, TextWelcome = 34894 };
 const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
 
@@ -22,13 +22,6 @@ struct {
 
 // Whose notice it was.
 void RequestPushUser(int64_t user) {
-    struct MSG_REQUEST_PUSHUSER {
-        Head<MSG_REQUEST_PUSHUSER, 6004> head;
-        uint32_t sequence;
-        int64_t user;
-        uint8_t spare[8];
-    };
-    static_assert(sizeof(MSG_REQUEST_PUSHUSER) == 24);
     auto m = request<MSG_REQUEST_PUSHUSER>();
     m.user = user;
     send(m);

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -25,23 +26,7 @@ constexpr float FromTheTop = 20;                          // the keyboard comes 
 
 enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
 
-struct MSG_REQUEST_CREATEROLE {
-    Head<MSG_REQUEST_CREATEROLE, 1000> head;
-    uint32_t sequence;
-    int64_t userId;
-    char name[32];
-    uint64_t zero;
-};
-static_assert(sizeof(MSG_REQUEST_CREATEROLE) == 56);
 
-struct MSG_REQUEST_RENAME {
-    Head<MSG_REQUEST_RENAME, 1060> head;
-    uint32_t sequence;
-    int64_t userId;
-    char name[32];
-    uint8_t zero[32];
-};
-static_assert(sizeof(MSG_REQUEST_RENAME) == 80);
 
 template <class Record>
 void sendName(const std::string& name) {

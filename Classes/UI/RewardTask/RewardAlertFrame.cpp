@@ -50,11 +50,6 @@ void RewardAlertFrame::goShow(uint16_t task) {
 }
 
 void RewardAlertFrame::ShowCBReward(const Message& message) {
-    struct Record {
-        MsgHead head;
-        uint8_t spare[12];
-        uint32_t honor, score;
-    };
     const auto m = message.as<Record>();
     m_task = 0;
     m_title = TextClubBattle, m_name = TextWellDone;

@@ -15,7 +15,6 @@
 #include "Classes/UI/Runes/RunesFrame.h"
 
 namespace {
-
 ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
@@ -36,10 +35,6 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
 }
 
 void RespUpgradePosy(const Message& message) {
-    struct MSG_RESP_UPGRADEPOSY {
-        Head<MSG_RESP_UPGRADEPOSY, 1534> head;
-        uint32_t hero, level;
-    };
     const auto m = message.as<MSG_RESP_UPGRADEPOSY>();
     Hero* hero = ownHero(m.hero);
     if (!hero) return;
@@ -49,10 +44,6 @@ void RespUpgradePosy(const Message& message) {
 }
 
 void RespComposeHeroPosy(const Message& message) {
-    struct MSG_RESP_COMPOSEHEROPOSY {
-        Head<MSG_RESP_COMPOSEHEROPOSY, 1532> head;
-        uint32_t result;
-    };
     constexpr uint32_t made = 34337, noRoom = 44376;
     if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return say(noRoom);
     say(made);
@@ -69,12 +60,6 @@ void RespMeltingHeroPosy(const Message& message) {
     workshop().MeltingRefresh(m.made);
 }
 
-// 1564 a verse became a rune; 1566 runes became a better one.
-struct MSG_RESP_RUNES {
-    Head<MSG_RESP_RUNES, 1564, 1566> head;
-    uint32_t spare[2];
-    uint8_t result;
-};
 
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
     const bool made = !message.result;

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -20,14 +21,6 @@ constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
 enum AccountKind { Guest = 0, Google = 1 };  // tags
 
-struct MSG_REQUEST_FEEDBACK {
-    Head<MSG_REQUEST_FEEDBACK, 1115> head;
-    uint32_t sequence;
-    int64_t userId;
-    uint8_t zero[32];
-    char text[256];
-};
-static_assert(sizeof(MSG_REQUEST_FEEDBACK) == 304);
 
 }  // namespace
 

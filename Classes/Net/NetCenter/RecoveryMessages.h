@@ -1,0 +1,24 @@
+// What was missed, and is paid back.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_RESP_RESOURCEBACK_INFO {
+    Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;
+    uint8_t result, count, spare[2];
+    ResourcesBackReward offers[25];
+};
+
+struct MSG_RESP_RESOURCEBACK_GET {
+    Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
+    int8_t result;
+    uint8_t spare[3], activity, more[5];
+    uint16_t bagFull;
+};
+static_assert(sizeof(MSG_RESP_RESOURCEBACK_GET) == 16);
+
+struct MSG_REQUEST_GETRESOURCEBACK {
+    Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
+    uint32_t sequence;
+    uint8_t all, activity, spare[2];
+};

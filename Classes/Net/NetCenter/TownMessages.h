@@ -1,0 +1,215 @@
+// Houses and spells, on the wire.
+#pragma once
+
+#include "Classes/Net/Message.h"
+
+struct MSG_REQUEST_BUILD {  // a new one, or a level more for one that there is
+    Head<MSG_REQUEST_BUILD, 1300> head;
+    uint32_t sequence;
+    int32_t baseId;
+    int32_t building;  // -1: a new one
+    uint16_t x, y;
+    int32_t credits;
+};
+static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
+
+struct MSG_REQUEST_BUILDING_WITH {  // 1321: the new kind; 1325: whether credits were paid; 1331: an article
+    MsgHead head;
+    uint32_t sequence;
+    int32_t building;
+    int32_t value;
+};
+static_assert(sizeof(MSG_REQUEST_BUILDING_WITH) == 16);
+
+struct MSG_RESP_BUILDMOVE {
+    Head<MSG_RESP_BUILDMOVE, 1314> head;
+    int32_t building;
+    uint16_t x, y;
+};
+
+struct MSG_RESP_CREATEBUILDING {
+    Head<MSG_RESP_CREATEBUILDING, 1301> head;
+    uint16_t baseId, spare;
+    int32_t level;  // counts from 0; -1 during the first construction
+    int32_t building;
+    int32_t workTime;
+    uint16_t x, y;
+};
+
+struct MSG_RESP_MAGICINFO {
+    Head<MSG_RESP_MAGICINFO, 1604> head;
+    uint32_t spare[3];
+    int32_t seconds;
+    int32_t refining;
+    int32_t heldCount;
+    int32_t held[10];
+    int32_t levelCount;
+    struct {
+        uint16_t level, spell;  // the level counts from 0
+    } levels[238];
+};
+static_assert(offsetof(MSG_RESP_MAGICINFO, levels) == 72 && sizeof(MSG_RESP_MAGICINFO) == 1024);
+
+struct MSG_REQUEST_CHANGEBUILDINGPOS {  // an arrangement, in parts
+    Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint8_t part, parts;  // from 1
+    int16_t count;
+    struct {
+        uint16_t building;
+        uint8_t x, y;
+    } buildings[250];
+    uint32_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_CHANGEBUILDINGPOS) == 1024);
+
+struct MSG_RESP_CHANGEBUILDINGPOS {
+    Head<MSG_RESP_CHANGEBUILDINGPOS, 1339> head;
+    int32_t error;
+};
+
+struct MSG_RESP_ADDBUILDINGQUEUE {
+    Head<MSG_RESP_ADDBUILDINGQUEUE, 1329> head;
+    uint8_t builders;
+};
+
+struct MSG_RESP_SPEEDBUILDITEM {
+    Head<MSG_RESP_SPEEDBUILDITEM, 1341> head;
+    int32_t spare, building, seconds;
+};
+
+struct MSG_RESP_FILLSTORAGECREDIT {
+    Head<MSG_RESP_FILLSTORAGECREDIT, 1324> head;
+    uint8_t status;
+};
+
+struct MSG_REQUEST_SPEEDBUILDITEM {
+    Head<MSG_REQUEST_SPEEDBUILDITEM, 1340> head;
+    uint32_t sequence;
+    int32_t building;
+    uint16_t item, count;
+};
+
+struct MSG_REQUEST_FILLSTORAGECREDIT {
+    Head<MSG_REQUEST_FILLSTORAGECREDIT, 1323> head;
+    uint32_t sequence;
+    int32_t kind, amount;
+};
+
+struct MSG_REQUEST_UPGRADEWALL {
+    Head<MSG_REQUEST_UPGRADEWALL, 1333> head;
+    uint32_t sequence;
+    int32_t count;
+    uint16_t walls[100];
+};
+static_assert(sizeof(MSG_REQUEST_UPGRADEWALL) == 212);
+
+struct MSG_RESP_UPGRADEWALL {
+    Head<MSG_RESP_UPGRADEWALL, 1334> head;
+    int32_t count;
+    uint16_t walls[508];
+};
+static_assert(sizeof(MSG_RESP_UPGRADEWALL) == 1024);
+
+struct MSG_RESP_BUILDCOMPLETED {
+    Head<MSG_RESP_BUILDCOMPLETED, 1304> head;
+    int32_t building;
+};
+
+struct MSG_RESP_CANCELBUILD {
+    Head<MSG_RESP_CANCELBUILD, 1306> head;
+    int32_t building;
+    uint8_t error;
+};
+
+struct MSG_RESP_CHANGEBUILDING {
+    Head<MSG_RESP_CHANGEBUILDING, 1322> head;
+    int32_t building, baseId, level;
+};
+
+struct MSG_RESP_DELBUILDING {
+    Head<MSG_RESP_DELBUILDING, 1326> head;
+    int32_t building, seconds;
+};
+
+struct MSG_RESP_DELBUILDINGCOMPLETED {
+    Head<MSG_RESP_DELBUILDINGCOMPLETED, 1327> head;
+    int32_t building, amount;
+};
+
+struct MSG_RESP_REPAIRBUILDCOMPLETE {
+    Head<MSG_RESP_REPAIRBUILDCOMPLETE, 1330> head;
+    int32_t building, seconds;
+};
+
+struct MSG_RESP_BUILDINGSHOPING {
+    Head<MSG_RESP_BUILDINGSHOPING, 1332> head;
+    int32_t error, article, seconds;
+};
+
+struct MSG_RESP_GAINRESBUILDING {
+    Head<MSG_RESP_GAINRESBUILDING, 1320> head;
+    int32_t building;
+    int32_t left;
+};
+
+struct MSG_REQUEST_MOVEBUILD {
+    Head<MSG_REQUEST_MOVEBUILD, 1313> head;
+    uint32_t sequence;
+    int32_t building;
+    uint16_t x, y;
+};
+
+struct MSG_RESP_BUILD_SKIN_INFO {
+    MsgHead head;
+    uint32_t counts;
+    int64_t userId;
+};
+
+struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
+    Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
+    uint16_t result, value, side;
+};
+
+struct MSG_RESP_BUILD_SKIN_SWITCH {
+    Head<MSG_RESP_BUILD_SKIN_SWITCH, 1355> head;
+    uint16_t spare, building, level;
+};
+
+struct MSG_RESP_UPGRADESOLDIER {  // 1412, and 1413 when it is done
+    Head<MSG_RESP_UPGRADESOLDIER, 1412, 1413> head;
+    int32_t soldier;
+    int32_t seconds;
+};
+
+struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
+    Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
+    int32_t spell;
+    int32_t seconds;  // of the refining
+};
+
+struct MSG_REQUEST_CREATESOLDIER {
+    Head<MSG_REQUEST_CREATESOLDIER, 1403> head;
+    uint32_t sequence;
+    int32_t barracks, soldier;
+    uint8_t count, credits;
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_CREATESOLDIER) == 20);
+
+struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
+    MsgHead head;
+    uint32_t sequence;
+    int32_t barracks, soldier;
+};
+
+#pragma pack(push, 1)
+struct MSG_RESP_DONATESOLDIERTASK {
+    Head<MSG_RESP_DONATESOLDIERTASK, 1925> head;
+    int16_t count;
+    struct {
+        uint16_t barracks, soldier, count;
+    } given[169];
+};
+#pragma pack(pop)
