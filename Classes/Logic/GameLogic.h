@@ -16,6 +16,7 @@
 class GameObject;
 class Message;
 class PlayerBase;
+struct MSG_RESP_CLIENTLOGIN;
 
 // How far the connection has got.
 enum E_ConSrvStep {
@@ -83,7 +84,7 @@ public:
     void SetConSrvStep(int step, bool reset = false);
     // Back to the login with an empty model.
     void ReloadGame();
-    void RespClientLogin(const Message& message);
+    void RespClientLogin(const MSG_RESP_CLIENTLOGIN& message);
 
     // --- Loading
     void RegisterLoad(int stage, Loader loader, int32_t total);

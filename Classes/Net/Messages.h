@@ -12,7 +12,8 @@ using Handler = std::function<void(const Message&)>;
 
 // Each feature installs its handlers from its own front door, by what they take:
 //
-//     Messages::on<MSG_RESP_SOUP>([](auto& soup) { playerSoup->eaten(soup); });
+//     Messages::on(*playerSoup, &Soup::RespSoup);  // a model takes void RespSoup(const MSG_RESP_SOUP&)
+//     Messages::on<MSG_RESP_SOUP>([](auto& soup) { … });
 //     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // a record with several numbers
 //     Messages::on(1347, [](const Message&) { … });           // no record
 //
@@ -28,6 +29,17 @@ void on(Number<Record> id, Function handler) {
 template <MessageRecord Record, class Function>
 void on(Function handler) {
     on<Record>(Number<Record>(), std::move(handler));
+}
+template <class Model, class Owner, class Record>
+void on(std::type_identity_t<Number<Record>> id, Model& model, void (Owner::*answer)(const Record&)) {
+    if constexpr (std::is_same_v<Record, Message>)
+        on(uint16_t(id), [&model, answer](const Message& message) { (model.*answer)(message); });
+    else
+        on<Record>(id, [&model, answer](const Record& record) { (model.*answer)(record); });
+}
+template <class Model, class Owner, KnowsNumber Record>
+void on(Model& model, void (Owner::*answer)(const Record&)) {
+    on({}, model, answer);
 }
 
 // What needs much, pictures above all, asks for it here, and is heard once this says that all has come. The messages

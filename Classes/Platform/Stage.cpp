@@ -67,8 +67,8 @@ bool any(const std::vector<std::function<bool()>>& list) {
     return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
 }
 
-void RespActive(const Message& message) {
-    auto m = message.as<MSG_RESP_ACTIVE>();
+void RespActive(const MSG_RESP_ACTIVE& message) {
+    auto m = message;
     Stage::Instance()->SetServerTime(m.clock, m.clock2);
 }
 
@@ -83,7 +83,7 @@ Stage::Stage() {
     m_now = engine::Time::now();
     _resetAllTime();
     engine::KeyDispatcher::add(this);
-    Messages::on(1004, RespActive);
+    Messages::on<MSG_RESP_ACTIVE>(1004, RespActive);
 }
 
 // --- Scene

@@ -76,7 +76,7 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
         int16_t count, spare[5];
         ShopItem goods[2];
     } offer{{sizeof offer, 2513}, 2, {}, {{hourglass, 0, 0}, {hourglass, 1, 1}}};
-    playerItemShops->RespShopItemInfo(Message(offer));
+    playerItemShops->RespShopItemInfo(offer);
     auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
     auto* price = good->Find<D_Label>("LabelNum");
 

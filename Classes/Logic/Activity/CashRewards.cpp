@@ -51,13 +51,9 @@ void CashRewards::setInvitation(std::optional<std::string> text) {
 
 void InstallCashRewards() {
     CashRewards& rewards = *cashRewards;
-    Messages::on(1906, [&](const Message& message) {
-        rewards.SetCashReward(message.as<MSG_RESP_GAINCASHAWARD>().mask);
-    });
-    Messages::on(1939, [&](const Message& message) {
-        const auto m = message.as<MSG_RESP_SHAREINFOSTATUS>();
-        rewards.setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt);
-    });
+    Messages::on<MSG_RESP_GAINCASHAWARD>([&](auto& message) { rewards.SetCashReward(message.mask); });
+    Messages::on<MSG_RESP_SHAREINFOSTATUS>(
+        [&](auto& m) { rewards.setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt); });
     PlayerHub::on(PlayerHub::Snapshot::CashReward,
                   [&](const MSG_RESP_ROLEINFO& role) { rewards.SetCashReward(uint32_t(role.cashReward)); });
     javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::BringBackFriends); };

@@ -46,8 +46,7 @@ void Player::VisitPlayer(int64_t user, int from) {
 }
 
 // If there is a battle, the town follows.
-void Player::Server_RespBattlePlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_BATTLEPLAYER>();
+void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     SetProtectEndTime(0);
     m_battleRequest = RequestNone;
     if (m.result) {
@@ -148,7 +147,7 @@ static void leaveRefusedBattle() {
 
 void InstallAttacks() {
     Player* player = GetMainPlayer();
-    Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
+    Messages::on<MSG_RESP_BATTLEPLAYER>([=](auto& m) { player->Server_RespBattlePlayer(m); });
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     PaidActions::on(PayAttack, [=](const PaidArgs& a) {

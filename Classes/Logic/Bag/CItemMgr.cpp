@@ -71,13 +71,13 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(rol
 
 // --- Filling
 
-void CItemMgr::InitAllItem(const Message& message) {
-    auto m = message.as<MSG_RESP_INITALLITEM>();
+void CItemMgr::InitAllItem(const MSG_RESP_INITALLITEM& message) {
+    auto m = message;
     fillFrom(m_items, Message::entries(m.items, m.count));
 }
 
-void CItemMgr::InitRunes(const Message& message) {
-    auto m = message.as<MSG_RESP_INITRUNES>();
+void CItemMgr::InitRunes(const MSG_RESP_INITRUNES& message) {
+    auto m = message;
     fillFrom(m_runes, Message::entries(m.runes, m.count));
 }
 
@@ -175,9 +175,9 @@ void CItemMgr::offerCells(FormBase* screen, bool pay) const {
     PaidActions::ask(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
 }
 
-void CItemMgr::RespAddItemGrid(const Message& message) {
+void CItemMgr::RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message) {
     say(TextCellsAdded);
-    m_boughtCells = message.as<MSG_RESP_ADDITEMGRID>().cells;
+    m_boughtCells = message.cells;
     ItemNews::cellsBought();
 }
 

@@ -17,6 +17,9 @@
 class FormBase;
 class Message;
 struct MSG_RESP_ROLEINFO;
+struct MSG_RESP_ADDITEMGRID;
+struct MSG_RESP_INITALLITEM;
+struct MSG_RESP_INITRUNES;
 
 void InstallItems();
 
@@ -38,8 +41,8 @@ public:
 
     // --- What there is. An entry takes a place, also one of count 0 that the login's list may hold.
     using Items = std::map<uint16_t, ItemInfo>;
-    void InitAllItem(const Message& message);
-    void InitRunes(const Message& message);
+    void InitAllItem(const MSG_RESP_INITALLITEM& message);
+    void InitRunes(const MSG_RESP_INITRUNES& message);
     // The new total of one item. Screens are told unless more is to follow.
     void UpdateOneItem(ItemInfo item, bool refresh);
     // One less, before the server says so: the screen behind asks at once.
@@ -65,7 +68,7 @@ public:
     static int maxCells();                // that can be bought
     int GetUnlockedItemGridCost() const;  // credits
     void ReqUnLockItemGrid(FormBase* screen) const;
-    void RespAddItemGrid(const Message& message);
+    void RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message);
     // Without the house for the luggage nothing fits; the player is told.
     static bool IsPropsHouseBuilt();
 

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 
 namespace {
@@ -35,7 +36,7 @@ void addPets(Counted pets) {
         m.pet.cards = uint16_t(std::max(pets.count - 1, 0));
         m.pet.level = 1;
     }
-    player->Server_RespUpdatePetInfo(Message(m));
+    player->Server_RespUpdatePetInfo(m);
 }
 
 void addHeroes(const MSG_RESP_GETITEMGIFT& m) {

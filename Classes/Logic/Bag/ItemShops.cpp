@@ -42,8 +42,8 @@ void ItemShops::newDay() {
 
 // --- Offers
 
-void ItemShops::RespShopItemInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_SHOPITEMINFO>();
+void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& message) {
+    auto m = message;
     const auto goods = Message::entries(m.goods, m.count),
                best3 = Message::entries(m.best3Goods, m.best3Count);
     m_offer.assign(goods.begin(), goods.end());
@@ -112,8 +112,8 @@ void ItemShops::SetCashGoodInfo(uint16_t id, int bought) {
     if (GetCashGoodInfo(id)) m_cashGoodsBought[id] = bought;
 }
 
-void ItemShops::RespBuyShopItemEx(const Message& message) {
-    auto m = message.as<MSG_RESP_BUYSHOPITEMEX>();
+void ItemShops::RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message) {
+    auto m = message;
     if (m.result || !GetCashGoodInfo(m.good)) return;
     SetCashGoodInfo(m.good, m.bought);
     if (m.good == Megaphone) ItemNews::boughtTodayChanged();
@@ -121,14 +121,14 @@ void ItemShops::RespBuyShopItemEx(const Message& message) {
 
 // --- Draws
 
-void ItemShops::RespItemLotteryTime(const Message& message) {
-    m_lotteryTime = float(message.as<MSG_RESP_ITEMLOTTERYTIME>().seconds);
+void ItemShops::RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message) {
+    m_lotteryTime = float(message.seconds);
 }
 
 void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
 
-void ItemShops::RespSpecialItemInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_SPECIALITEMINFO>();
+void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& message) {
+    auto m = message;
     const auto items = Message::entries(m.items, m.count);
     m_specialItems.assign(items.begin(), items.end());
     m_specialTime = float(m.seconds);

@@ -9,6 +9,10 @@
 #include "Classes/Logic/Player/PerAccount.h"
 
 class Message;
+struct MSG_RESP_BUYSHOPITEMEX;
+struct MSG_RESP_ITEMLOTTERYTIME;
+struct MSG_RESP_SHOPITEMINFO;
+struct MSG_RESP_SPECIALITEMINFO;
 
 enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
 
@@ -27,7 +31,7 @@ public:
     void update(float seconds);
 
     // --- Offers
-    void RespShopItemInfo(const Message& message);
+    void RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& message);
     const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
@@ -41,12 +45,12 @@ public:
     bool IsShopPropsNumLimit(int shop) const;
     int GetCashGoodBought(uint16_t id) const;  // today
     void SetCashGoodInfo(uint16_t id, int bought);
-    void RespBuyShopItemEx(const Message& message);
+    void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
     // --- Draws. Their times: -1 when they aren't counting.
-    void RespItemLotteryTime(const Message& message);
+    void RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message);
     void RespItemLottery(const Message& message) const;
-    void RespSpecialItemInfo(const Message& message);
+    void RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& message);
     void RespSpecialItemLottery(const Message& message) const;
     void ReqSepcialLotteryItem() const;
     float GetItemLotteryTime() const { return m_lotteryTime; }

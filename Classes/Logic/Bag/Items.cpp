@@ -83,8 +83,8 @@ bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
     return kindOfResource(cost->type) && IsPlayerResEnough(kindOfResource(cost->type), cost->amount);
 }
 
-static void RespUpateOneItem(const Message& message) {
-    CItemMgr::Instance()->UpdateOneItem(message.as<MSG_RESP_UPDATEONEITEM>().item, true);
+static void RespUpateOneItem(const MSG_RESP_UPDATEONEITEM& message) {
+    CItemMgr::Instance()->UpdateOneItem(message.item, true);
 }
 
 void InstallItems() {
@@ -101,18 +101,18 @@ void InstallItems() {
     PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
     PaidActions::on(PayRefreshShop, [](const PaidArgs& a) { playerItemShops->ReqRefreshShopItem(a[2]); });
     PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
-    Messages::on(1562, [=](const Message& m) { items->InitRunes(m); });
-    Messages::on(2500, [=](const Message& m) { items->InitAllItem(m); });
-    Messages::on(2501, RespUpateOneItem);
+    Messages::on<MSG_RESP_INITRUNES>([=](auto& m) { items->InitRunes(m); });
+    Messages::on<MSG_RESP_INITALLITEM>([=](auto& m) { items->InitAllItem(m); });
+    Messages::on<MSG_RESP_UPDATEONEITEM>(RespUpateOneItem);
     Messages::on(2506, [](const Message& m) { playerItemGifts->RespGetGiftItem(m); });
     Messages::on(2509, [](const Message& m) { playerItemShops->RespItemLottery(m); });
-    Messages::on(2511, [](const Message& m) { playerItemShops->RespItemLotteryTime(m); });
-    Messages::on(2513, [](const Message& m) { playerItemShops->RespShopItemInfo(m); });
+    Messages::on<MSG_RESP_ITEMLOTTERYTIME>([](auto& m) { playerItemShops->RespItemLotteryTime(m); });
+    Messages::on<MSG_RESP_SHOPITEMINFO>([](auto& m) { playerItemShops->RespShopItemInfo(m); });
     Messages::on(2515, [](const Message& m) { playerItemShops->RespSpecialItemLottery(m); });
-    Messages::on(2517, [](const Message& m) { playerItemShops->RespSpecialItemInfo(m); });
-    Messages::on(2519, [=](const Message& m) { items->RespAddItemGrid(m); });
+    Messages::on<MSG_RESP_SPECIALITEMINFO>([](auto& m) { playerItemShops->RespSpecialItemInfo(m); });
+    Messages::on<MSG_RESP_ADDITEMGRID>([=](auto& m) { items->RespAddItemGrid(m); });
     Messages::on(2520, [](const Message& m) { playerItemUse->RespUseItemInfo(m); });
     Messages::on(2522, [](const Message& m) { playerItemGifts->RespGetGiftItemEx(m); });
-    Messages::on(2524, [](const Message& m) { playerItemShops->RespBuyShopItemEx(m); });
+    Messages::on<MSG_RESP_BUYSHOPITEMEX>([](auto& m) { playerItemShops->RespBuyShopItemEx(m); });
     installAlerts();
 }

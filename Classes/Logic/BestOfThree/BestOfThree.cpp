@@ -305,19 +305,17 @@ void InstallBestOfThree() {
     });
     PlayerHub::onClear([=] { model->clear(); });
 
-    const std::pair<uint16_t, void (BestOfThree::*)(const Message&)> answers[] = {
-        {2804, &BestOfThree::Server_RespBest3Info},
-        {2806, &BestOfThree::Server_RespBest3GetLineup},
-        {2808, &BestOfThree::Server_RespBest3SetLineup},
-        {2810, &BestOfThree::Server_RespBest3OpponentLineup},
-        {2812, &BestOfThree::Server_RespBest3Refresh},
-        {2814, &BestOfThree::Server_RespBest3Ranking},
-        {2819, &BestOfThree::Server_RespBest3BattleResult},
-        {2821, &BestOfThree::Server_RespBest3WinRefresh},
-        {2824, &BestOfThree::Server_RespBest3Reward},
-        {2827, &BestOfThree::Server_RespBest3Battle},
-        {2828, &BestOfThree::Server_RespBestSynNumber}};
-    for (auto [id, answer] : answers) Messages::on(id, [=, answer = answer](const Message& m) { (model->*answer)(m); });
+    Messages::on(2804, *model, &BestOfThree::Server_RespBest3Info);
+    Messages::on(2806, *model, &BestOfThree::Server_RespBest3GetLineup);
+    Messages::on(2808, *model, &BestOfThree::Server_RespBest3SetLineup);
+    Messages::on(2810, *model, &BestOfThree::Server_RespBest3OpponentLineup);
+    Messages::on(2812, *model, &BestOfThree::Server_RespBest3Refresh);
+    Messages::on(2814, *model, &BestOfThree::Server_RespBest3Ranking);
+    Messages::on(2819, *model, &BestOfThree::Server_RespBest3BattleResult);
+    Messages::on(2821, *model, &BestOfThree::Server_RespBest3WinRefresh);
+    Messages::on(2824, *model, &BestOfThree::Server_RespBest3Reward);
+    Messages::on(2827, *model, &BestOfThree::Server_RespBest3Battle);
+    Messages::on(2828, *model, &BestOfThree::Server_RespBestSynNumber);
     Messages::on<MSG_RESP_BEST3_REMAIN_TIME>([=](auto& m) { model->remaining = float(m.seconds); });
 
     // A match is sent in this order; the answer to the challenge comes last and begins it.

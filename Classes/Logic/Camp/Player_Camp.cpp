@@ -301,15 +301,12 @@ void Player_Camp::RefreshDailyData() {
 }
 
 void InstallCamp() {
-    const auto on = [](uint16_t id, void (Player_Camp::*handler)(const Message&)) {
-        Messages::on(id, [=](const Message& m) { ((*playerCamp).*handler)(m); });
-    };
-    on(1822, &Player_Camp::Server_RespUpdateCampDungeon);
-    on(1824, &Player_Camp::Server_RespCampDungeonDayReward);
-    on(1864, &Player_Camp::Server_RespCampBossSeasonInfo);
-    on(1866, &Player_Camp::Server_RespCampBossRankReward);
-    on(1869, &Player_Camp::Server_RespCampBossSynInfo);
-    on(1871, &Player_Camp::Server_RespCampBossBattle);
+    Messages::on(1822, *playerCamp, &Player_Camp::Server_RespUpdateCampDungeon);
+    Messages::on(1824, *playerCamp, &Player_Camp::Server_RespCampDungeonDayReward);
+    Messages::on(1864, *playerCamp, &Player_Camp::Server_RespCampBossSeasonInfo);
+    Messages::on(1866, *playerCamp, &Player_Camp::Server_RespCampBossRankReward);
+    Messages::on(1869, *playerCamp, &Player_Camp::Server_RespCampBossSynInfo);
+    Messages::on(1871, *playerCamp, &Player_Camp::Server_RespCampBossBattle);
     Messages::on<MSG_RESP_CAMP_BOSS_BUY_INFO>(1868, [](auto& m) {
         if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);
     });

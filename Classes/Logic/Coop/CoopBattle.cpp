@@ -328,22 +328,19 @@ bool CoopBattle::takeResult() {
 void InstallCoop() {
     CoopBattle* battle = CoopBattle::Instance();
     StageHub::get().coop = battle;
-    const auto on = [=](uint16_t id, void (CoopBattle::*handler)(const Message&)) {
-        Messages::on(id, [=](const Message& message) { (battle->*handler)(message); });
-    };
-    on(4113, &CoopBattle::Server_MultiBattle_RespPlayerMagic);
-    on(4114, &CoopBattle::Server_MultiBattle_RespBattleHero);
-    on(4115, &CoopBattle::Server_MultiBattle_RespBattleSoularms);
-    on(4116, &CoopBattle::Server_MultiBattle_RespBattlePet);
-    on(4117, &CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr);
-    on(4118, &CoopBattle::Server_MultiPve_RespRewardList);
-    on(4127, &CoopBattle::Server_MultiBattle_RespBattlePlaceObject);
-    on(4128, &CoopBattle::SetMultiBattleCurServerFps);
-    on(4129, &CoopBattle::MultiPve_RespBattleEnd);
-    on(4131, &CoopBattle::Server_MultiBattle_RespBattleInfo);
+    Messages::on(4113, *battle, &CoopBattle::Server_MultiBattle_RespPlayerMagic);
+    Messages::on(4114, *battle, &CoopBattle::Server_MultiBattle_RespBattleHero);
+    Messages::on(4115, *battle, &CoopBattle::Server_MultiBattle_RespBattleSoularms);
+    Messages::on(4116, *battle, &CoopBattle::Server_MultiBattle_RespBattlePet);
+    Messages::on(4117, *battle, &CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr);
+    Messages::on(4118, *battle, &CoopBattle::Server_MultiPve_RespRewardList);
+    Messages::on(4127, *battle, &CoopBattle::Server_MultiBattle_RespBattlePlaceObject);
+    Messages::on(4128, *battle, &CoopBattle::SetMultiBattleCurServerFps);
+    Messages::on(4129, *battle, &CoopBattle::MultiPve_RespBattleEnd);
+    Messages::on(4131, *battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
     Messages::on(4132, [=](const Message&) { battle->Server_MultiBattle_RespBattleInfoEnd(); });
-    on(4133, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
-    on(4134, &CoopBattle::Server_MultiBattle_RespDungeonBases);
-    on(4135, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
-    on(4166, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
+    Messages::on(4133, *battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
+    Messages::on(4134, *battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
+    Messages::on(4135, *battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
+    Messages::on(4166, *battle, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
 }

@@ -12,6 +12,7 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
 ChoosePlayer& town() { return *ChoosePlayer::Instance(); }
@@ -71,7 +72,7 @@ void copyHeroes() {
     });
     for (const auto& [kind, pet] : player().GetPetList()) {
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
-            town().Server_RespUpdatePetInfo(Message(MSG_RESP_UPDATE_PETINFO{{}, *record}));
+            town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
     }
     // What no record of another player's heroes carries.
     for (const auto& [id, copy] : town().GetHeroList()) {

@@ -288,29 +288,26 @@ void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building
 void InstallDungePlayer() {
     DungePlayer* player = DungePlayer::Instance();
     Owners::on(OwnerKind::Dungeon, player);
-    const auto on = [=](uint16_t id, void (DungePlayer::*handler)(const Message&)) {
-        Messages::on(id, [=](const Message& message) { (player->*handler)(message); });
-    };
-    on(1801, &DungePlayer::Server_RespDungenInfo);
-    on(1804, &DungePlayer::Server_RespDungenBuilding);
-    on(1805, &DungePlayer::Server_RespDungenSoldier);
-    on(1806, &DungePlayer::Server_RespDungenHero);
-    on(1809, &DungePlayer::Server_RespDungenBuildingPlus);
-    on(1857, &DungePlayer::Server_RespDungenPet);
-    on(1860, &DungePlayer::Server_RespEctypeSoulArms);
-    on(1817, &DungePlayer::Server_RespCampDungeonInfo);
-    on(1818, &DungePlayer::Server_RespCampDungeonBuilding);
-    on(1820, &DungePlayer::Server_RespCampDungeonHero);
-    on(1821, &DungePlayer::Server_RespCampDungeonPet);
-    on(2625, &DungePlayer::Server_RespTeamDungeonInfo);
-    on(2626, &DungePlayer::Server_RespTeamDungeonBuilding);
-    on(2627, &DungePlayer::Server_RespDungenSoldier);
-    on(2628, &DungePlayer::Server_RespTeamDungeonHero);
-    on(2638, &DungePlayer::Server_RespTeamDungeonPlayerPet);
-    on(2639, &DungePlayer::Server_RespTeamDungeonSoulArms);
-    on(2644, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
+    Messages::on(1801, *player, &DungePlayer::Server_RespDungenInfo);
+    Messages::on(1804, *player, &DungePlayer::Server_RespDungenBuilding);
+    Messages::on(1805, *player, &DungePlayer::Server_RespDungenSoldier);
+    Messages::on(1806, *player, &DungePlayer::Server_RespDungenHero);
+    Messages::on(1809, *player, &DungePlayer::Server_RespDungenBuildingPlus);
+    Messages::on(1857, *player, &DungePlayer::Server_RespDungenPet);
+    Messages::on(1860, *player, &DungePlayer::Server_RespEctypeSoulArms);
+    Messages::on(1817, *player, &DungePlayer::Server_RespCampDungeonInfo);
+    Messages::on(1818, *player, &DungePlayer::Server_RespCampDungeonBuilding);
+    Messages::on(1820, *player, &DungePlayer::Server_RespCampDungeonHero);
+    Messages::on(1821, *player, &DungePlayer::Server_RespCampDungeonPet);
+    Messages::on(2625, *player, &DungePlayer::Server_RespTeamDungeonInfo);
+    Messages::on(2626, *player, &DungePlayer::Server_RespTeamDungeonBuilding);
+    Messages::on(2627, *player, &DungePlayer::Server_RespDungenSoldier);
+    Messages::on(2628, *player, &DungePlayer::Server_RespTeamDungeonHero);
+    Messages::on(2638, *player, &DungePlayer::Server_RespTeamDungeonPlayerPet);
+    Messages::on(2639, *player, &DungePlayer::Server_RespTeamDungeonSoulArms);
+    Messages::on(2644, *player, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
     // Those of the sand table that only this side is told.
-    on(2132, &DungePlayer::Server_RespSandTablePvp);
-    on(2156, &DungePlayer::Server_RespSandTableBossEX);
-    on(2157, &DungePlayer::Server_RespSandTablePvpEX);
+    Messages::on(2132, *player, &DungePlayer::Server_RespSandTablePvp);
+    Messages::on(2156, *player, &DungePlayer::Server_RespSandTableBossEX);
+    Messages::on(2157, *player, &DungePlayer::Server_RespSandTablePvpEX);
 }

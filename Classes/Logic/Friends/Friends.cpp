@@ -235,17 +235,14 @@ void Friends::Server_RespAddBlackLis(const Message& message) {
 void InstallFriends() {
     constexpr int EndsFriendship = 69;
     Friends* friends = &*playerFriends;
-    const auto on = [=](uint16_t id, void (Friends::*answer)(const Message&)) {
-        Messages::on(id, [=](const Message& message) { (friends->*answer)(message); });
-    };
-    on(1205, &Friends::Server_RespFriendList);
-    on(1209, &Friends::Server_RespFriendStatus);
-    on(1222, &Friends::Server_RespAddFriendEX);
-    on(1226, &Friends::Server_RespGetApplyFriendList);
-    on(1230, &Friends::Server_RespAddBlackLis);
-    on(1232, &Friends::Server_RespGetBlackList);
-    on(1244, &Friends::Server_RespPlayerFriend);
-    on(2244, &Friends::Server_RespConsortiaInviteNofity);
+    Messages::on(1205, *friends, &Friends::Server_RespFriendList);
+    Messages::on(1209, *friends, &Friends::Server_RespFriendStatus);
+    Messages::on(1222, *friends, &Friends::Server_RespAddFriendEX);
+    Messages::on(1226, *friends, &Friends::Server_RespGetApplyFriendList);
+    Messages::on(1230, *friends, &Friends::Server_RespAddBlackLis);
+    Messages::on(1232, *friends, &Friends::Server_RespGetBlackList);
+    Messages::on(1244, *friends, &Friends::Server_RespPlayerFriend);
+    Messages::on(2244, *friends, &Friends::Server_RespConsortiaInviteNofity);
     // The same question, with a second value, is about more than the friendship.
     Alerts::text(EndsFriendship, [](const AlertArgs& a) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;

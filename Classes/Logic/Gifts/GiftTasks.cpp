@@ -34,8 +34,7 @@ void sendTask(uint16_t id, uint16_t task) {
 }
 
 // Keepsakes of heroes that came out of a bag.
-void RespGiftTaskHeroManualReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTHEROREWARD>();
+void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(chips.id))
             say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
@@ -219,19 +218,16 @@ void GiftTasks::Server_RespExtendUrlInfo(const Message& message) {
 }
 
 void InstallGiftTasks() {
-    const auto on = [](uint16_t id, void (GiftTasks::*receive)(const Message&)) {
-        Messages::on(id, [receive](const Message& m) { ((*giftTasks).*receive)(m); });
-    };
-    on(1928, &GiftTasks::Server_RespStatus);
-    on(1930, &GiftTasks::Server_RespComment);
-    on(1931, &GiftTasks::Server_RespSubComment);
-    on(1932, &GiftTasks::Server_RespInfo);
-    on(1933, &GiftTasks::Server_RespUpdate);
-    on(1944, &GiftTasks::Server_RespDetailComment);
-    on(1957, &GiftTasks::Server_RespExtendUrlInfo);
+    Messages::on(1928, *giftTasks, &GiftTasks::Server_RespStatus);
+    Messages::on(1930, *giftTasks, &GiftTasks::Server_RespComment);
+    Messages::on(1931, *giftTasks, &GiftTasks::Server_RespSubComment);
+    Messages::on(1932, *giftTasks, &GiftTasks::Server_RespInfo);
+    Messages::on(1933, *giftTasks, &GiftTasks::Server_RespUpdate);
+    Messages::on(1944, *giftTasks, &GiftTasks::Server_RespDetailComment);
+    Messages::on(1957, *giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
     // They say only that the request was heard; what follows from it comes by itself.
     for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [](const Message&) {});
-    Messages::on(1949, RespGiftTaskHeroManualReward);
+    Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
     PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });

@@ -67,8 +67,8 @@ void Player_HeroFate::strengthen(uint16_t mark) const {
         if (hero->GetHeroInfo() && hero->GetHeroInfo()->Mark == mark) hero->SetFateLvl(GetHeroFateLv(mark));
 }
 
-void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_HEROFATE_INFO>();
+void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& message) {
+    auto m = message;
     if (m.page == 1) Clear();
     for (const SingleHeroFateInfo& fate : Message::entries(m.fates, m.fateCount)) keep(fate);
     for (auto map : Message::entries(m.maps, m.mapCount)) m_rewards[map.map] = map.reward;
@@ -76,9 +76,9 @@ void Player_HeroFate::Server_RespHeroFateInfo(const Message& message) {
         for (const auto& [mark, fate] : m_fates) strengthen(mark);
 }
 
-void Player_HeroFate::Server_RespHeroFateUpdate(const Message& message) {
+void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& message) {
     enum : uint8_t { OneFate = 0, OneMap = 1 };
-    auto m = message.as<MSG_RESP_HEROFATE_UPDATE>();
+    auto m = message;
     if (m.kind == OneMap) m_rewards[m.map] = m.reward;
     if (m.kind != OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);
@@ -249,8 +249,8 @@ void Player_HeroFate::GotoHeroFateUpgrade(uint16_t mark) {
 void InstallHeroFates() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroFate, [=] { fates->Clear(); });
-    Messages::on(3621, [=](const Message& m) { fates->Server_RespHeroFateInfo(m); });
+    Messages::on<MSG_RESP_HEROFATE_INFO>([=](auto& m) { fates->Server_RespHeroFateInfo(m); });
     Messages::on<MSG_RESP_HEROFATE_UPGRADE>([=](auto& m) { fates->Server_RespHeroFateUpgrade(m); });
-    Messages::on(3625, [=](const Message& m) { fates->Server_RespHeroFateUpdate(m); });
+    Messages::on<MSG_RESP_HEROFATE_UPDATE>([=](auto& m) { fates->Server_RespHeroFateUpdate(m); });
     Messages::on<MSG_RESP_HEROFATE_MAP_REWARD>([=](auto& m) { fates->Server_RespHeroFateMapReward(m); });
 }

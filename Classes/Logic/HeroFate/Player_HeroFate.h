@@ -38,6 +38,8 @@ enum HFCalcType {
 
 struct MSG_RESP_HEROFATE_UPGRADE;
 struct MSG_RESP_HEROFATE_MAP_REWARD;
+struct MSG_RESP_HEROFATE_INFO;
+struct MSG_RESP_HEROFATE_UPDATE;
 
 class Player_HeroFate {
 public:
@@ -98,8 +100,8 @@ public:
     static inline Signal<const MSG_RESP_HEROFATE_UPGRADE&> raised;  // or refused
     static inline Signal<ItemInfo> rewarded;                        // for a chapter of a map
 
-    void Server_RespHeroFateInfo(const Message& message);
-    void Server_RespHeroFateUpdate(const Message& message);
+    void Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& message);
+    void Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& message);
     void Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& message);
     void Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& message);
 

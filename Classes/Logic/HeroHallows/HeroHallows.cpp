@@ -130,8 +130,7 @@ void InstallHeroHallows() {
         if (Hero* hero = player().GetHeroById(m.hero)) hero->hallow = m.equipment;
         say(m.equipment ? TextCarries : TextLaidDown);
     });
-    Messages::on(1561, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_EXTEND_HERO_INFOEX2>();
+    Messages::on<MSG_RESP_EXTEND_HERO_INFOEX2>([](auto& m) {
         if (m.userId != player().GetUserId()) return;
         for (const auto& entry : Message::entries(m.heroes, m.count))
             if (Hero* hero = player().GetHeroById(entry.hero)) hero->hallow = entry.hallow;

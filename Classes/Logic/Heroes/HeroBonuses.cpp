@@ -87,13 +87,11 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
 
 void InstallHeroBonuses() {
     Player* player = GetMainPlayer();
-    Messages::on(3351, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_HEROSKIN_INFO>();
+    Messages::on<MSG_RESP_HEROSKIN_INFO>([=](auto& m) {
         for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
     });
-    Messages::on(3356, [=](const Message& message) {
+    Messages::on<MSG_RESP_UPDATE_HEROSKIN>([=](auto& m) {
         enum { Lost = 2 };
-        const auto m = message.as<MSG_RESP_UPDATE_HEROSKIN>();
         for (const auto& skin : Message::entries(m.skins, m.count))
             if (m.action == Lost)
                 player->heroSkins.erase(skin.skin);
@@ -101,8 +99,8 @@ void InstallHeroBonuses() {
                 player->heroSkins[skin.skin] = skin;
         HeroNews::skinsCame();
     });
-    Messages::on(2165, [=](const Message& message) {
-        auto m = message.as<MSG_RESP_NEW_HEROSKINUP>();
+    Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& message) {
+        auto m = message;
         const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);

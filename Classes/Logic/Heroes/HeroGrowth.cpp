@@ -52,8 +52,7 @@ void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
 }
 
 // From books.
-void RespUpgradeHeroExp(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADE_HEROEXP>();
+void RespUpgradeHeroExp(const MSG_RESP_UPGRADE_HEROEXP& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->SetExp(int32_t(m.exp));
         hero->peakExp = m.peakExp;
@@ -64,8 +63,7 @@ void RespUpgradeHeroExp(const Message& message) {
     HeroNews::readBooks();
 }
 
-void RespUpgradeHeroSkillExp(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADE_HEROSKILLEXP>();
+void RespUpgradeHeroSkillExp(const MSG_RESP_UPGRADE_HEROSKILLEXP& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
         const int level = hero->GetSkillLvl();
         hero->SetSkillExp(m.exp);
@@ -75,8 +73,7 @@ void RespUpgradeHeroSkillExp(const Message& message) {
 }
 
 // From the defence of the town, while it goes on.
-void RespMosterAwardHeroExp(const Message& message) {
-    const auto m = message.as<MSG_RESP_MOSTERAWARDHEROEXP>();
+void RespMosterAwardHeroExp(const MSG_RESP_MOSTERAWARDHEROEXP& m) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
         if (!hero) continue;
@@ -92,8 +89,7 @@ void RespMosterAwardHeroExp(const Message& message) {
 
 // --- Stars
 
-void RespUpgradeHeroStar(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADEHEROSTAR>();
+void RespUpgradeHeroStar(const MSG_RESP_UPGRADEHEROSTAR& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
     remove(Message::entries(m.materials, m.count));
     HeroNews::promoted();
@@ -101,8 +97,7 @@ void RespUpgradeHeroStar(const Message& message) {
     player()._reFlashCanPromotion();
 }
 
-void RespHeroAwake(const Message& message) {
-    const auto m = message.as<MSG_RESP_HERO_AWAKE>();
+void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
     if (m.result) return HeroNews::awoken(false);
     say(34554);
     if (Hero* hero = player().GetHeroById(m.hero)) {
@@ -139,9 +134,8 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
 
 // --- Talents
 
-void RespFreshTalent(const Message& message) {
+void RespFreshTalent(const MSG_RESP_REFRESHHEROTALENT2& m) {
     enum { Offered, Kept, OfferedFree };
-    const auto m = message.as<MSG_RESP_REFRESHHEROTALENT2>();
     if (m.result == OfferedFree && m.flag == 0)
         player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
     Hero* hero = player().GetHeroById(m.hero);
@@ -152,17 +146,15 @@ void RespFreshTalent(const Message& message) {
         HeroNews::talentRefused();
 }
 
-void RespUpgradeTalent(const Message& message) {
+void RespUpgradeTalent(const MSG_RESP_HERO_TALENT_LEVEL_UP& m) {
     enum { Learned = 0, TooPoor = 3 };
-    const auto m = message.as<MSG_RESP_HERO_TALENT_LEVEL_UP>();
     if (m.result == TooPoor) say(34330);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
     HeroNews::talentRaised(m.result == Learned);
 }
 
-void RespActiveTalentSkill(const Message& message) {
-    const auto m = message.as<MSG_RESP_ACTIVATE_TALENT2>();
+void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == 0 && hero) {
         hero->SetTalentID(m.talent);
@@ -206,13 +198,13 @@ void FBHeroLvlStatistics::Update() {
 
 void InstallHeroGrowth() {
     Messages::on<MSG_RESP_UPGRADEHERO>(RespUpgradeHero);
-    Messages::on(2503, RespUpgradeHeroExp);
-    Messages::on(2507, RespUpgradeHeroSkillExp);
-    Messages::on(1522, RespMosterAwardHeroExp);
-    Messages::on(1509, RespUpgradeHeroStar);
-    Messages::on(1545, RespHeroAwake);
+    Messages::on<MSG_RESP_UPGRADE_HEROEXP>(RespUpgradeHeroExp);
+    Messages::on<MSG_RESP_UPGRADE_HEROSKILLEXP>(RespUpgradeHeroSkillExp);
+    Messages::on<MSG_RESP_MOSTERAWARDHEROEXP>(RespMosterAwardHeroExp);
+    Messages::on<MSG_RESP_UPGRADEHEROSTAR>(RespUpgradeHeroStar);
+    Messages::on<MSG_RESP_HERO_AWAKE>(RespHeroAwake);
     Messages::on<MSG_RESP_HEROTOPLV_UPGRADE>(RespHeroTopLvUpgrade);
-    Messages::on(1521, RespFreshTalent);
-    Messages::on(1543, RespUpgradeTalent);
-    Messages::on(1558, RespActiveTalentSkill);
+    Messages::on<MSG_RESP_REFRESHHEROTALENT2>(RespFreshTalent);
+    Messages::on<MSG_RESP_HERO_TALENT_LEVEL_UP>(RespUpgradeTalent);
+    Messages::on<MSG_RESP_ACTIVATE_TALENT2>(RespActiveTalentSkill);
 }

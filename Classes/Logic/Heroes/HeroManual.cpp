@@ -118,25 +118,23 @@ bool canBuyAnySkin() {
 // --- Answers
 
 void InstallHeroManual() {
-    Messages::on(1555, [](const Message& message) {
-        switch (message.as<MSG_RESP_HEROMANUAL_EXCHANGE>().result) {
+    Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
+        switch (message.result) {
             case 0: say(34565); return HeroNews::manualExchanged();
             case 1: return say(34616);
             case 2: return say(engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
             default: return say(44023);
         }
     });
-    Messages::on(3353, [](const Message& message) {
-        if (message.as<MSG_RESP_HEROSKIN_EXCHANGE>().result == 1) return say(119008);
+    Messages::on<MSG_RESP_HEROSKIN_EXCHANGE>([](auto& message) {
+        if (message.result == 1) return say(119008);
         HeroNews::skinsChanged();
     });
-    Messages::on(3355, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_USE_HEROSKIN>();
+    Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {
         if (!m.result && !m.result2) say(119007);
     });
     // Who wears another skin has become another kind.
-    Messages::on(3357, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_UPDATE_HEROIDVIASKIN>();
+    Messages::on<MSG_RESP_UPDATE_HEROIDVIASKIN>([](auto& m) {
         for (const auto& entry : Message::entries(m.heroes, m.count)) {
             Hero* hero = GetMainPlayer()->GetHeroById(entry.hero);
             if (!hero || hero->GetBaseID() == entry.kind || !heroTables().GetHeroInfo(entry.kind)) continue;

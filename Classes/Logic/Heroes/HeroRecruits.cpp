@@ -91,8 +91,7 @@ void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
 
 // --- Chips
 
-void RespExchangeHeroChip(const Message& message) {
-    const auto m = message.as<MSG_RESP_EXCHANGEHEROCHIP>();
+void RespExchangeHeroChip(const MSG_RESP_EXCHANGEHEROCHIP& m) {
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
     HeroNews::fromPages(uint16_t(m.kind));
 }
@@ -110,10 +109,7 @@ void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
     HeroNews::fromPages(m.kind);
 }
 
-void RespTakeHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_TAKEHERO>();
-    player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
-}
+void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcomer(m.id, m.kind, m.talent)); }
 
 // --- The two offers
 
@@ -207,13 +203,13 @@ void Player::_heroRecruitTimeUpdate(float seconds) {
 void InstallHeroRecruits() {
     Messages::on<MSG_RESP_CREATEHERO>(RespCreateHero);
     Messages::on<MSG_RESP_CREATEHEROEX>(RespCreateHeroEx);
-    Messages::on(1511, RespExchangeHeroChip);
+    Messages::on<MSG_RESP_EXCHANGEHEROCHIP>(RespExchangeHeroChip);
     Messages::on<MSG_RESP_EXCHANGEHEROCHIPEX2>(RespExchangeHeroChipBatch);
     Messages::on<MSG_RESP_EXCHANGEHEROCHIPEX>(RespExchangeHeroChipEx);
-    Messages::on(1517, RespTakeHero);
-    Messages::on(1513, [](const Message& message) {
+    Messages::on<MSG_RESP_TAKEHERO>(RespTakeHero);
+    Messages::on<MSG_RESP_ADDHEROGRID>([](auto& message) {
         say(TextBoughtPlace);
-        player().SetUnlockedHeroGridNum(message.as<MSG_RESP_ADDHEROGRID>().places);
+        player().SetUnlockedHeroGridNum(message.places);
         HeroNews::roomBought();
     });
 

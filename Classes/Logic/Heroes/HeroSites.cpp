@@ -170,12 +170,10 @@ void InstallHeroSites() {
     };
     Messages::on(1505, bound);
     Messages::on(1551, bound);
-    Messages::on(1519, [](const Message& message) {
-        if (Hero* hero = GetMainPlayer()->GetHeroById(message.as<MSG_RESP_RELIVEHERO>().hero))
-            recovered(hero);
+    Messages::on<MSG_RESP_RELIVEHERO>([](auto& message) {
+        if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) recovered(hero);
     });
-    Messages::on(1067, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_HERO_AUTORELIVE>();
+    Messages::on<MSG_RESP_HERO_AUTORELIVE>([](auto& m) {
         constexpr uint8_t revived = 0, over = 1;
         if (m.result == over) Curtain::rise();
         if (m.result != revived) return;

@@ -190,11 +190,11 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
     return true;
 }
 
-void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
+void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message) {
     m_waiting = false;
     if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
     const bool leaves = std::exchange(m_leaving, false);
-    if (message.as<MSG_RESP_CHANGEBUILDINGPOS>().error) return say(TextRefused);
+    if (message.error) return say(TextRefused);
     m_applied = m_sent;
     if (leaves) DoExitEditMode();
 }
@@ -359,7 +359,8 @@ void InstallHomeLayout() {
     EditPlayer* editor = GetEditPlayer();
     Owners::on(OwnerKind::Edit, editor);
     SceneHub::get().homeLayouts = editor;
-    Messages::on(1339, [=](const Message& message) { editor->Server_RespChangeBuildingPos(message); });
+    Messages::on<MSG_RESP_CHANGEBUILDINGPOS>(
+        [=](auto& message) { editor->Server_RespChangeBuildingPos(message); });
     Alerts::ok(AlertLeaveUnsaved, [=](const AlertArgs&) { editor->DoExitEditMode(); });
     Alerts::ok(AlertStoreAll, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });
     Alerts::ok(AlertReload, [=](const AlertArgs&) {

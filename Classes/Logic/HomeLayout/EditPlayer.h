@@ -11,6 +11,7 @@
 void InstallHomeLayout();
 
 class EditScene;
+struct MSG_RESP_CHANGEBUILDINGPOS;
 
 class EditPlayer : public PlayerBase, public LayoutOwner {
 public:
@@ -69,7 +70,7 @@ public:
     // What grows wild can be cleared away meanwhile.
     void Server_RespDelBuilding(int32_t id, int32_t seconds);
     void Server_RespDelBuildingCompleted(int32_t id, int32_t amount);
-    void Server_RespChangeBuildingPos(const Message& message);
+    void Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message);
 
 private:
     EditPlayer();

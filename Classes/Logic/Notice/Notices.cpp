@@ -109,9 +109,8 @@ void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& g
     CheckNotify();
 }
 
-void Notices::Server_RespChargeSucceedToPlayer(const Message& message) {
+void Notices::Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& m) {
     constexpr uint32_t purchased = 4003;  // for analytics
-    const auto m = message.as<MSG_RESP_CHARGESUCCEED>();
     m_charges.push_back(m.sparks);
     CheckNotify();
     NC::Notify(purchased, m.revenue, m.sparks);
@@ -144,11 +143,12 @@ bool Notices::showCharge() {
 void InstallNotices() {
     webPageClosed.listen([] { playerNotices->CheckNotify(); });
     Player* player = GetMainPlayer();
-    Messages::on(1007, [=](const Message& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
+    Messages::on<MSG_RESP_CHARGESUCCEED>(
+        [=](auto& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
     Messages::on<MSG_RESP_PRESENTATIONNOTIFY>(
         [=](auto& m) { playerNotices->Server_RespPresentationNotify(m); });
-    Messages::on(5014, [=](const Message& m) { scrollingNotices->Server_RespNotice(m); });
-    Messages::on(5018, [=](const Message& m) { scrollingNotices->Server_RespDelNotice(m); });
+    Messages::on<MSG_ZDOP_DO_SEND_NOTICE_REQ>([=](auto& m) { scrollingNotices->Server_RespNotice(m); });
+    Messages::on<MSG_ZDOP_DO_DEL_NOTICE_REQ>([=](auto& m) { scrollingNotices->Server_RespDelNotice(m); });
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { scrollingNotices->_noticeUpdate(); });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)

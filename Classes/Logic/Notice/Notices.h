@@ -8,6 +8,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+struct MSG_RESP_CHARGESUCCEED;
 
 struct MSG_RESP_PRESENTATIONNOTIFY {
     Head<MSG_RESP_PRESENTATIONNOTIFY, 1039> head;
@@ -48,7 +49,7 @@ public:
     void CheckNotify();
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
-    void Server_RespChargeSucceedToPlayer(const Message& message);
+    void Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& message);
 
 private:
     friend void InstallNotices();

@@ -11,16 +11,16 @@ uint32_t now() { return GetMainPlayer()->GetServerTime(); }
 bool isInTime(const MsgNoticeInfo& notice) { return notice.start <= now() && now() <= notice.end; }
 }  // namespace
 
-void ScrollingNotices::Server_RespNotice(const Message& message) {
-    MsgNoticeInfo notice = message.as<MSG_ZDOP_DO_SEND_NOTICE_REQ>().notice;
+void ScrollingNotices::Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message) {
+    MsgNoticeInfo notice = message.notice;
     if (notice.playsLeft == 0 || text(notice.text).empty()) return;
     notice.lastPlay = 0;
     m_queue.push_back(notice);
     _noticeUpdate();
 }
 
-void ScrollingNotices::Server_RespDelNotice(const Message& message) {
-    NoticeInfoPlayDel(message.as<MSG_ZDOP_DO_DEL_NOTICE_REQ>().notice);
+void ScrollingNotices::Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message) {
+    NoticeInfoPlayDel(message.notice);
     _noticeUpdate();
 }
 

@@ -7,6 +7,8 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Signal.h"
+struct MSG_ZDOP_DO_DEL_NOTICE_REQ;
+struct MSG_ZDOP_DO_SEND_NOTICE_REQ;
 
 struct MsgNoticeInfo {
     uint8_t spare0[12];
@@ -25,8 +27,8 @@ class ScrollingNotices {
 public:
     static inline Signal<> checked;  // whether another one runs now
 
-    void Server_RespNotice(const Message& message);
-    void Server_RespDelNotice(const Message& message);
+    void Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message);
+    void Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message);
     // Once a second: ends what is over, and begins what is due.
     void _noticeUpdate();
 

@@ -116,15 +116,13 @@ void ChoosePlayer::Server_RespHeroInfo(const Message& message) {
 
 void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) { fillHeroExtras(*this, message); }
 
-void ChoosePlayer::Server_RespExtendHeroinfo2(const Message& message) {
-    const auto m = message.as<MSG_RESP_HEROEXTENDINFO2>();
+void ChoosePlayer::Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count))
         if (Hero* hero = GetHeroById(entry.hero)) hero->hallow = entry.hallow;
 }
 
 // A whole family shares its fate.
-void ChoosePlayer::Server_RespChoosePlayerHeroInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_CHOOSEPLAYERHEROINFO>();
+void ChoosePlayer::Server_RespChoosePlayerHeroInfo(const MSG_RESP_CHOOSEPLAYERHEROINFO& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         const T_HeroInfo* row = heroTables().GetHeroInfo(entry.kind);
         if (!row) continue;
@@ -133,8 +131,7 @@ void ChoosePlayer::Server_RespChoosePlayerHeroInfo(const Message& message) {
     }
 }
 
-void ChoosePlayer::Server_RespChooseProtectorsInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_CHOOSEPROTECTORSINFO>();
+void ChoosePlayer::Server_RespChooseProtectorsInfo(const MSG_RESP_CHOOSEPROTECTORSINFO& m) {
     std::copy(std::begin(m.levels), std::end(m.levels), m_protectors.begin());
 }
 
@@ -147,7 +144,7 @@ void InstallChoosePlayer() {
     ChoosePlayer* other = ChoosePlayer::Instance();
     Owners::on(OwnerKind::Chosen, other);
     Messages::on(1535, [=](const Message& m) { other->Server_RespExtendHeroinfo(m); });
-    Messages::on(1547, [=](const Message& m) { other->Server_RespExtendHeroinfo2(m); });
-    Messages::on(3622, [=](const Message& m) { other->Server_RespChoosePlayerHeroInfo(m); });
-    Messages::on(4206, [=](const Message& m) { other->Server_RespChooseProtectorsInfo(m); });
+    Messages::on<MSG_RESP_HEROEXTENDINFO2>([=](auto& m) { other->Server_RespExtendHeroinfo2(m); });
+    Messages::on<MSG_RESP_CHOOSEPLAYERHEROINFO>([=](auto& m) { other->Server_RespChoosePlayerHeroInfo(m); });
+    Messages::on<MSG_RESP_CHOOSEPROTECTORSINFO>([=](auto& m) { other->Server_RespChooseProtectorsInfo(m); });
 }

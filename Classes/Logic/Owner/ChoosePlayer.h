@@ -3,6 +3,9 @@
 #pragma once
 
 #include "Classes/Logic/Owner/Opponent.h"
+struct MSG_RESP_CHOOSEPLAYERHEROINFO;
+struct MSG_RESP_CHOOSEPROTECTORSINFO;
+struct MSG_RESP_HEROEXTENDINFO2;
 
 class ChoosePlayer : public Opponent {
 public:
@@ -34,9 +37,9 @@ public:
     void Server_RespHeroInfo(const Message& message) override;
     // What more there is to say about them, once they are known.
     void Server_RespExtendHeroinfo(const Message& message);
-    void Server_RespExtendHeroinfo2(const Message& message);
-    void Server_RespChoosePlayerHeroInfo(const Message& message);
-    void Server_RespChooseProtectorsInfo(const Message& message);
+    void Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& message);
+    void Server_RespChoosePlayerHeroInfo(const MSG_RESP_CHOOSEPLAYERHEROINFO& message);
+    void Server_RespChooseProtectorsInfo(const MSG_RESP_CHOOSEPROTECTORSINFO& message);
     void Server_RespBuildingBindHero(const Message& message) override;
 
 private:

@@ -16,7 +16,7 @@ Hero* makePet(uint16_t id) {
 
 }  // namespace
 
-int64_t PlayerBase::petOwner(const Message& message) { return message.as<MSG_RESP_PETINFO>().userId; }
+int64_t PlayerBase::petOwner(const MSG_RESP_PETINFO& message) { return message.userId; }
 
 Hero* PlayerBase::GetPetDateById(uint16_t id) const {
     auto pet = m_pets.find(id);
@@ -48,8 +48,8 @@ int Player::GetPetNumber(int id) const {
     return pet ? pet->cards + (pet->level == 1) : 0;
 }
 
-void PlayerBase::Server_RespPetInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_PETINFO>();
+void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& message) {
+    auto m = message;
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
         // What is listed is owned, beside another pet of its kind as well.
         if (markOf(record.id) && !GetPetDateById(record.id))
@@ -58,9 +58,7 @@ void PlayerBase::Server_RespPetInfo(const Message& message) {
     }
 }
 
-void PlayerBase::Server_RespUpdatePetInfo(const Message& message) {
-    updatePet(message.as<MSG_RESP_UPDATE_PETINFO>().pet);
-}
+void PlayerBase::Server_RespUpdatePetInfo(const MSG_RESP_UPDATE_PETINFO& message) { updatePet(message.pet); }
 
 void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     Hero* pet = GetPetDateById(record.id);
@@ -96,8 +94,7 @@ Hero* PlayerBase::GetPossessionHeroByPetId(uint16_t pet) const {
     return record && record->hero ? GetHeroById(record->hero) : nullptr;
 }
 
-void PlayerBase::Server_RespUpgradePetSkillExp(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADE_PETSKILLEXP>();
+void PlayerBase::Server_RespUpgradePetSkillExp(const MSG_RESP_UPGRADE_PETSKILLEXP& m) {
     Hero* pet = GetPetDateById(m.pet);
     if (!pet) return;
     pet->SetSkillExp(m.skillExp);
@@ -119,8 +116,8 @@ void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
     if (hero->GetNode()) _addHeroPetNode(hero);
 }
 
-void PlayerBase::Server_RespPetPossessionHero(const Message& message) {
-    auto m = message.as<MSG_RESP_PET_POSSESSION_HERO>();
+void PlayerBase::Server_RespPetPossessionHero(const MSG_RESP_PET_POSSESSION_HERO& message) {
+    auto m = message;
     if (m.result) return;
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
         m_petRecords[record.id] = record;

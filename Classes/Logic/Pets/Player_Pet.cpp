@@ -99,8 +99,8 @@ void Player_Pet::Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_
     refreshHouse();
 }
 
-void Player_Pet::Server_RespUpdatePetEggInfo(const Message& message) {
-    const auto egg = message.as<MSG_RESP_UPDATE_PETEGGINFO>().egg;
+void Player_Pet::Server_RespUpdatePetEggInfo(const MSG_RESP_UPDATE_PETEGGINFO& message) {
+    const auto egg = message.egg;
     bool known = false;
     for (int16_t i = 0; i < m_eggs.eggCount; ++i) {
         if (m_eggs.eggs[i].type != egg.type) continue;

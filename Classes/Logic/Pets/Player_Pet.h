@@ -73,7 +73,7 @@ public:
     int extra(E_PetAddInfo_ID kind) const;    // where it is a number
 
     void Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message);
-    void Server_RespUpdatePetEggInfo(const Message& message);
+    void Server_RespUpdatePetEggInfo(const MSG_RESP_UPDATE_PETEGGINFO& message);
     void Server_RespPetEggHatchInfo(const MSG_RESP_PET_EGG_HATCH_INFO& message);
 
 private:

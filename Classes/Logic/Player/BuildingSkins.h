@@ -12,12 +12,13 @@ struct T_BuildSkinLvlInfo;
 struct T_BuildSkinTalenInfo;
 struct T_SkillInfo;
 struct T_TalentInfo;
+struct MSG_RESP_BUILD_SKIN_INFO;
 
 enum E_BuildSkinAddType { SkinAddsHp = 0, SkinAddsPower = 1 };
 
 class BuildingSkins {
 public:
-    void Server_RespBuildSkinInfo(const Message& message);
+    void Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& message);
 
     const T_BuildSkinLvlInfo* GetBuildSkinInfoBySkinID(uint16_t skin) const { return find(m_owned, skin); }
     // What buildings of this kind wear.

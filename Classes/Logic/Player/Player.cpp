@@ -81,8 +81,8 @@ void Player::Update(float seconds) {
 
 void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
 
-void Player::Server_RespInitdailyData(const Message& message) {
-    auto m = message.as<MSG_RESP_INITDAILYDATA>();
+void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& message) {
+    auto m = message;
     SetServerTime(m.clock, m.clock2);
     leagueWins = 0;
     leagueAttempts = LeagueAttemptsPerDay;

@@ -22,6 +22,9 @@ struct BattleSet {
 
 struct BuildingDepend;
 struct T_BuildLvlInfo;
+struct MSG_RESP_BATTLEPLAYER;
+struct MSG_RESP_INITDAILYDATA;
+struct MSG_RESP_UPGRADESOLDIER;
 
 // What something costs. The kind is an E_PayInfoType.
 struct PayInfo {
@@ -61,7 +64,7 @@ public:
     // --- Time
     void Update(float seconds);    // once a second while logged in
     void UpdateUI(float seconds);  // for screens with moving countdowns
-    void Server_RespInitdailyData(const Message& message);
+    void Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& message);
     // Seconds since 1970 by two of the server's clocks.
     void SetServerTime(uint32_t first, uint32_t second) { m_clock = first, m_clock2 = second; }
     uint32_t GetServerTime() const { return m_clock; }
@@ -123,7 +126,7 @@ public:
     static constexpr int64_t Anybody = -1;  // whom the server picks
     void AttackPlayer(int64_t user, int from, bool flag);
     void VisitPlayer(int64_t user, int from);
-    void Server_RespBattlePlayer(const Message& message);
+    void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
 
     // Whom and what the player can place.
     BattleSet battleSet;
@@ -222,8 +225,8 @@ public:
         float seconds = 0;
     } soldierUpgrade;
     void Server_RespSoldierLevel(const Message& message) override;
-    void Server_RespUpgradeSoldier(const Message& message);
-    void Server_RespUpgradeSoldierComplete(const Message& message);
+    void Server_RespUpgradeSoldier(const MSG_RESP_UPGRADESOLDIER& message);
+    void Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& message);
 
     // --- Heroes
     // Those of the base who aren't on the map yet.

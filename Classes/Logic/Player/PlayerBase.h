@@ -24,6 +24,10 @@ class IScene;
 struct BuildingEntry;
 class Soldier;
 struct T_NobilityInfo;
+struct MSG_RESP_PETINFO;
+struct MSG_RESP_PET_POSSESSION_HERO;
+struct MSG_RESP_UPDATE_PETINFO;
+struct MSG_RESP_UPGRADE_PETSKILLEXP;
 
 // Which value of a player changed.
 enum E_UpdatePlayerType {
@@ -245,11 +249,11 @@ public:
     // Also that of a pet which has evolved from or to this kind.
     const MSG_RESP_PETINFO_TEMP* GetPetInfoById(uint16_t id) const;
     Hero* GetPossessionHeroByPetId(uint16_t pet) const;  // whom it follows
-    void Server_RespPetInfo(const Message& message);
-    void Server_RespUpdatePetInfo(const Message& message);
-    void Server_RespPetPossessionHero(const Message& message);
-    void Server_RespUpgradePetSkillExp(const Message& message);
-    static int64_t petOwner(const Message& message);  // of a list of pets
+    void Server_RespPetInfo(const MSG_RESP_PETINFO& message);
+    void Server_RespUpdatePetInfo(const MSG_RESP_UPDATE_PETINFO& message);
+    void Server_RespPetPossessionHero(const MSG_RESP_PET_POSSESSION_HERO& message);
+    void Server_RespUpgradePetSkillExp(const MSG_RESP_UPGRADE_PETSKILLEXP& message);
+    static int64_t petOwner(const MSG_RESP_PETINFO& message);  // of a list of pets
     // A new one, or what has become of one.
     void updatePet(MSG_RESP_PETINFO_TEMP record);
 

@@ -54,8 +54,8 @@ bool Player_Power::IsNobilityGiftPurchased(int rank) const {
     return rank >= -1 && rank < 63 && m_bought >> (rank + 1) & 1;
 }
 
-void Player_Power::Server_RespBuyNobilityGift(const Message& message) {
-    auto m = message.as<MSG_RESP_BUYNOBILITYGIFT>();
+void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& message) {
+    auto m = message;
     if (m.result & 0xff) return;
     m_bought = m.bought;
     if (Screens::isShown("NobilityFrame")) Screens::showAgain("NobilityFrame");
@@ -63,7 +63,7 @@ void Player_Power::Server_RespBuyNobilityGift(const Message& message) {
 
 void InstallPower() {
     Player_Power* power = Player_Power::Instance();
-    Messages::on(1066, [=](const Message& m) { power->Server_RespBuyNobilityGift(m); });
+    Messages::on<MSG_RESP_BUYNOBILITYGIFT>([=](auto& m) { power->Server_RespBuyNobilityGift(m); });
     PlayerHub::on(PlayerHub::Clear::Power, [=] { power->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::Nobility,
                   [=](const MSG_RESP_ROLEINFO& role) { power->SetNobilityGiftFlag(role.nobilityGifts); });

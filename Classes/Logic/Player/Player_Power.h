@@ -8,6 +8,7 @@
 class Message;
 struct T_GameFeature;
 struct T_NobilityGiftPackage;
+struct MSG_RESP_BUYNOBILITYGIFT;
 
 void InstallPower();
 
@@ -42,7 +43,7 @@ public:
     const T_NobilityGiftPackage* GetNobilityGift(int rank) const;
     bool IsNobilityGiftPurchased(int rank) const;
     void SetNobilityGiftFlag(uint64_t bought) { m_bought = bought; }
-    void Server_RespBuyNobilityGift(const Message& message);
+    void Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& message);
     void Clear() { m_bought = 0; }
 
 private:

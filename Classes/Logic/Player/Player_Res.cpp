@@ -57,8 +57,8 @@ Player_Res* Player_Res::Instance() {
     return &results;
 }
 
-void Player_Res::Server_RespHallowResRecycle(const Message& message) {
-    auto m = message.as<MSG_RESP_HALLOWRESRECYCLE>();
+void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message) {
+    auto m = message;
     if (m.result) return;
     say(34841);
     recycled = m.first;
@@ -70,7 +70,7 @@ void Player_Res::Server_RespHallowResRecycle(const Message& message) {
 
 void InstallResources() {
     Player_Res* results = Player_Res::Instance();
-    Messages::on(2911, [=](const Message& m) { results->Server_RespHallowResRecycle(m); });
+    Messages::on<MSG_RESP_HALLOWRESRECYCLE>([=](auto& m) { results->Server_RespHallowResRecycle(m); });
     PlayerHub::on(PlayerHub::Clear::Resources, [=] { results->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::Resources, [=](const MSG_RESP_ROLEINFO& role) {
         results->recycled = role.resources496;

@@ -10,6 +10,7 @@
 
 class BaseFrame;
 class Message;
+struct MSG_RESP_HALLOWRESRECYCLE;
 
 void InstallResources();
 
@@ -42,7 +43,7 @@ class Player_Res {
 public:
     static Player_Res* Instance();
 
-    void Server_RespHallowResRecycle(const Message& message);
+    void Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message);
     void Clear() { recycled = 0; }
 
     uint32_t recycled = 0, recycled2 = 0;

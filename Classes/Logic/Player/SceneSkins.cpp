@@ -27,16 +27,16 @@ void SceneSkins::Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message)
     GetMainPlayer()->SetSceneSkinId(m_record.current);
 }
 
-void SceneSkins::Server_RespUpdateSceneSkin(const Message& message) {
-    GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_UPDATESCENESKIN>().skin);
+void SceneSkins::Server_RespUpdateSceneSkin(const MSG_RESP_UPDATESCENESKIN& message) {
+    GetMainPlayer()->SetSceneSkinId(message.skin);
 }
 
-void SceneSkins::Server_RespSwitchSceneSkin(const Message& message) {
-    GetMainPlayer()->SetSceneSkinId(message.as<MSG_RESP_SWITCHSCENESKIN>().skin);
+void SceneSkins::Server_RespSwitchSceneSkin(const MSG_RESP_SWITCHSCENESKIN& message) {
+    GetMainPlayer()->SetSceneSkinId(message.skin);
 }
 
-void SceneSkins::Server_RespExchangeSceneSkin(const Message& message) {
-    auto m = message.as<MSG_RESP_EXCHANGESCENESKIN>();
+void SceneSkins::Server_RespExchangeSceneSkin(const MSG_RESP_EXCHANGESCENESKIN& message) {
+    auto m = message;
     if (m.error) return;
     const SceneSkin bought{m.skin, m.secondsLeft, m.owned, m.permanent, {m.spare[0], m.spare[1]}};
     auto end = m_record.skins + m_record.count;

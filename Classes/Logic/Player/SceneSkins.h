@@ -3,6 +3,9 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+struct MSG_RESP_EXCHANGESCENESKIN;
+struct MSG_RESP_SWITCHSCENESKIN;
+struct MSG_RESP_UPDATESCENESKIN;
 
 struct SceneSkin {
     int32_t id;
@@ -32,9 +35,9 @@ public:
     void update(float seconds);
 
     void Server_RespSceneSkinInfo(const MSG_RESP_SCENESKININFO& message);
-    void Server_RespUpdateSceneSkin(const Message& message);
-    void Server_RespSwitchSceneSkin(const Message& message);
-    void Server_RespExchangeSceneSkin(const Message& message);
+    void Server_RespUpdateSceneSkin(const MSG_RESP_UPDATESCENESKIN& message);
+    void Server_RespSwitchSceneSkin(const MSG_RESP_SWITCHSCENESKIN& message);
+    void Server_RespExchangeSceneSkin(const MSG_RESP_EXCHANGESCENESKIN& message);
 
 private:
     MSG_RESP_SCENESKININFO m_record{{}};

@@ -82,8 +82,7 @@ void Recovery::Server_RespInfo(const Message& message) {
     changed();
 }
 
-void Recovery::Server_RespGet(const Message& message) {
-    const auto m = message.as<MSG_RESP_RESOURCEBACK_GET>();
+void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
     if (m.result == 1) say(m.bagFull ? TextBagFull : TextFull);
     if (m.result == 2) say(TextNoCredits);
     if (m.result) return;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/Signal.h"
+struct MSG_RESP_RESOURCEBACK_GET;
 
 void InstallRecovery();
 
@@ -37,7 +38,7 @@ public:
     bool runsOver(int activity, bool half) const;
 
     void Server_RespInfo(const Message& message);
-    void Server_RespGet(const Message& message);
+    void Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& message);
 
 private:
     std::vector<ResourcesBackReward> m_offers;

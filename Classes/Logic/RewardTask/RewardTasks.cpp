@@ -75,8 +75,8 @@ int RewardTasks::boardMark() const {
     return waits ? WithReward : Open;
 }
 
-void RewardTasks::SetExtBattletaskInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_EXTBATTLETASKINFO>();
+void RewardTasks::SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message) {
+    auto m = message;
     m_state = m.state >= NoBoard && m.state <= Pausing ? State(m.state) : Unknown;
     m_left = float(m.seconds);
     m_scale = m.scale;
@@ -92,8 +92,8 @@ void RewardTasks::SetExtBattletaskInfo(const Message& message) {
     }
 }
 
-uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
-    const ExtBattleTask task = message.as<MSG_RESP_UPDATEBATTLETASKINFO>().task;
+uint16_t RewardTasks::UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message) {
+    const ExtBattleTask task = message.task;
     if (rewardTaskTables().IsExtPowerCompleteTask(task.id)) {
         m_milestone = task;
         return 0;
@@ -102,8 +102,7 @@ uint16_t RewardTasks::UpdateBattleTaskInfo(const Message& message) {
     return !before && task.collected ? task.id : 0;
 }
 
-uint16_t RewardTasks::RemainTimeTaskAward(const Message& message) {
-    const auto m = message.as<MSG_RESP_REMAINTIMETASKAWARD>();
+uint16_t RewardTasks::RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& m) {
     m_remaining = m.remaining;
     return m.task;
 }

@@ -10,6 +10,9 @@
 
 class Message;
 struct T_RewardTaskInfo;
+struct MSG_RESP_EXTBATTLETASKINFO;
+struct MSG_RESP_REMAINTIMETASKAWARD;
+struct MSG_RESP_UPDATEBATTLETASKINFO;
 
 // As it is sent.
 struct ExtBattleTask {
@@ -44,10 +47,10 @@ public:
     int boardMark() const;
 
     // --- The server
-    void SetExtBattletaskInfo(const Message& message);
+    void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);
     // The task, when its reward has just been collected; else 0.
-    uint16_t UpdateBattleTaskInfo(const Message& message);
-    uint16_t RemainTimeTaskAward(const Message& message);  // the task
+    uint16_t UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message);
+    uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);  // the task
     void update(float seconds);
 
 private:

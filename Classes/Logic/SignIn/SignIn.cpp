@@ -27,16 +27,15 @@ RequestLock& asked() {
     return lock;
 }
 
-void RespSignUp(const Message& message) {
+void RespSignUp(const MSG_RESP_SIGN_UP& m) {
     constexpr uint32_t signedUp = 4008;  // for analytics
-    const auto m = message.as<MSG_RESP_SIGN_UP>();
     if (m.result) return;
     say(m.late ? TextSignedLate : TextSigned);
     NC::Notify(signedUp);
 }
 
-void RespSignReward(const Message& message) {
-    if (!message.as<MSG_RESP_SIGN_REWARD>().result) say(TextExtra);
+void RespSignReward(const MSG_RESP_SIGN_REWARD& message) {
+    if (!message.result) say(TextExtra);
 }
 
 }  // namespace
@@ -113,8 +112,8 @@ void SignIn::Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& m) {
 void InstallSignIn() {
     Messages::on<MSG_RESP_SIGN_INFO>([](auto& m) { signIn->Server_RespSignInfo(m); });
     Messages::on<MSG_RESP_SIGN_INFO_UPDATE>([](auto& m) { signIn->Server_RespSignInfoUpdate(m); });
-    Messages::on(1654, RespSignUp);
-    Messages::on(1656, RespSignReward);
+    Messages::on<MSG_RESP_SIGN_UP>(RespSignUp);
+    Messages::on<MSG_RESP_SIGN_REWARD>(RespSignReward);
     PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::SignIn, [] { signIn->_setNeedReqSign(); });
 }

@@ -100,7 +100,8 @@ void InstallConnection() {
     Messages::on(11, [](const Message&) { RespConnectClose(); });
     Messages::on<MSG_RESP_LOGINSERVERVALIDATE>(RespLoginServerValidate);
     Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
-    Messages::on(533, [](const Message& message) { GameLogic::Instance()->RespClientLogin(message); });
+    Messages::on<MSG_RESP_CLIENTLOGIN>(
+        [](auto& message) { GameLogic::Instance()->RespClientLogin(message); });
     Messages::on<MSG_RESP_WEAKNETLOGIN>([](auto& message) {
         auto m = message;
         NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived);

@@ -107,9 +107,9 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
     });
 }
 
-void GameLogic::RespClientLogin(const Message& message) {
+void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     constexpr int32_t unknownAccount = 1;
-    if (message.as<MSG_RESP_CLIENTLOGIN>().result != unknownAccount) return;
+    if (message.result != unknownAccount) return;
     GetMainPlayer()->SetUserId(0);
     AuthManager::Instance()->Forget();
     // A close from its side would begin a login of its own.

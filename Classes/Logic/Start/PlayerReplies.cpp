@@ -25,9 +25,9 @@ void setName(const std::string& name) {
     PlayerNews::named();
 }
 
-void RespCreateRole(const Message& message) {
+void RespCreateRole(const MSG_RESP_CREATEROLE& message) {
     enum : uint8_t { Taken = 4, TooLong = 5 };
-    auto m = message.as<MSG_RESP_CREATEROLE>();
+    auto m = message;
     if (m.result) {
         const uint32_t why = m.result == TooLong ? 553 : m.result == Taken ? 552 : 71;
         return say(why);
@@ -35,15 +35,15 @@ void RespCreateRole(const Message& message) {
     setName(text(m.name));
 }
 
-void RespRename(const Message& message) {
-    auto m = message.as<MSG_RESP_RENAME>();
+void RespRename(const MSG_RESP_RENAME& message) {
+    auto m = message;
     if (m.result > 6) return;
     if (m.result == 0) setName(text(m.name));
     say(m.result ? 71 : 34751);
 }
 
-void RespUpdateMoney(const Message& message) {
-    auto m = message.as<MSG_RESP_UPDATEMONEY>();
+void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& message) {
+    auto m = message;
     Player* player = GetMainPlayer();
     switch (m.kind) {
         case 0: return player->UpdateMoney(m.value);
@@ -71,15 +71,15 @@ void RespUpdateMoney(const Message& message) {
 
 void InstallPlayerReplies() {
     Messages::on(507, RespRoleInfo);
-    Messages::on(1001, RespCreateRole);
-    Messages::on(1006, RespUpdateMoney);
-    Messages::on(1061, RespRename);
+    Messages::on<MSG_RESP_CREATEROLE>(RespCreateRole);
+    Messages::on<MSG_RESP_UPDATEMONEY>(RespUpdateMoney);
+    Messages::on<MSG_RESP_RENAME>(RespRename);
 
     // The partner's purse and gifts, which only his edition shows.
     for (uint16_t id : {4002, 5056}) Messages::on(id, [](const Message&) {});
 
     Player* player = GetMainPlayer();
-    Messages::on(1047, [=](const Message& m) { player->Server_RespInitdailyData(m); });
+    Messages::on<MSG_RESP_INITDAILYDATA>([=](auto& m) { player->Server_RespInitdailyData(m); });
     Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
     Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
     Messages::on<CoopInvitation>([=](auto& m) { invitations->Server_MultiPve_RespInvation(m); });
@@ -90,9 +90,9 @@ void InstallPlayerReplies() {
         else
             sceneSkins->Server_RespSceneSkinInfo(message);
     });
-    Messages::on(3702, [=](const Message& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
-    Messages::on(3704, [=](const Message& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
-    Messages::on(3706, [=](const Message& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
+    Messages::on<MSG_RESP_UPDATESCENESKIN>([=](auto& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
+    Messages::on<MSG_RESP_EXCHANGESCENESKIN>([=](auto& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
+    Messages::on<MSG_RESP_SWITCHSCENESKIN>([=](auto& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
     // Read again by the screen that shows it.
     Messages::on(5012, [=](const Message& m) { player->KeepReply(m); });
 }

@@ -165,27 +165,23 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
 }
 
 // Why an extra reward didn't come.
-static void RespRebatAchievement(const Message& message) {
+static void RespRebatAchievement(const MSG_RESP_REBATEACHIEVEMENT_REWARD& m) {
     enum { NoCell = 2, StackFull = 3 };
     constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
-    const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_REWARD>();
     if (m.result == NoCell) say(textNoCell);
     const T_ItemInfo* item = m.result == StackFull ? itemTables().GetItemDBInfo(m.item) : nullptr;
     if (item) say(engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
 }
 
 void InstallAchievements() {
-    const auto on = [](uint16_t id, void (Achievements::*respond)(const Message&)) {
-        Messages::on(id, [respond](const Message& message) { ((*playerAchievements).*respond)(message); });
-    };
-    on(1901, &Achievements::Server_RespAchievementInfo);
-    on(1904, &Achievements::Server_RespUpdateAchievementInfo);
-    on(1907, &Achievements::Server_RespActiveTaskInfo);
-    on(1909, &Achievements::Server_RespUpdateActiveTask);
-    on(1910, &Achievements::Server_RespActiveTaskComment);
-    on(1940, &Achievements::Server_RespDeleteAchievement);
-    on(1943, &Achievements::Server_RespRebateachievementInfo);
-    Messages::on(1941, RespRebatAchievement);
+    Messages::on(1901, *playerAchievements, &Achievements::Server_RespAchievementInfo);
+    Messages::on(1904, *playerAchievements, &Achievements::Server_RespUpdateAchievementInfo);
+    Messages::on(1907, *playerAchievements, &Achievements::Server_RespActiveTaskInfo);
+    Messages::on(1909, *playerAchievements, &Achievements::Server_RespUpdateActiveTask);
+    Messages::on(1910, *playerAchievements, &Achievements::Server_RespActiveTaskComment);
+    Messages::on(1940, *playerAchievements, &Achievements::Server_RespDeleteAchievement);
+    Messages::on(1943, *playerAchievements, &Achievements::Server_RespRebateachievementInfo);
+    Messages::on<MSG_RESP_REBATEACHIEVEMENT_REWARD>(RespRebatAchievement);
     City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
     PlayerHub::on(PlayerHub::Tick::Rebates,
                   [](float seconds) { playerAchievements->_updateRebateachievementInfo(seconds); });

@@ -353,32 +353,29 @@ void TeamDefend::Server_RespTeamDefendBattleHero(const Message& message) {
 }
 
 void InstallTeamDefend() {
-    const auto on = [](uint16_t id, void (TeamDefend::*answer)(const Message&)) {
-        Messages::on(id, [=](const Message& message) { ((*playerTeamDefend).*answer)(message); });
-    };
     BattleHub::get().ownHero[StateTeamDefendBattle] = [](int32_t id) {
         return playerTeamDefend->ownHero(id);
     };
-    on(2701, &TeamDefend::Server_RespTeamDefendJoinRoom);
-    on(2703, &TeamDefend::Server_RespTeamDefendEnterRoom);
-    on(2704, &TeamDefend::Server_RespTeamDefendOtherPlayer);
-    on(2706, &TeamDefend::Server_RespTeamDefendChangeBuilding);
-    on(2708, &TeamDefend::Server_RespTeamDefendChangePosition);
-    on(2710, &TeamDefend::Server_RespTeamDefendChangeRatate);
-    on(2712, &TeamDefend::Server_RespTeamDefendExitRoom);
-    on(2714, &TeamDefend::Server_RespTeamDefendCreateRoom);
-    on(2719, &TeamDefend::Server_RespTeamDefendAgreeInvitePlayer);
-    on(2721, &TeamDefend::Server_RespTeamDefendKickPlayer);
-    on(2723, &TeamDefend::Server_RespTeamDefendRoomReady);
-    on(2726, &TeamDefend::Server_RespTeamDefendBattlePlayer);
-    on(2727, &TeamDefend::Server_RespTeamDefendBattleSoldier);
-    on(2728, &TeamDefend::Server_RespTeamDefendBattleHero);
-    on(2733, &TeamDefend::Server_RespTeamDefendNum);
-    on(2735, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
-    on(2737, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
-    on(2738, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
-    on(2746, &TeamDefend::Server_RespTeamDefendReward);
-    on(2747, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
+    Messages::on(2701, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendJoinRoom);
+    Messages::on(2703, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendEnterRoom);
+    Messages::on(2704, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendOtherPlayer);
+    Messages::on(2706, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangeBuilding);
+    Messages::on(2708, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangePosition);
+    Messages::on(2710, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangeRatate);
+    Messages::on(2712, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendExitRoom);
+    Messages::on(2714, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendCreateRoom);
+    Messages::on(2719, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendAgreeInvitePlayer);
+    Messages::on(2721, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendKickPlayer);
+    Messages::on(2723, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendRoomReady);
+    Messages::on(2726, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayer);
+    Messages::on(2727, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleSoldier);
+    Messages::on(2728, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleHero);
+    Messages::on(2733, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendNum);
+    Messages::on(2735, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
+    Messages::on(2737, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
+    Messages::on(2738, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
+    Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
+    Messages::on(2747, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
     Messages::on(2716, [](const Message&) {});
     Messages::on(2724, [](const Message&) { playerTeamDefend->Server_RespTeamDefendStart(); });
     Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });

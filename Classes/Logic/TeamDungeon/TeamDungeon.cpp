@@ -196,20 +196,17 @@ void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
 }
 
 void InstallTeamDungeon() {
-    const auto on = [](uint16_t id, void (TeamDungeon::*answer)(const Message&)) {
-        Messages::on(id, [=](const Message& message) { ((*playerTeamDungeon).*answer)(message); });
-    };
-    on(2601, &TeamDungeon::Server_RespJoinRoom);
-    on(2603, &TeamDungeon::Server_RespEnterRoom);
-    on(2605, &TeamDungeon::Server_RespRoomPlayerLineup);
-    on(2607, &TeamDungeon::Server_RespRoomChangeLineup);
-    on(2609, &TeamDungeon::Server_RespTeamDungeonChangePos);
-    on(2611, &TeamDungeon::Server_RespTeamExitRoom);
-    on(2613, &TeamDungeon::Server_RespCreateRoom);
-    on(2618, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
-    on(2622, &TeamDungeon::Server_RespTeamDungeonRoomReady);
-    on(2633, &TeamDungeon::Server_RespTeamDungeonEnterNum);
-    on(2643, &TeamDungeon::Server_RespRoomDungeonReward);
+    Messages::on(2601, *playerTeamDungeon, &TeamDungeon::Server_RespJoinRoom);
+    Messages::on(2603, *playerTeamDungeon, &TeamDungeon::Server_RespEnterRoom);
+    Messages::on(2605, *playerTeamDungeon, &TeamDungeon::Server_RespRoomPlayerLineup);
+    Messages::on(2607, *playerTeamDungeon, &TeamDungeon::Server_RespRoomChangeLineup);
+    Messages::on(2609, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonChangePos);
+    Messages::on(2611, *playerTeamDungeon, &TeamDungeon::Server_RespTeamExitRoom);
+    Messages::on(2613, *playerTeamDungeon, &TeamDungeon::Server_RespCreateRoom);
+    Messages::on(2618, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
+    Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
+    Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
+    Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);
     Messages::on(2615, [](const Message&) {});
     Messages::on(2623, [](const Message&) { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,

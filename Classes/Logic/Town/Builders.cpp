@@ -25,13 +25,12 @@ bool isWild(const Building& building) {
     return building.GetBuildInfo() && building.GetBuildInfo()->Type == WildGrowth;
 }
 
-void RespAddBuildingQueue(const Message& message) {
-    GetMainPlayer()->SetBuildingQueueMax(message.as<MSG_RESP_ADDBUILDINGQUEUE>().builders);
+void RespAddBuildingQueue(const MSG_RESP_ADDBUILDINGQUEUE& message) {
+    GetMainPlayer()->SetBuildingQueueMax(message.builders);
     GetMainPlayer()->UpdatePlayerData(VipChanged);
 }
 
-void RespSpeedBuildItem(const Message& message) {
-    const auto m = message.as<MSG_RESP_SPEEDBUILDITEM>();
+void RespSpeedBuildItem(const MSG_RESP_SPEEDBUILDITEM& m) {
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building) return;
     building->SetWorkTime(m.seconds);
@@ -39,10 +38,10 @@ void RespSpeedBuildItem(const Message& message) {
     TownNews::hourglassRun(m.building);
 }
 
-void RespFillStorageCredit(const Message& message) {
+void RespFillStorageCredit(const MSG_RESP_FILLSTORAGECREDIT& message) {
     constexpr uint32_t textInYourBag = 34822;
     Player* player = GetMainPlayer();
-    const uint8_t sold = message.as<MSG_RESP_FILLSTORAGECREDIT>().status;
+    const uint8_t sold = message.status;
     if (sold & ~player->GetShopStauts()) say(textInYourBag);  // a basket, and not the stores
     player->SetShopStauts(sold);
 }
@@ -152,7 +151,7 @@ void InstallBuilders() {
              const std::string& what = GetTextInfo(a[0] == dew ? 1642 : 1643);
              return {formatText(GetTextInfo(1641), a[1], what), formatText(GetTextInfo(1640), what)};
          }});
-    Messages::on(1324, RespFillStorageCredit);
-    Messages::on(1329, RespAddBuildingQueue);
-    Messages::on(1341, RespSpeedBuildItem);
+    Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);
+    Messages::on<MSG_RESP_ADDBUILDINGQUEUE>(RespAddBuildingQueue);
+    Messages::on<MSG_RESP_SPEEDBUILDITEM>(RespSpeedBuildItem);
 }

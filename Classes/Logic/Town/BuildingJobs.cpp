@@ -72,8 +72,7 @@ bool mayHaveMore(const Building& wall) {
     return GetMainPlayer()->GetBuildingNumByID(wall.GetBaseID()) < most;
 }
 
-void RespCreateBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_CREATEBUILDING>();
+void RespCreateBuilding(const MSG_RESP_CREATEBUILDING& m) {
     Player* player = GetMainPlayer();
     const auto level = uint8_t(m.level + 1);
     if (Building* building = player->GetBuilding(m.building)) {
@@ -102,9 +101,9 @@ void RespCreateBuilding(const Message& message) {
     StepManager::Instance()->checkStep(true);
 }
 
-void RespBuildCompleted(const Message& message) {
+void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     Player* player = GetMainPlayer();
-    Building* building = player->GetBuilding(message.as<MSG_RESP_BUILDCOMPLETED>().building);
+    Building* building = player->GetBuilding(message.building);
     if (!building) return;
     finishLevel(*building);
     if (building->is(1, 4) && building->GetLvl() == 1) {
@@ -123,8 +122,7 @@ void RespBuildCompleted(const Message& message) {
     if (building->is(0, 8)) NC::Notify(4018);
 }
 
-void RespCancelBuild(const Message& message) {
-    const auto m = message.as<MSG_RESP_CANCELBUILD>();
+void RespCancelBuild(const MSG_RESP_CANCELBUILD& m) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building || m.error) return;
@@ -138,8 +136,7 @@ void RespCancelBuild(const Message& message) {
     City::refreshBar();
 }
 
-void RespBuildMove(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDMOVE>();
+void RespBuildMove(const MSG_RESP_BUILDMOVE& m) {
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building || (building->GetX() == m.x && building->GetY() == m.y)) return;
     // The server didn't let it go where the player has put it.
@@ -147,8 +144,7 @@ void RespBuildMove(const Message& message) {
     home()->ReplaceNode(building);
 }
 
-void RespChangeBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_CHANGEBUILDING>();
+void RespChangeBuilding(const MSG_RESP_CHANGEBUILDING& m) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building || !buildingTables().GetBuildInfo(uint16_t(m.baseId))) return;
@@ -178,8 +174,7 @@ bool foldsTent(const Building& building) {
            GameLogic::Instance()->GetState() == StateMainCity;
 }
 
-void RespDelBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_DELBUILDING>();
+void RespDelBuilding(const MSG_RESP_DELBUILDING& m) {
     GetEditPlayer()->Server_RespDelBuilding(m.building, m.seconds);
     Player* player = GetMainPlayer();
     if (Building* building = player->GetBuilding(m.building)) {
@@ -197,8 +192,7 @@ void RespDelBuilding(const Message& message) {
     player->UpdatePlayerData(VipChanged);
 }
 
-void RespDelBuildingCompleted(const Message& message) {
-    const auto m = message.as<MSG_RESP_DELBUILDINGCOMPLETED>();
+void RespDelBuildingCompleted(const MSG_RESP_DELBUILDINGCOMPLETED& m) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
@@ -217,8 +211,7 @@ void RespDelBuildingCompleted(const Message& message) {
     buildingsChanged();
 }
 
-void RespRepairBuildComplete(const Message& message) {
-    const auto m = message.as<MSG_RESP_REPAIRBUILDCOMPLETE>();
+void RespRepairBuildComplete(const MSG_RESP_REPAIRBUILDCOMPLETE& m) {
     Player* player = GetMainPlayer();
     Building* building = player->GetBuilding(m.building);
     if (!building) return;
@@ -242,8 +235,7 @@ void RespUpgradeWall(const MSG_RESP_UPGRADEWALL& m) {
     if (!walls.empty()) home()->ReplaceBatchBuilding(walls);
 }
 
-void RespBuildingShoping(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDINGSHOPING>();
+void RespBuildingShoping(const MSG_RESP_BUILDINGSHOPING& m) {
     if (!m.error) GetMainPlayer()->SetProtectEndTime(uint32_t(std::max(m.seconds, 0)));
 }
 
@@ -395,14 +387,14 @@ void InstallBuildingJobs() {
         const std::vector<int32_t> walls(a.values.begin(), a.values.end());
         DomainJobs::isThere() ? DomainJobs::upgradeWalls(walls) : GetMainPlayer()->RequestUpgradeWall(walls);
     });
-    Messages::on(1301, RespCreateBuilding);
-    Messages::on(1304, RespBuildCompleted);
-    Messages::on(1306, RespCancelBuild);
-    Messages::on(1314, RespBuildMove);
-    Messages::on(1322, RespChangeBuilding);
-    Messages::on(1326, RespDelBuilding);
-    Messages::on(1327, RespDelBuildingCompleted);
-    Messages::on(1330, RespRepairBuildComplete);
-    Messages::on(1332, RespBuildingShoping);
+    Messages::on<MSG_RESP_CREATEBUILDING>(RespCreateBuilding);
+    Messages::on<MSG_RESP_BUILDCOMPLETED>(RespBuildCompleted);
+    Messages::on<MSG_RESP_CANCELBUILD>(RespCancelBuild);
+    Messages::on<MSG_RESP_BUILDMOVE>(RespBuildMove);
+    Messages::on<MSG_RESP_CHANGEBUILDING>(RespChangeBuilding);
+    Messages::on<MSG_RESP_DELBUILDING>(RespDelBuilding);
+    Messages::on<MSG_RESP_DELBUILDINGCOMPLETED>(RespDelBuildingCompleted);
+    Messages::on<MSG_RESP_REPAIRBUILDCOMPLETE>(RespRepairBuildComplete);
+    Messages::on<MSG_RESP_BUILDINGSHOPING>(RespBuildingShoping);
     Messages::on<MSG_RESP_UPGRADEWALL>(RespUpgradeWall);
 }

@@ -125,8 +125,8 @@ void Gathering::update(float seconds) {
     }
 }
 
-void Gathering::Server_RespGainresBuilding(const Message& message) {
-    auto m = message.as<MSG_RESP_GAINRESBUILDING>();
+void Gathering::Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message) {
+    auto m = message;
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building) return;
     building->SetStored(float(m.left));

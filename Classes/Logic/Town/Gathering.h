@@ -10,6 +10,7 @@
 
 class Building;
 class Message;
+struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
@@ -19,7 +20,7 @@ public:
     void tapped(Building* building);
     // Once a second: a few more of those that are left.
     void update(float seconds);
-    void Server_RespGainresBuilding(const Message& message);
+    void Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message);
 
 private:
     struct Resource {

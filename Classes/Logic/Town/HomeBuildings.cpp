@@ -128,8 +128,8 @@ void InstallHome() {
         if (owner != GetMainPlayer()) SceneBattleInterface::Instance()->ReSetTeamId(nobody);
         owner->Server_RespBuildingInfo(message);
     });
-    Messages::on(1351, [](const Message& message) {
-        PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILD_SKIN_INFO>().userId);
+    Messages::on<MSG_RESP_BUILD_SKIN_INFO>(1351, [](auto& message) {
+        PlayerBase* owner = Owners::of(message.userId);
         owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });
     PlayerHub::on(PlayerHub::Tick::Buildings, [](float seconds) {
@@ -141,7 +141,8 @@ void InstallHome() {
         }
     });
     PlayerHub::on(PlayerHub::Tick::AutoGather, [](float seconds) { playerGathering->update(seconds); });
-    Messages::on(1320, [](const Message& message) { playerGathering->Server_RespGainresBuilding(message); });
+    Messages::on<MSG_RESP_GAINRESBUILDING>(
+        [](auto& message) { playerGathering->Server_RespGainresBuilding(message); });
     InstallSoldiers();
     InstallTraining();
     InstallBuildingJobs();

@@ -58,8 +58,7 @@ void RespBuildSkinExchange(const MSG_BUILD_SKIN& m) {
     TownNews::paintChanged();
 }
 
-void RespBuildSkinSwitch(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILD_SKIN_SWITCH>();
+void RespBuildSkinSwitch(const MSG_RESP_BUILD_SKIN_SWITCH& m) {
     const T_BuildSkinLvlInfo* level = rowOf(m.level);
     if (!level || level->skin->building->Id != m.building) return;
     if (player().buildingSkins.GetBuildSkinBindInfo(m.building) != level) UseBuildSkinLvlInfo(*level);
@@ -128,7 +127,7 @@ void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { sendPair(1358, mark,
 
 void InstallHouseSkins() {
     Messages::on<MSG_BUILD_SKIN>(1353, RespBuildSkinExchange);
-    Messages::on(1355, RespBuildSkinSwitch);
+    Messages::on<MSG_RESP_BUILD_SKIN_SWITCH>(RespBuildSkinSwitch);
     Messages::on<MSG_BUILD_SKIN>(1357, RespBuildSkinIntensify);
     Messages::on<MSG_BUILD_SKIN>(1359, RespBuildSkinSelect);
     Alerts::text(AskForSkin, [](const AlertArgs& a) {

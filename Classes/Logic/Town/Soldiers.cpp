@@ -104,14 +104,13 @@ void Player::Server_RespSoldierLevel(const Message& message) {
     SoldierNews::levelsChanged();
 }
 
-void Player::Server_RespUpgradeSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADESOLDIER>();
+void Player::Server_RespUpgradeSoldier(const MSG_RESP_UPGRADESOLDIER& m) {
     soldierUpgrade = {m.soldier, float(m.seconds)};
     schoolChanged();
 }
 
-void Player::Server_RespUpgradeSoldierComplete(const Message& message) {
-    const auto soldier = uint16_t(message.as<MSG_RESP_UPGRADESOLDIER>().soldier);
+void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& message) {
+    const auto soldier = uint16_t(message.soldier);
     const T_SoldierInfo* kind = soldierTables().GetSoldierInfo(soldier);
     if (!kind) return;
     // Said twice, it counts once too often.
@@ -205,9 +204,10 @@ void InstallSoldiers() {
         Owners::of(message.as<MSG_RESP_SOLDIERLEVEL>().userId)->Server_RespSoldierLevel(message);
     });
     Messages::on<MSG_RESP_SOLDIERINFO>(1419, RespBattleSoldierInfo);
-    Messages::on(1412, [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
-    Messages::on(1413,
-                 [](const Message& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
+    Messages::on<MSG_RESP_UPGRADESOLDIER>(
+        1412, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
+    Messages::on<MSG_RESP_UPGRADESOLDIER>(
+        1413, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
     PaidActions::on(PayUpgradeSoldier, [](const PaidArgs& a) { send(request(1411, int32_t(a[0]))); });
     PaidActions::on(PayFinishSoldierUpgrade, [](const PaidArgs&) { send(request(1415)); });
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {

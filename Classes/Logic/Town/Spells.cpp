@@ -52,8 +52,7 @@ void Spells::_prosHouseUpdate(float seconds) {
     TownNews::spellsTicked(seconds);
 }
 
-void Spells::Server_RespMagicInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_MAGICINFO>();
+void Spells::Server_RespMagicInfo(const MSG_RESP_MAGICINFO& m) {
     const auto held = Message::entries(m.held, m.heldCount);
     m_held.assign(held.begin(), held.end());
     m_levels.clear();
@@ -64,8 +63,7 @@ void Spells::Server_RespMagicInfo(const Message& message) {
     TownNews::spellsChanged(true);
 }
 
-void Spells::Server_RespUpgradeMagic(const Message& message) {
-    const auto m = message.as<MSG_RESP_MAGIC>();
+void Spells::Server_RespUpgradeMagic(const MSG_RESP_MAGIC& m) {
     m_refining = m.spell;
     m_time = float(m.seconds);
     TownNews::spellsChanged(true);
@@ -78,15 +76,15 @@ void Spells::Server_RespUpgradeMagicCompleted() {
     TownNews::spellsChanged(true);
 }
 
-void Spells::Server_RespBuyMagicProps(const Message& message) {
+void Spells::Server_RespBuyMagicProps(const MSG_RESP_MAGIC& message) {
     AudioManager::Instance()->PlayEffect(SpellReady);
-    m_held.push_back(message.as<MSG_RESP_MAGIC>().spell);
+    m_held.push_back(message.spell);
     pantryChanged();
 }
 
-void Spells::Server_RespSoldMagicProps(const Message& message) {
+void Spells::Server_RespSoldMagicProps(const MSG_RESP_MAGIC& message) {
     say(TextSold);
-    use(message.as<MSG_RESP_MAGIC>().spell);
+    use(message.spell);
     pantryChanged();
 }
 
@@ -114,11 +112,11 @@ void UsedSpells::record(int spell) {
 
 void InstallSpells() {
     Spells& spells = *playerSpells;
-    Messages::on(1604, [&](const Message& m) { spells.Server_RespMagicInfo(m); });
-    Messages::on(1601, [&](const Message& m) { spells.Server_RespUpgradeMagic(m); });
+    Messages::on<MSG_RESP_MAGICINFO>([&](auto& m) { spells.Server_RespMagicInfo(m); });
+    Messages::on<MSG_RESP_MAGIC>(1601, [&](auto& m) { spells.Server_RespUpgradeMagic(m); });
     Messages::on(1602, [&](const Message&) { spells.Server_RespUpgradeMagicCompleted(); });
-    Messages::on(1606, [&](const Message& m) { spells.Server_RespBuyMagicProps(m); });
-    Messages::on(1609, [&](const Message& m) { spells.Server_RespSoldMagicProps(m); });
+    Messages::on<MSG_RESP_MAGIC>(1606, [&](auto& m) { spells.Server_RespBuyMagicProps(m); });
+    Messages::on<MSG_RESP_MAGIC>(1609, [&](auto& m) { spells.Server_RespSoldMagicProps(m); });
     PlayerHub::on(PlayerHub::Tick::PropRoom, [&](float seconds) { spells._prosHouseUpdate(seconds); });
     Alerts::ok(78, [&](const AlertArgs& a) {
         if (a.size() == 1) spells.SoldMagicProps(a[0]);

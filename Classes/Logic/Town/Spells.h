@@ -8,6 +8,8 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+struct MSG_RESP_MAGIC;
+struct MSG_RESP_MAGICINFO;
 
 class Spells {
 public:
@@ -31,11 +33,11 @@ public:
     void RequestMagicInfo() const;  // all of it anew
 
     void _prosHouseUpdate(float seconds);
-    void Server_RespMagicInfo(const Message& message);
-    void Server_RespUpgradeMagic(const Message& message);
+    void Server_RespMagicInfo(const MSG_RESP_MAGICINFO& message);
+    void Server_RespUpgradeMagic(const MSG_RESP_MAGIC& message);
     void Server_RespUpgradeMagicCompleted();
-    void Server_RespBuyMagicProps(const Message& message);
-    void Server_RespSoldMagicProps(const Message& message);
+    void Server_RespBuyMagicProps(const MSG_RESP_MAGIC& message);
+    void Server_RespSoldMagicProps(const MSG_RESP_MAGIC& message);
 
 private:
     std::map<int32_t, int32_t> m_levels;

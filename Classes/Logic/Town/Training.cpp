@@ -193,8 +193,7 @@ void Training::Server_RespDeleteSoldier(const Message& message) {
 }
 
 // Soldiers who went to help with a task.
-static void DonateSoldierTask(const Message& message) {
-    const auto m = message.as<MSG_RESP_DONATESOLDIERTASK>();
+static void DonateSoldierTask(const MSG_RESP_DONATESOLDIERTASK& m) {
     for (const auto& gone : Message::entries(m.given, m.count)) {
         GetMainPlayer()->AddTrainedSoldiers(gone.barracks, gone.soldier, -gone.count);
         SoldierNews::helping(gone.soldier, gone.count);
@@ -203,15 +202,12 @@ static void DonateSoldierTask(const Message& message) {
 }
 
 void InstallTraining() {
-    const auto on = [](uint16_t id, void (Training::*answer)(const Message&)) {
-        Messages::on(id, [answer](const Message& message) { ((*playerTraining).*answer)(message); });
-    };
-    on(1404, &Training::Server_RespCreateSoldier);
-    on(1406, &Training::Server_RespCancelSoldier);
-    on(1407, &Training::Server_RespSoldierCompleted);
-    on(1409, &Training::Server_RespBuildSoldierInfo);
-    on(1417, &Training::Server_RespDeleteSoldier);
-    Messages::on(1925, DonateSoldierTask);
+    Messages::on(1404, *playerTraining, &Training::Server_RespCreateSoldier);
+    Messages::on(1406, *playerTraining, &Training::Server_RespCancelSoldier);
+    Messages::on(1407, *playerTraining, &Training::Server_RespSoldierCompleted);
+    Messages::on(1409, *playerTraining, &Training::Server_RespBuildSoldierInfo);
+    Messages::on(1417, *playerTraining, &Training::Server_RespDeleteSoldier);
+    Messages::on<MSG_RESP_DONATESOLDIERTASK>(DonateSoldierTask);
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
         playerTraining->CreatSoldier(args[0], args[1], args.credits, args[2]);
     });

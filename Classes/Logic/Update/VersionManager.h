@@ -10,6 +10,7 @@
 class Message;
 namespace engine {
 struct HttpResponse;
+struct MSG_RESP_VERSION_VALID;
 }
 
 class VersionManager {
@@ -33,7 +34,7 @@ public:
     size_t listed() const { return m_files.size(); }
 
     static std::string GetVersion();
-    void RespVersionValid(const Message& message);
+    void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
     // Only when an update is offered.
     void RequestDownload();
     // Copies one file; true when there is none left. The stage calls it every half second.

@@ -101,11 +101,6 @@ void RequestInstanceReward(uint8_t box);
 void RequestInstanceRank(uint8_t type, uint16_t battle);
 void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes);
 
-struct MSG_RESP_UPDATE_PETINFO {
-    Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
-    MSG_RESP_PETINFO_TEMP pet;
-};
-
 struct MSG_RESP_INSTANCE_START {
     Head<MSG_RESP_INSTANCE_START, 1853> head;
     uint8_t refused;

@@ -23,9 +23,8 @@ const std::vector<uint32_t>& steps() {
 }
 
 // Only the partner's edition counts the time and asks for the award.
-void RespGainOnlineAward(const Message& message) {
+void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     enum { Taken = 0, NotYet = 1, Refused = 2 };
-    const auto m = message.as<MSG_RESP_GAINONLINEAWARD>();
     if (m.result == NotYet) say(TextNotYet);
     if (m.result == Refused) say(TextRefused);
     const int taken = m.step - (m.runs != 1);
@@ -52,5 +51,5 @@ void OnlineAwardFrame::_setText() {
 
 void InstallOnlineAward() {
     Screens::add("OnlineAwardFrame", [] { return OnlineAwardFrame::Instance(); });
-    Messages::on(1919, RespGainOnlineAward);
+    Messages::on<MSG_RESP_GAINONLINEAWARD>(RespGainOnlineAward);
 }

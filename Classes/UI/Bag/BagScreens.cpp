@@ -57,11 +57,11 @@ void InstallBag() {
     // The reward brings the shop back.
     ItemNews::drawn.listen([](const Message& m) {
         Screens::close("ItemShopFrame", false);
-        GetRewardFrame::Instance()->GoShowItemLottery(m);
+        GetRewardFrame::Instance()->GoShowItemLottery(m.as<MSG_RESP_ITEMLOTTERY>());
     });
     ItemNews::specialDrawn.listen([](const Message& m) {
         Screens::close("ItemShopFrame", false);
-        GetRewardFrame::Instance()->GoShowSepcialItemLottery(m);
+        GetRewardFrame::Instance()->GoShowSepcialItemLottery(m.as<MSG_RESP_SPECIALITEMLOTTERY>());
     });
     Screens::add("BagFrame", [] { return BagFrame::Instance(); });
     Screens::add("GetRewardFrame", [] { return GetRewardFrame::Instance(); });

@@ -120,8 +120,7 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     Show(std::move(won));
 }
 
-void GetRewardFrame::GoShowItemLottery(const Message& message) {
-    const auto m = message.as<MSG_RESP_ITEMLOTTERY>();
+void GetRewardFrame::GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& m) {
     const bool ten = m.draws > 1;
     Won won{.after = backToItemShop,
             .more = timesText(ten ? 10 : 1),
@@ -132,8 +131,8 @@ void GetRewardFrame::GoShowItemLottery(const Message& message) {
     Show(std::move(won));
 }
 
-void GetRewardFrame::GoShowSepcialItemLottery(const Message& message) {
-    const ItemInfo item = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item;
+void GetRewardFrame::GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message) {
+    const ItemInfo item = message.item;
     Show({.rewards = {{RewardItem, item.id, item.count}}, .after = backToItemShop});
 }
 

@@ -15,6 +15,8 @@
 
 class Message;
 struct MSG_RESP_GETITEMGIFT;
+struct MSG_RESP_ITEMLOTTERY;
+struct MSG_RESP_SPECIALITEMLOTTERY;
 
 struct Won {
     std::vector<Goods> rewards;  // ten are shown
@@ -35,8 +37,8 @@ public:
 
     void Show(Won won);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
-    void GoShowItemLottery(const Message& draw);
-    void GoShowSepcialItemLottery(const Message& draw);
+    void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
+    void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
     void ResetBuyBtn();  // an answer came, whatever it was
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);

@@ -43,12 +43,12 @@ void addScreen(const char* name) {
 
 // --- Messages
 
-void RespGmBulletin(const Message& message) {
-    MsgInfoFrame::Instance()->ShowBulletin(text(message.as<MSG_CHARGESERVER_GMBULLETIN>().text), 2, 0);
+void RespGmBulletin(const MSG_CHARGESERVER_GMBULLETIN& message) {
+    MsgInfoFrame::Instance()->ShowBulletin(text(message.text), 2, 0);
 }
 
-void RespAmazonRewardMoment(const Message& message) {
-    AlertFrame::Instance()->Show(95, {}, nullptr, text(message.as<MSG_REWARD_MOMENT>().address));
+void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
+    AlertFrame::Instance()->Show(95, {}, nullptr, text(message.address));
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
 }
 
@@ -171,7 +171,7 @@ void InstallCommonScreens() {
             BattlePowerAddFrame::Instance()->SetBattlePower(gain);
     });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
-    Messages::on(600, RespGmBulletin);
-    Messages::on(6003, RespAmazonRewardMoment);
+    Messages::on<MSG_CHARGESERVER_GMBULLETIN>(RespGmBulletin);
+    Messages::on<MSG_REWARD_MOMENT>(RespAmazonRewardMoment);
     installAlerts();
 }

@@ -86,7 +86,7 @@ void InstallGuildBattle() {
     Messages::on<MSG_RESP_CONSORTIA_BATTLE>([=](auto& m) { battle->Server_RespConsortiaBattle(m); });
     Messages::on(3113, [=](const Message& m) {
         if (battle->Server_RespConsortiaBattleReward(m.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>()))
-            RewardAlertFrame::Instance()->ShowCBReward(m);
+            RewardAlertFrame::Instance()->ShowCBReward(m.as<Record>());
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);

@@ -115,7 +115,7 @@ void InstallPetModel() {
         pets().Server_RespPetGashaponInfo(m);
         refreshEggs();
     });
-    Messages::on(3404, [](const Message& m) {
+    Messages::on<MSG_RESP_UPDATE_PETEGGINFO>([](auto& m) {
         pets().Server_RespUpdatePetEggInfo(m);
         PetHatcheryFrame::Instance()->RespUpdatePetEggInfo();
     });
@@ -124,8 +124,9 @@ void InstallPetModel() {
         PetHatcheryFrame::Instance()->Refresh();
         ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
     });
-    Messages::on(3405, [](const Message& m) { Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m); });
-    Messages::on(3406, [](const Message& m) {
+    Messages::on<MSG_RESP_PETINFO>(
+        [](auto& m) { Owners::of(PlayerBase::petOwner(m))->Server_RespPetInfo(m); });
+    Messages::on<MSG_RESP_UPDATE_PETINFO>([](auto& m) {
         GetMainPlayer()->Server_RespUpdatePetInfo(m);
         refreshPets();
         StepManager* guides = StepManager::Instance();
@@ -133,12 +134,12 @@ void InstallPetModel() {
     });
     Messages::on<MSG_RESP_PET_SKILL_UPGRADE>(RespPetSkillUpGrade);
     Messages::on<MSG_RESP_PET_UPGRADE>(RespPetUpGrade);
-    Messages::on(3417, [](const Message& m) {
+    Messages::on<MSG_RESP_PET_POSSESSION_HERO>([](auto& m) {
         GetMainPlayer()->Server_RespPetPossessionHero(m);
         refreshPets();
         HeroBindFrame::Instance()->ReflashPetList();
     });
-    Messages::on(3429, [](const Message& m) {
+    Messages::on<MSG_RESP_UPGRADE_PETSKILLEXP>([](auto& m) {
         GetMainPlayer()->Server_RespUpgradePetSkillExp(m);
         PetFrame::Instance()->Refresh();
     });

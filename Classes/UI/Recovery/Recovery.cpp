@@ -2,6 +2,7 @@
 #include "Classes/Logic/Recovery/Recovery.h"
 
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -12,7 +13,7 @@ static constexpr int AlertRunsOver = 115;
 
 void InstallRecovery() {
     Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
-    Messages::on(1673, [](const Message& m) { recovery->Server_RespGet(m); });
+    Messages::on<MSG_RESP_RESOURCEBACK_GET>([](auto& m) { recovery->Server_RespGet(m); });
     Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
         if (a[0])
             PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);

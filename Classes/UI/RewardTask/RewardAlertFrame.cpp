@@ -49,8 +49,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
     Show();
 }
 
-void RewardAlertFrame::ShowCBReward(const Message& message) {
-    const auto m = message.as<Record>();
+void RewardAlertFrame::ShowCBReward(const Record& m) {
     m_task = 0;
     m_title = TextClubBattle, m_name = TextWellDone;
     m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};

@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/FormBase.h"
 
 class Message;
+struct Record;
 
 class RewardAlertFrame : public FormBase {
 public:
@@ -15,7 +16,7 @@ public:
 
     void goShow(uint16_t task);
     // Ribbons and receipts of a club battle.
-    void ShowCBReward(const Message& record);
+    void ShowCBReward(const Record& record);
     bool isForTask() const { return IsShow() && m_task; }
 
 protected:

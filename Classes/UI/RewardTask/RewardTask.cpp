@@ -60,7 +60,7 @@ void explain(RewardTasks::State before) {
     if (before == RewardTasks::Unknown) StepManager::Instance()->FinishGuide(Guide::RewardTask);
 }
 
-void RespExtBattletaskInfo(const Message& message) {
+void RespExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message) {
     const RewardTasks::State before = rewardTasks->state();
     rewardTasks->SetExtBattletaskInfo(message);
     explain(before);
@@ -69,7 +69,7 @@ void RespExtBattletaskInfo(const Message& message) {
     NoticeBrandEffect();
 }
 
-void RespUpdateBattleTaskInfo(const Message& message) {
+void RespUpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message) {
     constexpr uint32_t taskCollected = 4009;
     if (const uint16_t collected = rewardTasks->UpdateBattleTaskInfo(message))
         NC::Notify(taskCollected, engine::formatText("fb_content_id:%d", collected));
@@ -115,11 +115,10 @@ void InstallRewardTasks() {
         rewardTasks->update(seconds);
         NoticeBrandEffect();  // the hill may be another since
     });
-    Messages::on(1914, RespExtBattletaskInfo);
-    Messages::on(1916, RespUpdateBattleTaskInfo);
-    Messages::on(1922, [](const Message& m) {
-        RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m));
-    });
+    Messages::on<MSG_RESP_EXTBATTLETASKINFO>(RespExtBattletaskInfo);
+    Messages::on<MSG_RESP_UPDATEBATTLETASKINFO>(RespUpdateBattleTaskInfo);
+    Messages::on<MSG_RESP_REMAINTIMETASKAWARD>(
+        [](auto& m) { RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m)); });
     installQuestions();
     CItemMgr::onItem([](ItemInfo item) {
         if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();

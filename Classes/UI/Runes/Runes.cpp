@@ -34,8 +34,7 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 
-void RespUpgradePosy(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPGRADEPOSY>();
+void RespUpgradePosy(const MSG_RESP_UPGRADEPOSY& m) {
     Hero* hero = ownHero(m.hero);
     if (!hero) return;
     const auto lines = hero->GetPosys();
@@ -43,23 +42,21 @@ void RespUpgradePosy(const Message& message) {
     HeroFrame::Instance()->Refresh();
 }
 
-void RespComposeHeroPosy(const Message& message) {
+void RespComposeHeroPosy(const MSG_RESP_COMPOSEHEROPOSY& message) {
     constexpr uint32_t made = 34337, noRoom = 44376;
-    if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return say(noRoom);
+    if (message.result) return say(noRoom);
     say(made);
     workshop().Refresh();
 }
 
-void RespMeltingHeroPosy(const Message& message) {
+void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
     constexpr int madeSound = 8;
     constexpr uint32_t noRoom = 34409;
-    const auto m = message.as<MSG_RESP_MELTINGHEROPOSY>();
     if (m.result == 2) say(noRoom);
     if (m.result) return;
     AudioManager::Instance()->PlayEffect(madeSound);
     workshop().MeltingRefresh(m.made);
 }
-
 
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
     const bool made = !message.result;
@@ -87,9 +84,9 @@ void InstallRunes() {
         if (GetItemLogicType(item.id) == LogicRune) RunesFrame::Instance()->newShow();
     });
     Messages::on<MSG_RESP_INLAYHEROPOSY>(RespInlayHeroPosy);
-    Messages::on(1532, RespComposeHeroPosy);
-    Messages::on(1534, RespUpgradePosy);
-    Messages::on(1537, RespMeltingHeroPosy);
+    Messages::on<MSG_RESP_COMPOSEHEROPOSY>(RespComposeHeroPosy);
+    Messages::on<MSG_RESP_UPGRADEPOSY>(RespUpgradePosy);
+    Messages::on<MSG_RESP_MELTINGHEROPOSY>(RespMeltingHeroPosy);
     Messages::on<MSG_RESP_RUNES>(1564, RespExchangeRunes);
     Messages::on<MSG_RESP_RUNES>(1566, RespUpgradeRunes);
     Alerts::ok(74, [](const AlertArgs&) {
