@@ -236,7 +236,6 @@ void sendText(Account& me, std::type_identity_t<Number<Content>> id, uint8_t mar
 template <class Info>
 Info infoOf(Account& me, uint8_t mark) {
     Info m{};
-    m.head = {sizeof m, Info::record.id};
     m.seconds = secondsTo(fair(me).ends);
     m.mark = mark;
     m.seen = isSeen(me, mark);
@@ -250,9 +249,8 @@ Info infoOf(Account& me, uint8_t mark, const char* title, const char* about) {
     return m;
 }
 template <class Pool>
-void sendPool(Account& me, uint16_t id, uint8_t mark, std::span<const AC_Reward_Info> rewards) {
+void sendPool(Account& me, uint8_t mark, std::span<const AC_Reward_Info> rewards) {
     Pool m{};
-    m.head = {sizeof m, id};
     m.mark = mark;
     m.count = uint8_t(rewards.size());
     copy(rewards, m.rewards);
@@ -276,7 +274,7 @@ void sendTurntable(Account& me) {
     MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD cells{};
     copy(ring, cells.cells);
     me.send(cells);
-    sendPool<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(me, 6056, TurntableMark, boxes);
+    sendPool<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(me, TurntableMark, boxes);
     sendText(me, 6055, TurntableMark,
              "One turn costs two brass buttons, ten cost twenty. Gold plates are rare. What you win comes by "
              "mail, and the boxes below open after so many turns.");
@@ -405,7 +403,7 @@ void sendEggs(Account& me) {
     m.untilSpecial = untilGolden(state);
     m.egg = eggKind(state);
     me.send(m);
-    sendPool<MSG_RESP_AC_TAG_SMASHEGG_REWARD>(me, 6078, EggMark, pool);
+    sendPool<MSG_RESP_AC_TAG_SMASHEGG_REWARD>(me, EggMark, pool);
     sendText(me, 6077, EggMark,
              "An egg costs three brass buttons. Golden eggs hold two things, and one of them is rare.");
 }
@@ -443,7 +441,7 @@ void sendChest(Account& me) {
     setText(text.one, "One thing out of the chest");
     setText(text.ten, "Ten things, and one is rare");
     me.send(text);
-    sendPool<MSG_RESP_AC_TAG_TREASURE_REWARD>(me, 6089, ChestMark, pool);
+    sendPool<MSG_RESP_AC_TAG_TREASURE_REWARD>(me, ChestMark, pool);
     sendText(me, 6088, ChestMark,
              "Once in a few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
              "once are cheaper.");
@@ -496,7 +494,7 @@ void sendStall(Account& me) {
     me.send(m);
     std::vector<AC_Reward_Info> all;
     for (const Ware& ware : wares) all.push_back(ware.good);
-    sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, 6104, StallMark, all);
+    sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, StallMark, all);
     sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6098, StallMark,
                                         "Each ware can be bought once. Another discount is free every few "
                                         "hours and costs two brass buttons otherwise; new wares cost ten.");
@@ -692,7 +690,7 @@ void sendCards(Account& me) {
     m.progress = raidsSince(me);
     m.target = RaidsForAll;
     me.send(m);
-    sendPool<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(me, 6113, CardMark, pool);
+    sendPool<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(me, CardMark, pool);
     sendText<MSG_RESP_AC_CONTENT_SHORT>(
         me, 6112, CardMark,
         "Three cards can be turned every few hours, and it costs nothing. Gold ones are rare.");

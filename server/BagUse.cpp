@@ -1,7 +1,6 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "server/Activity.h"

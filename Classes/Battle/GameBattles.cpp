@@ -188,8 +188,7 @@ void InstallBattles() {
     Messages::on(1833, [](const Message& m) { GameInstanceManager::Instance()->PushGameHero(m); });
     Messages::on(1847, [](const Message& m) { GameInstanceManager::Instance()->PushInvaders(m); });
     Messages::on(1858, [](const Message& m) { GameInstanceManager::Instance()->PushGamePet(m); });
-    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING>(
-        [](auto& m) { GetBattleWatchPlayer()->StartChampionshipBattle(m); });
+    Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
     Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
         if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);
         if (m.target == m.OfArena) SceneArenaInterface::Instance()->SetBattleMode(m);

@@ -41,13 +41,13 @@ public:
     // Outside input: a record whose mark belongs to another game is dropped.
     template <class Record>
     bool keep(const Record& record) {
-        if (kindOfActivity(record.mark) != Record::record.kind) return false;
-        m_records.insert_or_assign({Record::record.id, record.mark}, Message(record));
+        if (kindOfActivity(record.mark) != Record::kind) return false;
+        m_records.insert_or_assign({numberOf<Record>, record.mark}, Message(record));
         return true;
     }
     template <class Record>
     std::optional<Record> get(int mark) const {
-        const auto found = m_records.find({Record::record.id, uint8_t(mark)});
+        const auto found = m_records.find({numberOf<Record>, uint8_t(mark)});
         if (mark < 0 || found == m_records.end()) return {};
         return found->second.template as<Record>();
     }
@@ -55,7 +55,7 @@ public:
     void change(int mark, Change change) {
         if (auto record = get<Record>(mark)) {
             change(*record);
-            m_records.insert_or_assign({Record::record.id, uint8_t(mark)}, Message(*record));
+            m_records.insert_or_assign({numberOf<Record>, uint8_t(mark)}, Message(*record));
         }
     }
     // Lists that belong to whichever game asked for them last; empty until they come.

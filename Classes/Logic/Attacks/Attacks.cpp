@@ -147,7 +147,7 @@ static void leaveRefusedBattle() {
 
 void InstallAttacks() {
     Player* player = GetMainPlayer();
-    Messages::on<MSG_RESP_BATTLEPLAYER>([=](auto& m) { player->Server_RespBattlePlayer(m); });
+    Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     PaidActions::on(PayAttack, [=](const PaidArgs& a) {

@@ -5,12 +5,12 @@
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -19,10 +19,7 @@ namespace {
 constexpr uint16_t HeroAltar = 2;  // building
 constexpr int MostAtOnce = 10;
 
-Message newCount(uint16_t messageId, uint16_t id, int count) {
-    const int most = UINT16_MAX;
-    return Message(CountUpdate{{sizeof(CountUpdate), messageId}, {id, uint16_t(std::min(count, most))}});
-}
+uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
 
 void addPets(Counted pets) {
     MSG_RESP_UPDATE_PETINFO m{};
@@ -130,14 +127,13 @@ void ItemGifts::RespGetGiftItemEx(const Message& message) {
     Player_Pet* eggs = Player_Pet::Instance();
     for (ItemInfo item : Message::entries(m.items, m.itemCount)) {
         if (!itemTables().GetItemDBInfo(item.id)) continue;
-        const int total = std::min(bag().GetItemNumByID(item.id) + item.count, UINT16_MAX);
-        bag().UpdateOneItem({item.id, uint16_t(total)}, false);
+        bag().UpdateOneItem({item.id, sum(bag().GetItemNumByID(item.id), item.count)}, false);
     }
     for (Counted egg : Message::entries(m.eggs, m.eggCount))
-        eggs->Server_RespUpdatePetEggInfo(newCount(3404, egg.id, eggs->GetPetEggNum(egg.id) + egg.count));
+        eggs->Server_RespUpdatePetEggInfo({{}, {egg.id, sum(eggs->GetPetEggNum(egg.id), egg.count)}});
     for (Counted chips : Message::entries(m.chips, m.chipCount))
         player->Server_RespUpdateHeroManual(
-            newCount(1553, chips.id, player->GetHeroManualChip(chips.id) + chips.count));
+            {{}, {chips.id, sum(player->GetHeroManualChip(chips.id), chips.count)}});
     for (Counted pets : Message::entries(m.pets, m.petCount)) addPets(pets);
     addHeroes(m);
 

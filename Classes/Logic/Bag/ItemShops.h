@@ -7,21 +7,11 @@
 
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 
 class Message;
-struct MSG_RESP_BUYSHOPITEMEX;
-struct MSG_RESP_ITEMLOTTERYTIME;
-struct MSG_RESP_SHOPITEMINFO;
-struct MSG_RESP_SPECIALITEMINFO;
 
 enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
-
-// An offered good, as it is sent.
-struct ShopItem {
-    uint16_t id = 0;
-    uint8_t index = 0;
-    uint8_t bought = 0;
-};
 
 class ItemShops {
 public:

@@ -101,18 +101,18 @@ void InstallItems() {
     PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
     PaidActions::on(PayRefreshShop, [](const PaidArgs& a) { playerItemShops->ReqRefreshShopItem(a[2]); });
     PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
-    Messages::on<MSG_RESP_INITRUNES>([=](auto& m) { items->InitRunes(m); });
-    Messages::on<MSG_RESP_INITALLITEM>([=](auto& m) { items->InitAllItem(m); });
+    Messages::on(*items, &CItemMgr::InitRunes);
+    Messages::on(*items, &CItemMgr::InitAllItem);
     Messages::on<MSG_RESP_UPDATEONEITEM>(RespUpateOneItem);
     Messages::on(2506, [](const Message& m) { playerItemGifts->RespGetGiftItem(m); });
     Messages::on(2509, [](const Message& m) { playerItemShops->RespItemLottery(m); });
-    Messages::on<MSG_RESP_ITEMLOTTERYTIME>([](auto& m) { playerItemShops->RespItemLotteryTime(m); });
-    Messages::on<MSG_RESP_SHOPITEMINFO>([](auto& m) { playerItemShops->RespShopItemInfo(m); });
+    Messages::on(*playerItemShops, &ItemShops::RespItemLotteryTime);
+    Messages::on(*playerItemShops, &ItemShops::RespShopItemInfo);
     Messages::on(2515, [](const Message& m) { playerItemShops->RespSpecialItemLottery(m); });
-    Messages::on<MSG_RESP_SPECIALITEMINFO>([](auto& m) { playerItemShops->RespSpecialItemInfo(m); });
-    Messages::on<MSG_RESP_ADDITEMGRID>([=](auto& m) { items->RespAddItemGrid(m); });
+    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemInfo);
+    Messages::on(*items, &CItemMgr::RespAddItemGrid);
     Messages::on(2520, [](const Message& m) { playerItemUse->RespUseItemInfo(m); });
     Messages::on(2522, [](const Message& m) { playerItemGifts->RespGetGiftItemEx(m); });
-    Messages::on<MSG_RESP_BUYSHOPITEMEX>([](auto& m) { playerItemShops->RespBuyShopItemEx(m); });
+    Messages::on(*playerItemShops, &ItemShops::RespBuyShopItemEx);
     installAlerts();
 }

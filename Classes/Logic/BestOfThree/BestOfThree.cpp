@@ -98,8 +98,7 @@ bool BestOfThree::ReqBest3Refresh() {
     return true;
 }
 
-void BestOfThree::Server_RespBest3Info(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_INFO>();
+void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
     if (m.refused == 1) return _handleBest3Error(NotOpen);
     info = m;
     setOpponents(Message::entries(m.opponents, m.count));
@@ -116,8 +115,7 @@ void BestOfThree::Server_RespBest3Info(const Message& message) {
     RequestBest3Info();
 }
 
-void BestOfThree::Server_RespBest3Refresh(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_REFRESH>();
+void BestOfThree::Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& m) {
     if (m.result == 1) return _handleBest3Error(NotOpen);
     if (m.result == 2) return _handleBest3Error(NoRefreshLeft);
     if (m.result) return;
@@ -125,28 +123,24 @@ void BestOfThree::Server_RespBest3Refresh(const Message& message) {
     news(Best3News::Rivals);
 }
 
-void BestOfThree::Server_RespBest3WinRefresh(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_WIN_REFRESH>();
+void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m) {
     info.score = m.score;
     setOpponents(Message::entries(m.opponents, m.count));
 }
 
-void BestOfThree::Server_RespBest3Ranking(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_RANKING>();
+void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
     if (m.result == 1) return _handleBest3Error(NotOpen);
     if (m.result == 2) return _handleBest3Error(PageGone);
     if (!m.result) ranked(m);
 }
 
-void BestOfThree::Server_RespBest3Reward(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_REWARD>();
+void BestOfThree::Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& m) {
     if (!m.refused) say(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
     info.reward = 0;
     news(Best3News::Reward);
 }
 
-void BestOfThree::Server_RespBestSynNumber(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_SYN_NUMBER>();
+void BestOfThree::Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& m) {
     info.battles = m.battles;
     info.refreshes = m.refreshes;
     news(Best3News::Battles);
@@ -241,14 +235,12 @@ void BestOfThree::_readBest3Lineup() {
     _checkBest3LineupValid(m_lineups);
 }
 
-void BestOfThree::Server_RespBest3GetLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_GET_LINEUP>();
+void BestOfThree::Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& m) {
     SetBest3Lineup(std::to_array(m.lineups), true);
     news(Best3News::Lineups);
 }
 
-void BestOfThree::Server_RespBest3SetLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_SET_LINEUP>();
+void BestOfThree::Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& m) {
     if (m.result == 1) return _handleBest3Error(NotOpen);
     if (m.result == 2) return _handleBest3Error(WrongLineup);
     if (m.result) return;
@@ -256,8 +248,7 @@ void BestOfThree::Server_RespBest3SetLineup(const Message& message) {
     news(Best3News::Lineups);
 }
 
-void BestOfThree::Server_RespBest3OpponentLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_OPPONENT_LINEUP>();
+void BestOfThree::Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
     if (m.result == 1) _handleBest3Error(NotOpen);
     if (m.result == 2) _handleBest3Error(OpponentGone);
     looked(m);
@@ -274,9 +265,8 @@ void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& orde
     RequestBest3Battle(user, byRound);
 }
 
-void BestOfThree::Server_RespBest3Battle(const Message& message) {
+void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
     constexpr BEST3_ERROR errors[] = {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged};
-    const auto m = message.as<MSG_RESP_BEST3_BATTLE_WITH_LINEUP>();
     GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.result) {
         if (m.result <= std::size(errors)) _handleBest3Error(errors[m.result - 1]);
@@ -288,8 +278,7 @@ void BestOfThree::Server_RespBest3Battle(const Message& message) {
     showRound(1);
 }
 
-void BestOfThree::Server_RespBest3BattleResult(const Message& message) {
-    const auto m = message.as<MSG_RESP_BEST3_BATTLE_RESULT>();
+void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     matchIsOver(m);  // whose report counts up from the old score
     info.score += m.score;
@@ -305,17 +294,17 @@ void InstallBestOfThree() {
     });
     PlayerHub::onClear([=] { model->clear(); });
 
-    Messages::on(2804, *model, &BestOfThree::Server_RespBest3Info);
-    Messages::on(2806, *model, &BestOfThree::Server_RespBest3GetLineup);
-    Messages::on(2808, *model, &BestOfThree::Server_RespBest3SetLineup);
-    Messages::on(2810, *model, &BestOfThree::Server_RespBest3OpponentLineup);
-    Messages::on(2812, *model, &BestOfThree::Server_RespBest3Refresh);
-    Messages::on(2814, *model, &BestOfThree::Server_RespBest3Ranking);
-    Messages::on(2819, *model, &BestOfThree::Server_RespBest3BattleResult);
-    Messages::on(2821, *model, &BestOfThree::Server_RespBest3WinRefresh);
-    Messages::on(2824, *model, &BestOfThree::Server_RespBest3Reward);
-    Messages::on(2827, *model, &BestOfThree::Server_RespBest3Battle);
-    Messages::on(2828, *model, &BestOfThree::Server_RespBestSynNumber);
+    Messages::on(*model, &BestOfThree::Server_RespBest3Info);
+    Messages::on(*model, &BestOfThree::Server_RespBest3GetLineup);
+    Messages::on(*model, &BestOfThree::Server_RespBest3SetLineup);
+    Messages::on(*model, &BestOfThree::Server_RespBest3OpponentLineup);
+    Messages::on(*model, &BestOfThree::Server_RespBest3Refresh);
+    Messages::on(*model, &BestOfThree::Server_RespBest3Ranking);
+    Messages::on(*model, &BestOfThree::Server_RespBest3BattleResult);
+    Messages::on(*model, &BestOfThree::Server_RespBest3WinRefresh);
+    Messages::on(*model, &BestOfThree::Server_RespBest3Reward);
+    Messages::on(*model, &BestOfThree::Server_RespBest3Battle);
+    Messages::on(*model, &BestOfThree::Server_RespBestSynNumber);
     Messages::on<MSG_RESP_BEST3_REMAIN_TIME>([=](auto& m) { model->remaining = float(m.seconds); });
 
     // A match is sent in this order; the answer to the challenge comes last and begins it.

@@ -52,17 +52,17 @@ public:
     void showRound(int round);
 
     // --- What the server says
-    void Server_RespBest3Info(const Message& message);
-    void Server_RespBest3GetLineup(const Message& message);
-    void Server_RespBest3SetLineup(const Message& message);
-    void Server_RespBest3OpponentLineup(const Message& message);
-    void Server_RespBest3Refresh(const Message& message);
-    void Server_RespBest3Ranking(const Message& message);
-    void Server_RespBest3Battle(const Message& message);
-    void Server_RespBest3BattleResult(const Message& message);
-    void Server_RespBest3WinRefresh(const Message& message);
-    void Server_RespBest3Reward(const Message& message);
-    void Server_RespBestSynNumber(const Message& message);
+    void Server_RespBest3Info(const MSG_RESP_BEST3_INFO& message);
+    void Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& message);
+    void Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& message);
+    void Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& message);
+    void Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& message);
+    void Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& message);
+    void Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& message);
+    void Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& message);
+    void Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& message);
+    void Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& message);
+    void Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& message);
 
     // What the match's messages bring, one after the other.
     struct Match {

@@ -169,17 +169,16 @@ std::string Player_Camp::GetDailyRewardRes() const {
     return item ? item->IconPath : box;
 }
 
-void Player_Camp::Server_RespUpdateCampDungeon(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPDATE_CAMPDUNGEON>();
+void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& m) {
     m_progress = m.floor;
     SetDailyReward(m.count, m.gifts);
     showWaitingGifts();
     refresh("CampDungeonFrame");
 }
 
-void Player_Camp::Server_RespCampDungeonDayReward(const Message& message) {
+void Player_Camp::Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DAY_REWARD& message) {
     // Refused: they are still there.
-    if (message.as<MSG_RESP_CAMP_DUNGEON_DAY_REWARD>().result) return RequestUpdateCampDungeon();
+    if (message.result) return RequestUpdateCampDungeon();
     m_daily.clear();
     showWaitingGifts();
     say(TextDailyTaken);
@@ -238,8 +237,8 @@ void Player_Camp::RequestGetCampBossReward() const {
     RequestCampBossRankReward();
 }
 
-void Player_Camp::Server_RespCampBossSeasonInfo(const Message& message) {
-    m_info = message.as<MSG_RESP_CAMP_BOSS_SEASON_INFO>();
+void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message) {
+    m_info = message;
     m_season = m_info.state;
     m_seconds = float(m_info.seconds);
     if (m_info.folk < Folks) ++m_info.folk;
@@ -247,16 +246,15 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const Message& message) {
     refresh("CampBossFrame");
 }
 
-void Player_Camp::Server_RespCampBossRankReward(const Message& message) {
+void Player_Camp::Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message) {
     enum : uint8_t { Taken = 0, NothingLeft = 1 };
-    const uint8_t result = message.as<MSG_RESP_CAMP_BOSS_BUY_INFO>().result;
+    const uint8_t result = message.result;
     say(result == Taken ? TextRankTaken : TextRankRefused);
     if (result <= NothingLeft) m_info.giftCount = 0;
     refresh("CampDungeonFrame");
 }
 
-void Player_Camp::Server_RespCampBossSynInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_CAMP_BOSS_SYN_INFO>();
+void Player_Camp::Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& m) {
     m_info.buff = m.buff;
     m_info.attempts = m.attempts;
     m_info.bought = m.bought;
@@ -301,11 +299,11 @@ void Player_Camp::RefreshDailyData() {
 }
 
 void InstallCamp() {
-    Messages::on(1822, *playerCamp, &Player_Camp::Server_RespUpdateCampDungeon);
-    Messages::on(1824, *playerCamp, &Player_Camp::Server_RespCampDungeonDayReward);
-    Messages::on(1864, *playerCamp, &Player_Camp::Server_RespCampBossSeasonInfo);
+    Messages::on(*playerCamp, &Player_Camp::Server_RespUpdateCampDungeon);
+    Messages::on(*playerCamp, &Player_Camp::Server_RespCampDungeonDayReward);
+    Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossSeasonInfo);
     Messages::on(1866, *playerCamp, &Player_Camp::Server_RespCampBossRankReward);
-    Messages::on(1869, *playerCamp, &Player_Camp::Server_RespCampBossSynInfo);
+    Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossSynInfo);
     Messages::on(1871, *playerCamp, &Player_Camp::Server_RespCampBossBattle);
     Messages::on<MSG_RESP_CAMP_BOSS_BUY_INFO>(1868, [](auto& m) {
         if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);

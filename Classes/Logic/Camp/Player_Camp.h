@@ -59,11 +59,11 @@ public:
     void fill(const MSG_RESP_ROLEINFO& role);
     void Update(float seconds);
     void RefreshDailyData();
-    void Server_RespUpdateCampDungeon(const Message& message);
-    void Server_RespCampDungeonDayReward(const Message& message);
-    void Server_RespCampBossSeasonInfo(const Message& message);
-    void Server_RespCampBossRankReward(const Message& message);
-    void Server_RespCampBossSynInfo(const Message& message);
+    void Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& message);
+    void Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DAY_REWARD& message);
+    void Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message);
+    void Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message);
+    void Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& message);
     void Server_RespCampBossBattle(const Message& message);
     void setRank(uint32_t rank) { m_info.rank = rank; }
 

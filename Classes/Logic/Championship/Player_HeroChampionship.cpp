@@ -172,10 +172,8 @@ void InstallChampionship() {
     PlayerHub::on(PlayerHub::Daily::Championship, [] { playerChampionship->RefreshDailyData(); });
     Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_INFO>(
         [](auto& m) { playerChampionship->Server_RespHeroChampionshipInfo(m); });
-    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE>(
-        [](auto& m) { playerChampionship->Server_RespHeroChampionshipBattle(m); });
-    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM>(
-        [](auto& m) { playerChampionship->Server_RespHeroChampionshipBuyNum(m); });
+    Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBattle);
+    Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBuyNum);
 
     // The phase decides: its answer queues the guide.
     StepManager::due.listen([](Guide guide) {

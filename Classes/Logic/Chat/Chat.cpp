@@ -58,11 +58,9 @@ void InstallChat() {
     Messages::on<MSG_RESP_WORLDCHAT>(RespWorldChat);
     Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);
     Messages::on(1053, RespVoice<MSG_REQUEST_VOICECHATEX>);
-    Messages::on<MSG_RESP_SOCIAL_CHAT_HEROINFO>(
-        [](auto& m) { sharedHeroes->Server_RespSocialChatHeroInfo(m); });
-    Messages::on<MSG_RESP_GETWORLDCHAT_HEROINFO>(
-        [](auto& m) { sharedHeroes->Server_RespWorldChatHeroInfo(m); });
-    Messages::on<MSG_RESP_RECENTCONTACT>(1228, [](auto& m) { playerContacts->Server_RespRecentContact(m); });
+    Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
+    Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
+    Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);
     PlayerHub::on(PlayerHub::Snapshot::Chat,
                   [](const MSG_RESP_ROLEINFO&) { playerContacts->InitChatList(ownId()); });
 }

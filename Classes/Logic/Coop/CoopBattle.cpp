@@ -94,14 +94,12 @@ int CoopBattle::spellOf(int64_t user) const {
     return spell == m_spells.end() ? 0 : spell->second;
 }
 
-void CoopBattle::Server_MultiBattle_RespPlayerMagic(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_PLAYER_MAGIC>();
+void CoopBattle::Server_MultiBattle_RespPlayerMagic(const MSG_RESP_MPVE_PLAYER_MAGIC& m) {
     m_spells.clear();
     for (int i : {0, 1}) m_spells[m.users[i]] = m.spells[i];
 }
 
-void CoopBattle::Server_MultiBattle_RespBattleHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_HERO>();
+void CoopBattle::Server_MultiBattle_RespBattleHero(const MSG_RESP_MPVE_HERO& m) {
     m_teams.heroes.insert(m_teams.heroes.end(), std::begin(m.heroes), std::end(m.heroes));
     showTeams();
 }
@@ -116,29 +114,24 @@ void CoopBattle::showTeams() {
         for (const Hero* hero : *side) GameObjectManager::Instance()->DestoryObject(const_cast<Hero*>(hero));
 }
 
-void CoopBattle::Server_MultiBattle_RespBattleSoularms(const Message& message) {
-    m_teams.add(message.as<MSG_RESP_MPVE_SOULARMS>());
+void CoopBattle::Server_MultiBattle_RespBattleSoularms(const MSG_RESP_MPVE_SOULARMS& message) {
+    m_teams.add(message);
 }
 
-void CoopBattle::Server_MultiBattle_RespBattlePet(const Message& message) {
-    m_teams.add(message.as<MSG_RESP_MPVE_PET>());
+void CoopBattle::Server_MultiBattle_RespBattlePet(const MSG_RESP_MPVE_PET& message) { m_teams.add(message); }
+
+void CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr(const MSG_RESP_MPVE_HEROADDATTR& message) {
+    m_teams.add(message);
 }
 
-void CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr(const Message& message) {
-    m_teams.add(message.as<MSG_RESP_MPVE_HEROADDATTR>());
-}
-
-void CoopBattle::Server_MultiBattle_RespBattleHeroState(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_HERO_STATE>();
+void CoopBattle::Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO_STATE& m) {
     m_states.clear();
     for (size_t i = 0; i < std::min<size_t>(m.count, std::size(m.heroes)); ++i) m_states[m.heroes[i]] = m.states[i];
 }
 
 // --- A round
 
-void CoopBattle::Server_MultiBattle_RespBattleInfo(const Message& message) {
-    m_info = message.as<MSG_RESP_MPVE_INFO>();
-}
+void CoopBattle::Server_MultiBattle_RespBattleInfo(const MSG_RESP_MPVE_INFO& message) { m_info = message; }
 
 template <class Wave, class Entry>
 void CoopBattle::addWave(std::vector<std::vector<Entry>>& waves, const Wave& m) {
@@ -170,8 +163,8 @@ void CoopBattle::RequestMultiPveStart() {
     MultiPve_RequestBattleStart();
 }
 
-void CoopBattle::SetMultiBattleCurServerFps(const Message& message) {
-    m_released = message.as<MSG_RESP_MPVE_STEP_NEXT>().frame;
+void CoopBattle::SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message) {
+    m_released = message.frame;
     if (!std::exchange(m_created, true)) createRound();
 }
 
@@ -221,8 +214,7 @@ void CoopBattle::enter() {
     GameStateMgr::Instance()->PushGameState(StateCoopRoom);
 }
 
-void CoopBattle::Server_MultiBattle_RespBattlePlaceObject(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_PLACE_OBJECT>();
+void CoopBattle::Server_MultiBattle_RespBattlePlaceObject(const MSG_RESP_MPVE_PLACE_OBJECT& m) {
     const auto places = Message::entries(m.places, m.count);
     m_places.insert(m_places.end(), places.begin(), places.end());
 }
@@ -285,8 +277,7 @@ void CoopBattle::endLocalLogic() {
     m_localEnded = true;
 }
 
-void CoopBattle::MultiPve_RespBattleEnd(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_BATTLE_END>();
+void CoopBattle::MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& m) {
     m_roundEnded = true;
     m_towers.clear();
     m_bases.clear();
@@ -302,9 +293,8 @@ void CoopBattle::lose() {
     if (!std::exchange(m_hasResult, true)) m_won = false;
 }
 
-void CoopBattle::Server_MultiPve_RespRewardList(const Message& message) {
+void CoopBattle::Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& m) {
     if (std::exchange(m_hasResult, true)) return;
-    const auto m = message.as<MSG_RESP_MPVE_REWARD_LIST>();
     const auto rewards = Message::entries(m.rewards, m.count);
     m_rewards.assign(rewards.begin(), rewards.end());
     m_won = m_roundEnded = true;
@@ -328,19 +318,19 @@ bool CoopBattle::takeResult() {
 void InstallCoop() {
     CoopBattle* battle = CoopBattle::Instance();
     StageHub::get().coop = battle;
-    Messages::on(4113, *battle, &CoopBattle::Server_MultiBattle_RespPlayerMagic);
-    Messages::on(4114, *battle, &CoopBattle::Server_MultiBattle_RespBattleHero);
-    Messages::on(4115, *battle, &CoopBattle::Server_MultiBattle_RespBattleSoularms);
-    Messages::on(4116, *battle, &CoopBattle::Server_MultiBattle_RespBattlePet);
-    Messages::on(4117, *battle, &CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr);
-    Messages::on(4118, *battle, &CoopBattle::Server_MultiPve_RespRewardList);
-    Messages::on(4127, *battle, &CoopBattle::Server_MultiBattle_RespBattlePlaceObject);
-    Messages::on(4128, *battle, &CoopBattle::SetMultiBattleCurServerFps);
-    Messages::on(4129, *battle, &CoopBattle::MultiPve_RespBattleEnd);
-    Messages::on(4131, *battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespPlayerMagic);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleHero);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleSoularms);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattlePet);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr);
+    Messages::on(*battle, &CoopBattle::Server_MultiPve_RespRewardList);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattlePlaceObject);
+    Messages::on(*battle, &CoopBattle::SetMultiBattleCurServerFps);
+    Messages::on(*battle, &CoopBattle::MultiPve_RespBattleEnd);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
     Messages::on(4132, [=](const Message&) { battle->Server_MultiBattle_RespBattleInfoEnd(); });
     Messages::on(4133, *battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
     Messages::on(4134, *battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
     Messages::on(4135, *battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
-    Messages::on(4166, *battle, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
 }

@@ -36,21 +36,21 @@ public:
 
     // --- What the server tells
     void begin();  // a new battle: nothing of the last one is left
-    void Server_MultiBattle_RespBattleInfo(const Message& message);
+    void Server_MultiBattle_RespBattleInfo(const MSG_RESP_MPVE_INFO& message);
     void Server_MultiBattle_RespBattleInfoEnd();
-    void Server_MultiBattle_RespPlayerMagic(const Message& message);
-    void Server_MultiBattle_RespBattleHero(const Message& message);
-    void Server_MultiBattle_RespBattleSoularms(const Message& message);
-    void Server_MultiBattle_RespBattlePet(const Message& message);
-    void Server_MultiBattle_RespBattleHeroAddAttr(const Message& message);
-    void Server_MultiBattle_RespBattleHeroState(const Message& message);
-    void Server_MultiBattle_RespBattlePlaceObject(const Message& message);
+    void Server_MultiBattle_RespPlayerMagic(const MSG_RESP_MPVE_PLAYER_MAGIC& message);
+    void Server_MultiBattle_RespBattleHero(const MSG_RESP_MPVE_HERO& message);
+    void Server_MultiBattle_RespBattleSoularms(const MSG_RESP_MPVE_SOULARMS& message);
+    void Server_MultiBattle_RespBattlePet(const MSG_RESP_MPVE_PET& message);
+    void Server_MultiBattle_RespBattleHeroAddAttr(const MSG_RESP_MPVE_HEROADDATTR& message);
+    void Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO_STATE& message);
+    void Server_MultiBattle_RespBattlePlaceObject(const MSG_RESP_MPVE_PLACE_OBJECT& message);
     void Server_MultiBattle_RespDungeonTowers(const Message& message);
     void Server_MultiBattle_RespDungeonBases(const Message& message);
     void Server_MultiBattle_RespDungeonHeros(const Message& message);
-    void SetMultiBattleCurServerFps(const Message& message);
-    void MultiPve_RespBattleEnd(const Message& message);
-    void Server_MultiPve_RespRewardList(const Message& message);
+    void SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message);
+    void MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& message);
+    void Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& message);
     void RequestMultiPveStart();
 
     // --- The player

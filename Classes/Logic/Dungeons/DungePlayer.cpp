@@ -79,21 +79,18 @@ void DungePlayer::countSpoils() {
     countStores();
 }
 
-void DungePlayer::Server_RespDungenBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPEBUILDING>();
+void DungePlayer::Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
     prepare(valley, FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
     if (m.storage == 1) countSpoils();
 }
 
-void DungePlayer::Server_RespCampDungeonBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPEBUILDING>();
+void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
     prepare(GuardiansSteps, GuardiansSteps);
     addBuildings(Message::entries(m.buildings, m.count));
 }
 
-void DungePlayer::Server_RespTeamDungeonBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONBUILDING>();
+void DungePlayer::Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& m) {
     prepare(battleMap, FogRoad);
     addBuildings(Message::entries(m.buildings, m.count), false);
     if (m.storage == 1) countSpoils();
@@ -142,8 +139,7 @@ void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
 
 // --- Soldiers and heroes
 
-void DungePlayer::Server_RespDungenSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPESOLDIER>();
+void DungePlayer::Server_RespDungenSoldier(const MSG_RESP_ECTYPESOLDIER& m) {
     for (const auto& entry : Message::entries(m.soldiers, m.count)) {
         m_soldierLevels[entry.soldier] = entry.level;
         m_trained[entry.barracks][entry.soldier] = entry.count;
@@ -155,9 +151,8 @@ void DungePlayer::addHero(const HeroSpec& spec) {
     if (Hero* hero = spec.make()) AddHero(hero);
 }
 
-void DungePlayer::Server_RespDungenHero(const Message& message) {
+void DungePlayer::Server_RespDungenHero(const MSG_RESP_ECTYPEHERO& m) {
     _initHero();
-    const auto m = message.as<MSG_RESP_ECTYPEHERO>();
     for (const auto& entry : Message::entries(m.heroes, m.count))
         addHero({.kind = entry.kind,
                  .id = entry.id,
@@ -166,8 +161,7 @@ void DungePlayer::Server_RespDungenHero(const Message& message) {
                  .site = entry.building});
 }
 
-void DungePlayer::Server_RespCampDungeonHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_CAMPDUNGEONHERO>();
+void DungePlayer::Server_RespCampDungeonHero(const MSG_RESP_CAMPDUNGEONHERO& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count))
         addHero({.kind = entry.kind,
                  .id = entry.id,
@@ -180,9 +174,8 @@ void DungePlayer::Server_RespCampDungeonHero(const Message& message) {
                  .site = entry.building});
 }
 
-void DungePlayer::Server_RespTeamDungeonHero(const Message& message) {
+void DungePlayer::Server_RespTeamDungeonHero(const MSG_RESP_TEAMDUNGEONHERO& m) {
     _initHero();
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONHERO>();
     for (const auto& entry : Message::entries(m.heroes, m.count))
         addHero({.kind = entry.kind,
                  .id = entry.id,
@@ -220,21 +213,18 @@ void DungePlayer::forgetPets() {
     for (auto [id, pet] : std::exchange(m_pets, {})) GameObjectManager::Instance()->DestoryObject(pet);
 }
 
-void DungePlayer::Server_RespDungenPet(const Message& message) {
+void DungePlayer::Server_RespDungenPet(const MSG_RESP_ECTYPEPET& m) {
     forgetPets();
-    const auto m = message.as<MSG_RESP_ECTYPEPET>();
     addPets(Message::entries(m.pets, m.count));
 }
 
-void DungePlayer::Server_RespCampDungeonPet(const Message& message) {
-    const auto m = message.as<MSG_RESP_CAMPDUNGEONPET>();
+void DungePlayer::Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& m) {
     addPets(Message::entries(m.pets, m.count));
 }
 
 // They join their heroes when those come.
-void DungePlayer::Server_RespTeamDungeonPlayerPet(const Message& message) {
+void DungePlayer::Server_RespTeamDungeonPlayerPet(const MSG_RESP_TEAMDUNGEONPET& m) {
     forgetPets();
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONPET>();
     constexpr uint32_t Nobody = ~0u;
     for (const auto& entry : Message::entries(m.pets, m.count))
         addPet(
@@ -242,20 +232,17 @@ void DungePlayer::Server_RespTeamDungeonPlayerPet(const Message& message) {
             Nobody);
 }
 
-void DungePlayer::Server_RespEctypeSoulArms(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPESOULARMS>();
+void DungePlayer::Server_RespEctypeSoulArms(const MSG_RESP_ECTYPESOULARMS& m) {
     for (const EctypeSoulArms& arms : Message::entries(m.arms, m.count)) m_soulArms[arms.hero] = arms;
 }
 
-void DungePlayer::Server_RespTeamDungeonSoulArms(const Message& message) {
+void DungePlayer::Server_RespTeamDungeonSoulArms(const MSG_RESP_TEAMDUNGEONSOULARMS& m) {
     m_soulArms.clear();
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONSOULARMS>();
     for (const auto& entry : Message::entries(m.arms, m.count)) m_soulArms[entry.hero] = entry.arms;
 }
 
-void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const Message& message) {
+void DungePlayer::Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& m) {
     m_skins.clear();
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONHEROADDATTR>();
     for (const auto& entry : Message::entries(m.heroes, m.count)) m_skins[entry.hero] = entry;
 }
 
@@ -291,23 +278,23 @@ void InstallDungePlayer() {
     Messages::on(1801, *player, &DungePlayer::Server_RespDungenInfo);
     Messages::on(1804, *player, &DungePlayer::Server_RespDungenBuilding);
     Messages::on(1805, *player, &DungePlayer::Server_RespDungenSoldier);
-    Messages::on(1806, *player, &DungePlayer::Server_RespDungenHero);
+    Messages::on(*player, &DungePlayer::Server_RespDungenHero);
     Messages::on(1809, *player, &DungePlayer::Server_RespDungenBuildingPlus);
-    Messages::on(1857, *player, &DungePlayer::Server_RespDungenPet);
-    Messages::on(1860, *player, &DungePlayer::Server_RespEctypeSoulArms);
+    Messages::on(*player, &DungePlayer::Server_RespDungenPet);
+    Messages::on(*player, &DungePlayer::Server_RespEctypeSoulArms);
     Messages::on(1817, *player, &DungePlayer::Server_RespCampDungeonInfo);
     Messages::on(1818, *player, &DungePlayer::Server_RespCampDungeonBuilding);
-    Messages::on(1820, *player, &DungePlayer::Server_RespCampDungeonHero);
-    Messages::on(1821, *player, &DungePlayer::Server_RespCampDungeonPet);
-    Messages::on(2625, *player, &DungePlayer::Server_RespTeamDungeonInfo);
-    Messages::on(2626, *player, &DungePlayer::Server_RespTeamDungeonBuilding);
+    Messages::on(*player, &DungePlayer::Server_RespCampDungeonHero);
+    Messages::on(*player, &DungePlayer::Server_RespCampDungeonPet);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonInfo);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonBuilding);
     Messages::on(2627, *player, &DungePlayer::Server_RespDungenSoldier);
-    Messages::on(2628, *player, &DungePlayer::Server_RespTeamDungeonHero);
-    Messages::on(2638, *player, &DungePlayer::Server_RespTeamDungeonPlayerPet);
-    Messages::on(2639, *player, &DungePlayer::Server_RespTeamDungeonSoulArms);
-    Messages::on(2644, *player, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonHero);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonPlayerPet);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonSoulArms);
+    Messages::on(*player, &DungePlayer::Server_RespTeamDungeonHeroAddAttr);
     // Those of the sand table that only this side is told.
-    Messages::on(2132, *player, &DungePlayer::Server_RespSandTablePvp);
-    Messages::on(2156, *player, &DungePlayer::Server_RespSandTableBossEX);
-    Messages::on(2157, *player, &DungePlayer::Server_RespSandTablePvpEX);
+    Messages::on(*player, &DungePlayer::Server_RespSandTablePvp);
+    Messages::on(*player, &DungePlayer::Server_RespSandTableBossEX);
+    Messages::on(*player, &DungePlayer::Server_RespSandTablePvpEX);
 }

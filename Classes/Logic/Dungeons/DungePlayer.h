@@ -24,19 +24,19 @@ public:
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Who lives there. Repeated messages add up, unless they say something else.
-    void Server_RespDungenBuilding(const Message& message);
-    void Server_RespCampDungeonBuilding(const Message& message);
-    void Server_RespTeamDungeonBuilding(const Message& message);
-    void Server_RespDungenSoldier(const Message& message);
-    void Server_RespDungenHero(const Message& message);
-    void Server_RespCampDungeonHero(const Message& message);
-    void Server_RespTeamDungeonHero(const Message& message);
-    void Server_RespDungenPet(const Message& message);
-    void Server_RespCampDungeonPet(const Message& message);
-    void Server_RespTeamDungeonPlayerPet(const Message& message);
-    void Server_RespEctypeSoulArms(const Message& message);
-    void Server_RespTeamDungeonSoulArms(const Message& message);
-    void Server_RespTeamDungeonHeroAddAttr(const Message& message);
+    void Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& message);
+    void Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& message);
+    void Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& message);
+    void Server_RespDungenSoldier(const MSG_RESP_ECTYPESOLDIER& message);
+    void Server_RespDungenHero(const MSG_RESP_ECTYPEHERO& message);
+    void Server_RespCampDungeonHero(const MSG_RESP_CAMPDUNGEONHERO& message);
+    void Server_RespTeamDungeonHero(const MSG_RESP_TEAMDUNGEONHERO& message);
+    void Server_RespDungenPet(const MSG_RESP_ECTYPEPET& message);
+    void Server_RespCampDungeonPet(const MSG_RESP_CAMPDUNGEONPET& message);
+    void Server_RespTeamDungeonPlayerPet(const MSG_RESP_TEAMDUNGEONPET& message);
+    void Server_RespEctypeSoulArms(const MSG_RESP_ECTYPESOULARMS& message);
+    void Server_RespTeamDungeonSoulArms(const MSG_RESP_TEAMDUNGEONSOULARMS& message);
+    void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
     void Server_RespDungenBuildingPlus(const Message& message);
 
     int battleMap = 5;  // of battles that a team fights
@@ -49,9 +49,9 @@ public:
     void showGuard(Hero& hero, uint16_t building);
 
     // --- The battle begins
-    void Server_RespDungenInfo(const Message& message);
-    void Server_RespCampDungeonInfo(const Message& message);
-    void Server_RespTeamDungeonInfo(const Message& message);
+    void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
+    void Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message);
+    void Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& message);
     static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle, with the player's own
 
     // --- Bosses, each on a platform
@@ -69,10 +69,10 @@ public:
 
     // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
     void Server_RespSandTableBattle(const Message& message);
-    void Server_RespSandTablePvp(const Message& message);
-    void Server_RespSandTablePvpEX(const Message& message);
+    void Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& message);
+    void Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& message);
     void Server_RespSandTableBoss(const Message& message);
-    void Server_RespSandTableBossEX(const Message& message);
+    void Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& message);
     void Server_RespUnchartedBattle(const Message& message);
     // Where the player stands there, for the battle that comes next. Their model says it.
     struct Uncharted {

@@ -30,8 +30,8 @@ std::string nameOf(const T_DungenInfo& row) {
 
 // --- The Fog Road
 
-void DungePlayer::Server_RespDungenInfo(const Message& message) {
-    const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
+void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
+    const auto id = uint16_t(message.dungeon);
     const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     if (!row) return Battles::giveUp();
     for (const auto& [hero, arms] : m_soulArms)
@@ -52,8 +52,8 @@ void DungePlayer::Server_RespDungenInfo(const Message& message) {
 
 // --- The guardians' steps
 
-void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
-    const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
+void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message) {
+    const auto id = uint16_t(message.dungeon);
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(id);
     if (!row) return Battles::giveUp();
     SetName(row->GetName());
@@ -69,8 +69,7 @@ void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
 
 // --- A team's dungeon: the heroes of everybody in the room stand there already
 
-void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDUNGEONINFO>();
+void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) {
     if (m.result) return;
     const T_TeamDungeonInfo* row = teamTables().GetTeamDungeonInfo(m.dungeon);
     if (!row) return Battles::giveUp();

@@ -199,16 +199,15 @@ static void sweep(const Message& message) {
 }
 
 void InstallDungeons() {
-    Messages::on<MSG_RESP_PASSECTYPE>([](auto& m) { playerDungeons->Server_RespPassDungens(m); });
+    Messages::on(*playerDungeons, &Dungeons::Server_RespPassDungens);
     Messages::on<MSG_RESP_ADDECTYPENUM>([](auto& m) {
         GetMainPlayer()->SetEctypeRefreshTime(float(m.refreshTime));
         GetMainPlayer()->SetEctypeNum(m.attempts);
         Dungeons::attemptsChanged();
     });
     Messages::on(1811, sweep);
-    Messages::on<MSG_RESP_ECTYPEREWARD>([](auto& m) { playerDungeons->Server_RespEctypeReward(m); });
-    Messages::on<MSG_RESP_ECTYPESECTIONREWARD>(
-        [](auto& m) { playerDungeons->Server_RespEctypeSectionReward(m); });
+    Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeReward);
+    Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeSectionReward);
     Battles::ended.listen([](uint8_t stars) {
         if (g_BattleType == BattleDungeon)
             playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()), stars);

@@ -71,15 +71,13 @@ void DungePlayer::Server_RespSandTableBattle(const Message& message) {
     GameLogic::Instance()->SetGameState(StateSandTableMonster);
 }
 
-void DungePlayer::Server_RespSandTablePvp(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_PVP>();
+void DungePlayer::Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& m) {
     clearField(MonsterMap);
     join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
 }
 
-void DungePlayer::Server_RespSandTablePvpEX(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_PVP_EX>();
+void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m) {
     arm(m_others, Message::entries(m.others, m.otherCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     GameLogic::Instance()->SetGameState(StateSandTablePlayer);
@@ -100,8 +98,7 @@ void DungePlayer::Server_RespSandTableBoss(const Message& message) {
     SetUserId(m.boss.id);
 }
 
-void DungePlayer::Server_RespSandTableBossEX(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS_EX>();
+void DungePlayer::Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& m) {
     arm(m_others, Message::entries(m.friends, m.friendCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     GameLogic::Instance()->SetGameState(StateSandTableBoss);

@@ -278,9 +278,9 @@ void FriendLove::RefreshDailyData() {
 
 void InstallFriendLove() {
     FriendLove* love = &*playerFriendLove;
-    Messages::on<MSG_RESP_FRDLOVE_DIAL_INFO>([=](auto& m) { love->Server_RespFrdLoveDialInfo(m); });
-    Messages::on<MSG_RESP_FRIEND_LOVE_OPERATE>([=](auto& m) { love->Server_RespFriendLoveOperate(m); });
-    Messages::on<MSG_RESP_FRIEND_LOVE_TURN_DIAL>([=](auto& m) { love->Server_RespFriendLoveTurnDial(m); });
+    Messages::on(*love, &FriendLove::Server_RespFrdLoveDialInfo);
+    Messages::on(*love, &FriendLove::Server_RespFriendLoveOperate);
+    Messages::on(*love, &FriendLove::Server_RespFriendLoveTurnDial);
     PlayerHub::on(PlayerHub::Daily::Friends, [=] { love->RefreshDailyData(); });
     // The points come with the login, before there is a hill.
     HomeNews::onRefreshSigns([=] { love->UpdateDialBuilding(); });

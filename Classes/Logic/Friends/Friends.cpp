@@ -135,19 +135,18 @@ void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
 }
 
 // The town follows.
-void Friends::Server_RespPlayerFriend(const Message& message) {
+void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
     GetMainPlayer()->SetBattleRequest(RequestNone);
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
     Curtain::fall();
     ChoosePlayer::Instance()->forBattle = true;
-    BattleHub::get().reportId = message.as<MSG_RESP_PLAYERFRIEND>().reportId;
+    BattleHub::get().reportId = message.reportId;
 }
 
 // --- What the servers tell
 
-void Friends::Server_RespFriendList(const Message& message) {
-    const auto m = message.as<MSG_RESP_FRIENDLIST>();
+void Friends::Server_RespFriendList(const MSG_RESP_FRIENDLIST& m) {
     const auto added = Message::entries(m.friends, m.count);
     for (size_t i = 0; i < added.size(); ++i) {
         remove(added[i].userId);
@@ -158,8 +157,7 @@ void Friends::Server_RespFriendList(const Message& message) {
     tellChange();
 }
 
-void Friends::Server_RespFriendStatus(const Message& message) {
-    const auto m = message.as<MSG_RESP_FRIENDSTATUS>();
+void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     for (const FriendStatus& status : Message::entries(m.friends, m.count))
         m_online[status.userId] = status.online != FriendStatus::Offline;
     FriendLove& love = *playerFriendLove;
@@ -181,8 +179,7 @@ void Friends::remove(int64_t userId) {
     std::erase_if(m_friends, [=](const FriendChatUserInfo& user) { return user.userId == userId; });
 }
 
-void Friends::Server_RespAddFriendEX(const Message& message) {
-    const auto m = message.as<MSG_RESP_ADDFRIENDEX>();
+void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
     constexpr uint32_t answers[] = {34410, 34397, 34400, 34403};
     if (m.operation == Befriend) {
         if (m.result >= 0 && m.result < int(std::size(answers))) say(answers[m.result]);
@@ -193,16 +190,14 @@ void Friends::Server_RespAddFriendEX(const Message& message) {
     tellChange();
 }
 
-void Friends::Server_RespGetApplyFriendList(const Message& message) {
-    const auto m = message.as<MSG_RESP_GETAPPLYFRDLIST>();
+void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
     m_applications.clear();
     for (const FriendApplication& user : Message::entries(m.users, m.count))
         m_applications[user.userId] = user;
     NC::Notify(ApplicationsChanged);
 }
 
-void Friends::Server_RespConsortiaInviteNofity(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAINVITE>();
+void Friends::Server_RespConsortiaInviteNofity(const MSG_RESP_CONSORTIAINVITE& m) {
     m_guilds[m.guildId] = m;
     NC::Notify(GuildInvitationsChanged);
 }
@@ -213,14 +208,12 @@ void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
     blocked(user.userId);
 }
 
-void Friends::Server_RespGetBlackList(const Message& message) {
-    const auto m = message.as<MSG_RESP_RECENTCONTACT>();
+void Friends::Server_RespGetBlackList(const MSG_RESP_RECENTCONTACT& m) {
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) block(user);
     tellChange();
 }
 
-void Friends::Server_RespAddBlackLis(const Message& message) {
-    const auto m = message.as<MSG_RESP_ADDBLACKLIST>();
+void Friends::Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& m) {
     if (m.result != 0) return;
     if (m.unblocked) {
         std::erase_if(m_blocked, [&](const auto& user) { return user.userId == m.userId; });
@@ -235,14 +228,14 @@ void Friends::Server_RespAddBlackLis(const Message& message) {
 void InstallFriends() {
     constexpr int EndsFriendship = 69;
     Friends* friends = &*playerFriends;
-    Messages::on(1205, *friends, &Friends::Server_RespFriendList);
-    Messages::on(1209, *friends, &Friends::Server_RespFriendStatus);
-    Messages::on(1222, *friends, &Friends::Server_RespAddFriendEX);
-    Messages::on(1226, *friends, &Friends::Server_RespGetApplyFriendList);
-    Messages::on(1230, *friends, &Friends::Server_RespAddBlackLis);
+    Messages::on(*friends, &Friends::Server_RespFriendList);
+    Messages::on(*friends, &Friends::Server_RespFriendStatus);
+    Messages::on(*friends, &Friends::Server_RespAddFriendEX);
+    Messages::on(*friends, &Friends::Server_RespGetApplyFriendList);
+    Messages::on(*friends, &Friends::Server_RespAddBlackLis);
     Messages::on(1232, *friends, &Friends::Server_RespGetBlackList);
-    Messages::on(1244, *friends, &Friends::Server_RespPlayerFriend);
-    Messages::on(2244, *friends, &Friends::Server_RespConsortiaInviteNofity);
+    Messages::on(*friends, &Friends::Server_RespPlayerFriend);
+    Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);
     // The same question, with a second value, is about more than the friendship.
     Alerts::text(EndsFriendship, [](const AlertArgs& a) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;

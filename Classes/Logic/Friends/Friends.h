@@ -43,14 +43,14 @@ public:
     void clear(bool newUser);
     static void onChange(std::function<void()> changed);
 
-    void Server_RespFriendList(const Message& message);
-    void Server_RespFriendStatus(const Message& message);
-    void Server_RespAddFriendEX(const Message& message);
-    void Server_RespGetApplyFriendList(const Message& message);
-    void Server_RespGetBlackList(const Message& message);
-    void Server_RespAddBlackLis(const Message& message);
-    void Server_RespConsortiaInviteNofity(const Message& message);
-    void Server_RespPlayerFriend(const Message& message);
+    void Server_RespFriendList(const MSG_RESP_FRIENDLIST& message);
+    void Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& message);
+    void Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& message);
+    void Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& message);
+    void Server_RespGetBlackList(const MSG_RESP_RECENTCONTACT& message);
+    void Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& message);
+    void Server_RespConsortiaInviteNofity(const MSG_RESP_CONSORTIAINVITE& message);
+    void Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message);
 
 private:
     void remove(int64_t userId);

@@ -147,10 +147,9 @@ void GiftTasks::update(float seconds) {
     for (Page& page : m_pages) page.left = std::max(page.left - seconds, 0.f);
 }
 
-void GiftTasks::Server_RespStatus(const Message& message) {
+void GiftTasks::Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& m) {
     using Status = MSG_RESP_GIFTTASKSTATUS;
     if (!IsShowGift()) return;
-    const auto m = message.as<Status>();
     switch (m.code) {
         case Status::Off:
         case Status::On:
@@ -167,14 +166,12 @@ void GiftTasks::Server_RespStatus(const Message& message) {
     }
 }
 
-void GiftTasks::Server_RespComment(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTTASKCOMMENT>();
+void GiftTasks::Server_RespComment(const MSG_RESP_GIFTTASKCOMMENT& m) {
     for (const GiftPage& page : Message::entries(m.pages, m.count))
         m_pages.push_back({page, float(page.seconds), {}});
 }
 
-void GiftTasks::Server_RespSubComment(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTTASKSUBCOMMENT>();
+void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
     for (const GiftOffer& offer : Message::entries(m.offers, m.count)) {
         const auto page = std::ranges::find(m_pages, offer.mark, [](const Page& p) { return p.page.mark; });
         if (page != m_pages.end()) page->offers.push_back(offer);
@@ -197,8 +194,7 @@ void GiftTasks::Server_RespInfo(const Message& message) {
     pagesChanged();
 }
 
-void GiftTasks::Server_RespUpdate(const Message& message) {
-    const auto m = message.as<MSG_RESP_UPDATEGIFTTASKINFO>();
+void GiftTasks::Server_RespUpdate(const MSG_RESP_UPDATEGIFTTASKINFO& m) {
     std::set<uint8_t> marks;
     for (const GiftTask& task : Message::entries(m.tasks, m.count)) {
         m_tasks[task.id] = task;
@@ -207,24 +203,22 @@ void GiftTasks::Server_RespUpdate(const Message& message) {
     changed(marks);
 }
 
-void GiftTasks::Server_RespDetailComment(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTTASKDETAILCOMMENT>();
+void GiftTasks::Server_RespDetailComment(const MSG_RESP_GIFTTASKDETAILCOMMENT& m) {
     m_details[m.mark] = text(m.text);
 }
 
-void GiftTasks::Server_RespExtendUrlInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTTASK_EXTENDURLINFO>();
+void GiftTasks::Server_RespExtendUrlInfo(const MSG_RESP_GIFTTASK_EXTENDURLINFO& m) {
     m_pictures[uint8_t(m.mark)] = m;
 }
 
 void InstallGiftTasks() {
-    Messages::on(1928, *giftTasks, &GiftTasks::Server_RespStatus);
-    Messages::on(1930, *giftTasks, &GiftTasks::Server_RespComment);
-    Messages::on(1931, *giftTasks, &GiftTasks::Server_RespSubComment);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespStatus);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespComment);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespSubComment);
     Messages::on(1932, *giftTasks, &GiftTasks::Server_RespInfo);
     Messages::on(1933, *giftTasks, &GiftTasks::Server_RespUpdate);
-    Messages::on(1944, *giftTasks, &GiftTasks::Server_RespDetailComment);
-    Messages::on(1957, *giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
     // They say only that the request was heard; what follows from it comes by itself.
     for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [](const Message&) {});
     Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);

@@ -46,13 +46,13 @@ public:
     void OnVerifyPurchaseBack(int product);
 
     void update(float seconds);
-    void Server_RespStatus(const Message& message);
-    void Server_RespComment(const Message& message);
-    void Server_RespSubComment(const Message& message);
+    void Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& message);
+    void Server_RespComment(const MSG_RESP_GIFTTASKCOMMENT& message);
+    void Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& message);
     void Server_RespInfo(const Message& message);
-    void Server_RespUpdate(const Message& message);
-    void Server_RespDetailComment(const Message& message);
-    void Server_RespExtendUrlInfo(const Message& message);
+    void Server_RespUpdate(const MSG_RESP_UPDATEGIFTTASKINFO& message);
+    void Server_RespDetailComment(const MSG_RESP_GIFTTASKDETAILCOMMENT& message);
+    void Server_RespExtendUrlInfo(const MSG_RESP_GIFTTASK_EXTENDURLINFO& message);
 
     static inline Signal<> pagesChanged;
     static inline Signal<uint8_t> pageChanged;  // by its mark

@@ -126,9 +126,9 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
 }
 
 void InstallLimitedPacks() {
-    Messages::on<MSG_RESP_TRIGGERGIFT_INFO>([](auto& m) { limitedPacks->Server_RespTriggerGiftInfo(m); });
-    Messages::on<MSG_RESP_TRIGGERGIFT_BUY>([](auto& m) { limitedPacks->Server_RespTriggerGiftBuy(m); });
-    Messages::on<MSG_RESP_TRIGGERGIFT_UPDATE>([](auto& m) { limitedPacks->Server_RespTriggerGiftUpdate(m); });
+    Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftInfo);
+    Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftBuy);
+    Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftUpdate);
     Notices::onChecked([] { limitedPacks->releasePopUp(); });
     City::door({.name = "LimPackCanvas",
                 .picture = "ui/res/main/parcel.png",

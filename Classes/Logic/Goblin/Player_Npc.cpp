@@ -269,10 +269,10 @@ void InstallGoblins() {
         const Goblin* pedlar = pedlars->GetGoblinFromBuilding(tent.GetID());
         return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
     };
-    Messages::on<MSG_RESP_GOBLIN_EVENT_INFO>([=](auto& m) { pedlars->Server_RespGoblinEventInfo(m); });
+    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventInfo);
     Messages::on(1343, [](const Message&) {});
-    Messages::on<MSG_RESP_GOBLIN_EVENT_TRIGGER>([=](auto& m) { pedlars->Server_RespGoblinEventTrigger(m); });
-    Messages::on<MSG_RESP_GOBLIN_RECEIVE>([=](auto& m) { pedlars->Server_RespGoblinReceive(m); });
+    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventTrigger);
+    Messages::on(*pedlars, &Player_Npc::Server_RespGoblinReceive);
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });
     Notices::on(Notices::GoblinGuide, [=] {
         pedlars->CheckGoblinGuide();

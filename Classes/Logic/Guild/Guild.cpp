@@ -297,7 +297,7 @@ void InstallGuild() {
         sayResult(2293, result);
         if (result == 0 || result == taken) Guild::applicantsChanged();
     });
-    Messages::on<MSG_RESP_CREATECONSORTIA>([=](auto& m) { guild->Server_RespCreateConsortia(m); });
+    Messages::on(*guild, &Guild::Server_RespCreateConsortia);
     Messages::on<MSG_RESP_CONSORTIAMYSELF>([=](auto& m) { guild->SetConsortiaMySelf(m); });
     Messages::on<MSG_RESP_CONSORTIAPRESENT>([](auto& m) {
         constexpr uint32_t textNoItems = 34785;
@@ -309,8 +309,8 @@ void InstallGuild() {
     Messages::on<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT>(
         [=](auto& m) { guild->Server_RespJoinConsortia(m.result, m.wait, true); });
     Messages::on<MSG_RESP_CONSORTIAINVITEPLAYER>([](auto& m) { sayResult(2255, m.result); });
-    Messages::on<MSG_RESP_CONSORTIACHATBRO>([=](auto& m) { guild->Server_RespConsortiaChatBro(m); });
-    Messages::on<MSG_RESP_CONSORTIACHECKIN>([=](auto& m) { guild->Server_RespConsortiaCheckIn(m); });
+    Messages::on(*guild, &Guild::Server_RespConsortiaChatBro);
+    Messages::on(*guild, &Guild::Server_RespConsortiaCheckIn);
     Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH>([](auto& message) {
         const auto result = message.result;
         sayResult(2371, result);

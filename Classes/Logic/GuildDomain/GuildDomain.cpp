@@ -259,12 +259,11 @@ void InstallGuildDomain() {
     GuildNews::onMembership([](bool member) {
         if (!member) GetConsortiaPlayer()->ReturnHome();
     });
-    Messages::on<MSG_RESP_DOMAIN_BUILDINFO>([=](auto& m) { domain->Server_RespDomainBuildinfo(m); });
-    Messages::on<MSG_RESP_DOMAIN_OPERATEBUILD>([=](auto& m) { domain->Server_RespDomainOperateBuild(m); });
-    Messages::on<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST>(
-        [=](auto& m) { domain->Server_RespDomainBuildUpdateBroadcast(m); });
-    Messages::on<MSG_RESP_DOMAIN_BUFFERINFO>([=](auto& m) { domain->Server_RespDomainBufferInfo(m); });
-    Messages::on<MSG_RESP_DOMAIN_BATTLE_BUFFER>([=](auto& m) { domain->Server_RespDomainBattleBuffer(m); });
+    Messages::on(*domain, &GuildDomain::Server_RespDomainBuildinfo);
+    Messages::on(*domain, &GuildDomain::Server_RespDomainOperateBuild);
+    Messages::on(*domain, &GuildDomain::Server_RespDomainBuildUpdateBroadcast);
+    Messages::on(*domain, &GuildDomain::Server_RespDomainBufferInfo);
+    Messages::on(*domain, &GuildDomain::Server_RespDomainBattleBuffer);
     Messages::on<MSG_RESP_DOMAIN_BUY_BUFFER>([](auto& m) {
         if (!m.silent && m.result < 2) say(m.result ? TextNotBought : TextBought);
     });
@@ -272,13 +271,12 @@ void InstallGuildDomain() {
         if (message.result == 0) say(TextRaised);
     });
 
-    Messages::on<MSG_RESP_GUILD_HERO_INFO>([=](auto& m) { domain->Server_RespGuildHeroInfo(m); });
-    Messages::on<MSG_RESP_GUILD_DONATE_NUM>([=](auto& m) { domain->Server_RespGuildDonateNum(m); });
-    Messages::on<MSG_RESP_GUILD_DONATE_LIST>([](auto& m) { GetConsortiaPlayer()->RespGuildDonateList(m); });
+    Messages::on(*domain, &GuildDomain::Server_RespGuildHeroInfo);
+    Messages::on(*domain, &GuildDomain::Server_RespGuildDonateNum);
+    Messages::on(*GetConsortiaPlayer(), &ConsortiaPlayer::RespGuildDonateList);
     // What they have changed comes as a record of its own.
     for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [](const Message&) {});
-    Messages::on<MSG_RESP_GUILD_DEFEND_GET_REWARD>(
-        [=](auto& m) { domain->Server_RespGuildDefendGetReward(m); });
+    Messages::on(*domain, &GuildDomain::Server_RespGuildDefendGetReward);
 
     GuildNews::on(News::BuffRaised, [=](const News& news) {
         domain->_upgradeDomainBuff(news.value);

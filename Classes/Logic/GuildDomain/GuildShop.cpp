@@ -30,6 +30,6 @@ void GuildPurchases::Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& m) {
 void InstallGuildShop() {
     GuildPurchases* shop = &*playerGuildPurchases;
     PlayerHub::on(PlayerHub::Daily::GuildShop, [=] { *shop = {}; });
-    Messages::on<MSG_RESP_GUILD_SHOP_DB>([=](auto& m) { shop->Server_RespGuildShopDB(m); });
-    Messages::on<MSG_RESP_GUILD_SHOP_BUY>([=](auto& m) { shop->Server_RespGuildShopBuy(m); });
+    Messages::on(*shop, &GuildPurchases::Server_RespGuildShopDB);
+    Messages::on(*shop, &GuildPurchases::Server_RespGuildShopBuy);
 }

@@ -249,8 +249,8 @@ void Player_HeroFate::GotoHeroFateUpgrade(uint16_t mark) {
 void InstallHeroFates() {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroFate, [=] { fates->Clear(); });
-    Messages::on<MSG_RESP_HEROFATE_INFO>([=](auto& m) { fates->Server_RespHeroFateInfo(m); });
-    Messages::on<MSG_RESP_HEROFATE_UPGRADE>([=](auto& m) { fates->Server_RespHeroFateUpgrade(m); });
-    Messages::on<MSG_RESP_HEROFATE_UPDATE>([=](auto& m) { fates->Server_RespHeroFateUpdate(m); });
-    Messages::on<MSG_RESP_HEROFATE_MAP_REWARD>([=](auto& m) { fates->Server_RespHeroFateMapReward(m); });
+    Messages::on(*fates, &Player_HeroFate::Server_RespHeroFateInfo);
+    Messages::on(*fates, &Player_HeroFate::Server_RespHeroFateUpgrade);
+    Messages::on(*fates, &Player_HeroFate::Server_RespHeroFateUpdate);
+    Messages::on(*fates, &Player_HeroFate::Server_RespHeroFateMapReward);
 }

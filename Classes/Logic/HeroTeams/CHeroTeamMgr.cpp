@@ -358,8 +358,8 @@ void InstallHeroTeams() {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::HeroTeams, [=] { teams->Clear(); });
     HeroNews::leaves.listen([=](int32_t hero) { teams->ForgetHero(hero); });
-    Messages::on<MSG_RESP_SETHEROLINEUP>([=](auto& m) { teams->Server_RespSetHeroLineup(m); });
-    Messages::on<MSG_RESP_UNCHARTED_SYNC_LINEUP>([=](auto& m) { teams->Server_RespUnchartedSycnLineup(m); });
+    Messages::on(*teams, &CHeroTeamMgr::Server_RespSetHeroLineup);
+    Messages::on(*teams, &CHeroTeamMgr::Server_RespUnchartedSycnLineup);
     Messages::on(1560, [=](const Message& message) {
         const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
         if (m.userId != GetMainPlayer()->GetUserId()) return;

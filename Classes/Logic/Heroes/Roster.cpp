@@ -18,6 +18,7 @@
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -109,8 +110,7 @@ void Player::ApplyBuildingAttri(int32_t id, bool apply) {
     m_maxHeroes = std::max(m_maxHeroes + (apply ? room : -room), 0);
 }
 
-void Player::Server_RespUpdateHeroManual(const Message& message) {
-    auto m = message.as<MSG_RESP_UPDATE_HEROMANUAL>();
+void Player::Server_RespUpdateHeroManual(const MSG_RESP_UPDATE_HEROMANUAL& m) {
     SetHeroManualChip(m.chips.hero, m.chips.count);
 }
 
@@ -234,5 +234,5 @@ void InstallHeroes() {
                                        [](Building*) { Screens::show("HeroTalentRefreshFrame"); }});
     HomeNews::on(News::Promotion,
                  {[=] { return any(*player, [](const Hero& hero) { return hero.IsCanPromotion(); }); }});
-    Messages::on(1553, [=](const Message& message) { player->Server_RespUpdateHeroManual(message); });
+    Messages::on(*player, &Player::Server_RespUpdateHeroManual);
 }

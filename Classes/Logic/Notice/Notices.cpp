@@ -143,12 +143,10 @@ bool Notices::showCharge() {
 void InstallNotices() {
     webPageClosed.listen([] { playerNotices->CheckNotify(); });
     Player* player = GetMainPlayer();
-    Messages::on<MSG_RESP_CHARGESUCCEED>(
-        [=](auto& m) { playerNotices->Server_RespChargeSucceedToPlayer(m); });
-    Messages::on<MSG_RESP_PRESENTATIONNOTIFY>(
-        [=](auto& m) { playerNotices->Server_RespPresentationNotify(m); });
-    Messages::on<MSG_ZDOP_DO_SEND_NOTICE_REQ>([=](auto& m) { scrollingNotices->Server_RespNotice(m); });
-    Messages::on<MSG_ZDOP_DO_DEL_NOTICE_REQ>([=](auto& m) { scrollingNotices->Server_RespDelNotice(m); });
+    Messages::on(*playerNotices, &Notices::Server_RespChargeSucceedToPlayer);
+    Messages::on(*playerNotices, &Notices::Server_RespPresentationNotify);
+    Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespNotice);
+    Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespDelNotice);
     PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { scrollingNotices->_noticeUpdate(); });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)

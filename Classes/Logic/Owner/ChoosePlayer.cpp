@@ -144,7 +144,7 @@ void InstallChoosePlayer() {
     ChoosePlayer* other = ChoosePlayer::Instance();
     Owners::on(OwnerKind::Chosen, other);
     Messages::on(1535, [=](const Message& m) { other->Server_RespExtendHeroinfo(m); });
-    Messages::on<MSG_RESP_HEROEXTENDINFO2>([=](auto& m) { other->Server_RespExtendHeroinfo2(m); });
-    Messages::on<MSG_RESP_CHOOSEPLAYERHEROINFO>([=](auto& m) { other->Server_RespChoosePlayerHeroInfo(m); });
-    Messages::on<MSG_RESP_CHOOSEPROTECTORSINFO>([=](auto& m) { other->Server_RespChooseProtectorsInfo(m); });
+    Messages::on(*other, &ChoosePlayer::Server_RespExtendHeroinfo2);
+    Messages::on(*other, &ChoosePlayer::Server_RespChoosePlayerHeroInfo);
+    Messages::on(*other, &ChoosePlayer::Server_RespChooseProtectorsInfo);
 }

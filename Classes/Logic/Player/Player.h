@@ -22,6 +22,7 @@ struct BattleSet {
 
 struct BuildingDepend;
 struct T_BuildLvlInfo;
+struct MSG_RESP_UPDATE_HEROMANUAL;
 struct MSG_RESP_BATTLEPLAYER;
 struct MSG_RESP_INITDAILYDATA;
 struct MSG_RESP_UPGRADESOLDIER;
@@ -285,7 +286,7 @@ public:
     // Chips of the manual, which are exchanged for heroes.
     int GetHeroManualChip(int hero) const;
     void SetHeroManualChip(uint16_t hero, uint16_t count);
-    void Server_RespUpdateHeroManual(const Message& message);
+    void Server_RespUpdateHeroManual(const MSG_RESP_UPDATE_HEROMANUAL& m);
 
     // How many of a pet there are: itself, and the cards towards its next level.
     int GetPetNumber(int pet) const;

@@ -63,7 +63,7 @@ void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& me
 
 void InstallPower() {
     Player_Power* power = Player_Power::Instance();
-    Messages::on<MSG_RESP_BUYNOBILITYGIFT>([=](auto& m) { power->Server_RespBuyNobilityGift(m); });
+    Messages::on(*power, &Player_Power::Server_RespBuyNobilityGift);
     PlayerHub::on(PlayerHub::Clear::Power, [=] { power->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::Nobility,
                   [=](const MSG_RESP_ROLEINFO& role) { power->SetNobilityGiftFlag(role.nobilityGifts); });

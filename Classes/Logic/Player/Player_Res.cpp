@@ -70,7 +70,7 @@ void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& me
 
 void InstallResources() {
     Player_Res* results = Player_Res::Instance();
-    Messages::on<MSG_RESP_HALLOWRESRECYCLE>([=](auto& m) { results->Server_RespHallowResRecycle(m); });
+    Messages::on(*results, &Player_Res::Server_RespHallowResRecycle);
     PlayerHub::on(PlayerHub::Clear::Resources, [=] { results->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::Resources, [=](const MSG_RESP_ROLEINFO& role) {
         results->recycled = role.resources496;

@@ -103,5 +103,5 @@ void RacingFriends::newDay() {
 void InstallRacingFriends() {
     Messages::on<MSG_RESP_RACINGSNSFRIEND>(InitRacingSNSFriends);
     Messages::on<MSG_RESP_BROADCASTRACINGTIME>(Server_RespBroadCastRacingTimes);
-    Messages::on<MSG_RESP_VELMORAFRIENDINFO>([](auto& m) { racingFriends->Server_RespVelmoraFriendInfo(m); });
+    Messages::on(*racingFriends, &RacingFriends::Server_RespVelmoraFriendInfo);
 }

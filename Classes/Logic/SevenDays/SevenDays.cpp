@@ -38,16 +38,15 @@ void SevenDays::nextDay() { m_day = std::min(m_day + 1, ShownDays); }
 
 void SevenDays::_SevenDayTimeUpdate(float seconds) { m_untilNext = std::max(m_untilNext - seconds, 0.f); }
 
-void SevenDays::Server_RespTargetTaskInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_TARGETTASKINFO>();
+void SevenDays::Server_RespTargetTaskInfo(const MSG_RESP_TARGETTASKINFO& m) {
     m_open = m.open == 1;
     m_day = int(std::clamp<uint32_t>(m.day, 1, ShownDays));
     m_untilNext = float(m.secondsToNext);
-    for (const AchievementTask& task : message.entries(m.tasks, m.count)) m_tasks[task.id] = task;
+    for (const AchievementTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
 }
 
-void SevenDays::Server_RespUpdateTargetTask(const Message& message) {
-    const AchievementTask task = message.as<MSG_RESP_UPDATETARGETTASK>().task;
+void SevenDays::Server_RespUpdateTargetTask(const MSG_RESP_UPDATETARGETTASK& m) {
+    const AchievementTask& task = m.task;
     m_tasks[task.id] = task;
     if (!task.isClaimable()) return;
     for (const Milestone& milestone : milestones)

@@ -22,8 +22,8 @@ public:
 
     void nextDay();
     void _SevenDayTimeUpdate(float seconds);
-    void Server_RespTargetTaskInfo(const Message& message);
-    void Server_RespUpdateTargetTask(const Message& message);
+    void Server_RespTargetTaskInfo(const MSG_RESP_TARGETTASKINFO& m);
+    void Server_RespUpdateTargetTask(const MSG_RESP_UPDATETARGETTASK& m);
 
 private:
     std::map<uint8_t, AchievementTask> m_tasks;  // the level is that of the next reward, from 0

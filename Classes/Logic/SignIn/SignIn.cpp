@@ -110,8 +110,8 @@ void SignIn::Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& m) {
 }
 
 void InstallSignIn() {
-    Messages::on<MSG_RESP_SIGN_INFO>([](auto& m) { signIn->Server_RespSignInfo(m); });
-    Messages::on<MSG_RESP_SIGN_INFO_UPDATE>([](auto& m) { signIn->Server_RespSignInfoUpdate(m); });
+    Messages::on(*signIn, &SignIn::Server_RespSignInfo);
+    Messages::on(*signIn, &SignIn::Server_RespSignInfoUpdate);
     Messages::on<MSG_RESP_SIGN_UP>(RespSignUp);
     Messages::on<MSG_RESP_SIGN_REWARD>(RespSignReward);
     PlayerHub::on(PlayerHub::Tick::SignIn, [](float seconds) { signIn->update(seconds); });

@@ -79,10 +79,10 @@ void InstallPlayerReplies() {
     for (uint16_t id : {4002, 5056}) Messages::on(id, [](const Message&) {});
 
     Player* player = GetMainPlayer();
-    Messages::on<MSG_RESP_INITDAILYDATA>([=](auto& m) { player->Server_RespInitdailyData(m); });
+    Messages::on(*player, &Player::Server_RespInitdailyData);
     Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
     Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
-    Messages::on<CoopInvitation>([=](auto& m) { invitations->Server_MultiPve_RespInvation(m); });
+    Messages::on(*invitations, &Invitations::Server_MultiPve_RespInvation);
     Messages::on<MSG_RESP_SCENESKININFO>([=](auto& message) {
         const auto m = message;
         if (m.userId && m.userId != player->GetUserId())
@@ -90,9 +90,9 @@ void InstallPlayerReplies() {
         else
             sceneSkins->Server_RespSceneSkinInfo(message);
     });
-    Messages::on<MSG_RESP_UPDATESCENESKIN>([=](auto& m) { sceneSkins->Server_RespUpdateSceneSkin(m); });
-    Messages::on<MSG_RESP_EXCHANGESCENESKIN>([=](auto& m) { sceneSkins->Server_RespExchangeSceneSkin(m); });
-    Messages::on<MSG_RESP_SWITCHSCENESKIN>([=](auto& m) { sceneSkins->Server_RespSwitchSceneSkin(m); });
+    Messages::on(*sceneSkins, &SceneSkins::Server_RespUpdateSceneSkin);
+    Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
+    Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);
     // Read again by the screen that shows it.
     Messages::on(5012, [=](const Message& m) { player->KeepReply(m); });
 }

@@ -106,8 +106,8 @@ void Achievements::Server_RespAchievementInfo(const Message& message) {
     refreshTips(claimable);
 }
 
-void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
-    const AchievementTask task = message.as<MSG_RESP_UPDATEACHIEVEMENT>().task;
+void Achievements::Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVEMENT& message) {
+    const AchievementTask task = message.task;
     if (task.id >= FirstMainTask) {
         m_mainTask = task;
         return tell(changes());
@@ -122,8 +122,8 @@ void Achievements::Server_RespUpdateAchievementInfo(const Message& message) {
     if (praised && (newState || before.level != task.level)) report(task);
 }
 
-void Achievements::Server_RespDeleteAchievement(const Message& message) {
-    if (m_tasks.erase(message.as<MSG_RESP_DELETEACHIEVEMENT>().task)) refreshTips();
+void Achievements::Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT& message) {
+    if (m_tasks.erase(message.task)) refreshTips();
 }
 
 // --- Tasks of the day
@@ -135,8 +135,8 @@ void Achievements::Server_RespActiveTaskInfo(const Message& message) {
     refreshTips();
 }
 
-void Achievements::Server_RespUpdateActiveTask(const Message& message) {
-    const AchievementTask task = message.as<MSG_RESP_UPDATEACHIEVEMENT>().task;
+void Achievements::Server_RespUpdateActiveTask(const MSG_RESP_UPDATEACHIEVEMENT& message) {
+    const AchievementTask task = message.task;
     m_active[task.id] = task;
     refreshTips();
 }
@@ -179,7 +179,7 @@ void InstallAchievements() {
     Messages::on(1907, *playerAchievements, &Achievements::Server_RespActiveTaskInfo);
     Messages::on(1909, *playerAchievements, &Achievements::Server_RespUpdateActiveTask);
     Messages::on(1910, *playerAchievements, &Achievements::Server_RespActiveTaskComment);
-    Messages::on(1940, *playerAchievements, &Achievements::Server_RespDeleteAchievement);
+    Messages::on(*playerAchievements, &Achievements::Server_RespDeleteAchievement);
     Messages::on(1943, *playerAchievements, &Achievements::Server_RespRebateachievementInfo);
     Messages::on<MSG_RESP_REBATEACHIEVEMENT_REWARD>(RespRebatAchievement);
     City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/TasksRecords.h"
 #include "Classes/Platform/base/Signal.h"
+struct MSG_RESP_DELETEACHIEVEMENT;
 
 // Kinds of the tasks of the day that the game itself knows.
 enum E_ActiveTaskKind : uint8_t {
@@ -33,10 +34,10 @@ public:
     void _updateRebateachievementInfo(float seconds);
 
     void Server_RespAchievementInfo(const Message& message);
-    void Server_RespUpdateAchievementInfo(const Message& message);
-    void Server_RespDeleteAchievement(const Message& message);
+    void Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVEMENT& message);
+    void Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT& message);
     void Server_RespActiveTaskInfo(const Message& message);
-    void Server_RespUpdateActiveTask(const Message& message);
+    void Server_RespUpdateActiveTask(const MSG_RESP_UPDATEACHIEVEMENT& message);
     void Server_RespActiveTaskComment(const Message& message);
     void Server_RespRebateachievementInfo(const Message& message);
 

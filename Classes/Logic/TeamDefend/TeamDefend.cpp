@@ -78,23 +78,20 @@ void TeamDefend::refuse(uint8_t result) {
     news(RoomNews::Refused);
 }
 
-void TeamDefend::Server_RespTeamDefendCreateRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
+void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     if (m.result) return refuse(m.result);
     enterRoom(m.room, m.stage, me(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
 }
 
 // Found by the servers: nobody leads it.
-void TeamDefend::Server_RespTeamDefendEnterRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_ROOM>();
+void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
     enterRoom(
         m.room, m.stage, 0,
         {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
 }
 
-void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_AGREE>();
+void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& m) {
     constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
     if (m.result > std::size(why)) return say(formatText(GetTextInfo(TextError), int(m.result)));
     if (m.result) return say(why[m.result - 1]);
@@ -102,14 +99,12 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const Message& message) 
     enterRoom(m.room, m.stage, m.master, {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
 }
 
-void TeamDefend::Server_RespTeamDefendOtherPlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_OTHER>();
+void TeamDefend::Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHER& m) {
     add({m.userId, text(m.name), m.nobility, m.userId == m_master, m.area, m.layout, m.helpers});
     memberChanged(m.userId);
 }
 
-void TeamDefend::Server_RespTeamDefendChangeBuilding(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_CHANGE>();
+void TeamDefend::Server_RespTeamDefendChangeBuilding(const MSG_RESP_TEAMDEFEND_CHANGE& m) {
     TeamDefendPlayerInfo* member = m.result == 1 ? nullptr : find(m.userId);
     if (!member) return;
     member->layout = m.layout;
@@ -117,16 +112,14 @@ void TeamDefend::Server_RespTeamDefendChangeBuilding(const Message& message) {
     memberChanged(m.userId);
 }
 
-void TeamDefend::Server_RespTeamDefendChangePosition(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+void TeamDefend::Server_RespTeamDefendChangePosition(const MSG_RESP_ROOM_VALUE& m) {
     TeamDefendPlayerInfo* member = find(m.userId);
     if (!member || m.value >= Areas) return;
     member->area = m.value;
     memberChanged(m.userId);
 }
 
-void TeamDefend::Server_RespTeamDefendChangeRatate(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+void TeamDefend::Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& m) {
     TeamDefendPlayerInfo* member = find(m.userId);
     if (!member) return;
     member->layout.rotation = m.value % 4;
@@ -176,10 +169,10 @@ void TeamDefend::acceptInvitation(int32_t room) {
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
 }
 
-void TeamDefend::Server_RespTeamDefendJoinRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAM_QUEUE>();
+void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& message) {
+    const auto m = message;
     if (m.userId != me()) return;
-    m.result ? refuse(m.result) : joined(message.as<MSG_RESP_TEAM_QUEUE>());
+    m.result ? refuse(m.result) : joined(message);
 }
 
 void TeamDefend::callGuild() {
@@ -213,8 +206,7 @@ bool TeamDefend::firstRewardWaits(uint16_t stage) const {
     return teamTables().CanGetTeamDefendFirstReward(m_firstRewards, stage);
 }
 
-void TeamDefend::Server_RespTeamDefendNum(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_ENTRIES>();
+void TeamDefend::Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& m) {
     m_entries = m.left;
     m_nextEntry = float(m.seconds);
     SceneManager::GetInstance()->GetSelfScene()->UpdateTeamDungeonTip();
@@ -273,8 +265,7 @@ void TeamDefend::fill(const MSG_RESP_ROLEINFO& role) {
     if (role.teamDefendUpgrade) SetTeamDefendLevelUp(role.teamDefendUpgrade, role.teamDefendUpgradeTime);
 }
 
-void TeamDefend::Server_RespTeamDefendBuildingLevelUp(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVELUP>();
+void TeamDefend::Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& m) {
     if (m.result) return;
     SetTeamDefendLevelUp(m.kind, m.seconds);
     kindChanged(m.kind);
@@ -286,12 +277,10 @@ void TeamDefend::levelReached(uint8_t id, uint8_t level) {
     kindChanged(id);
 }
 
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVEL>();
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVEL& m) {
     if (!m.first) levelReached(m.second, m.third);
 }
-void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_LEVEL>();
+void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVEL& m) {
     levelReached(m.first, m.second);
 }
 
@@ -314,8 +303,7 @@ void TeamDefend::Server_RespTeamDefendBattlePlayer(const Message& message) {
     m_fighters.push_back({m.userId, text(m.name), m.nobility, false, m.area, m.layout, m.helpers});
 }
 
-void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_PLACES>();
+void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& m) {
     m_places[m.userId] = m;
 }
 
@@ -336,15 +324,13 @@ int32_t TeamDefend::ownHero(int32_t inBattle) const {
     return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
 }
 
-void TeamDefend::Server_RespTeamDefendBattleSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_SOLDIERS>();
+void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
             waveAt(m_waves, entry.frame).soldiers.push_back({group.kind, group.level, group.count});
 }
 
-void TeamDefend::Server_RespTeamDefendBattleHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_HEROES>();
+void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
             waveAt(m_waves, entry.frame)
@@ -359,23 +345,23 @@ void InstallTeamDefend() {
     Messages::on(2701, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendJoinRoom);
     Messages::on(2703, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendEnterRoom);
     Messages::on(2704, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendOtherPlayer);
-    Messages::on(2706, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangeBuilding);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangeBuilding);
     Messages::on(2708, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangePosition);
     Messages::on(2710, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendChangeRatate);
     Messages::on(2712, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendExitRoom);
     Messages::on(2714, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendCreateRoom);
-    Messages::on(2719, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendAgreeInvitePlayer);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendAgreeInvitePlayer);
     Messages::on(2721, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendKickPlayer);
     Messages::on(2723, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendRoomReady);
     Messages::on(2726, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayer);
-    Messages::on(2727, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleSoldier);
-    Messages::on(2728, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleHero);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleSoldier);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattleHero);
     Messages::on(2733, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendNum);
-    Messages::on(2735, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUp);
     Messages::on(2737, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpSpeedUp);
     Messages::on(2738, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
-    Messages::on(2747, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
+    Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
     Messages::on(2716, [](const Message&) {});
     Messages::on(2724, [](const Message&) { playerTeamDefend->Server_RespTeamDefendStart(); });
     Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });

@@ -82,28 +82,28 @@ public:
     void fill(const MSG_RESP_ROLEINFO& role);
     void Update(float seconds);
 
-    void Server_RespTeamDefendCreateRoom(const Message& message);
-    void Server_RespTeamDefendJoinRoom(const Message& message);
-    void Server_RespTeamDefendEnterRoom(const Message& message);
-    void Server_RespTeamDefendAgreeInvitePlayer(const Message& message);
-    void Server_RespTeamDefendOtherPlayer(const Message& message);
-    void Server_RespTeamDefendChangeBuilding(const Message& message);
-    void Server_RespTeamDefendChangePosition(const Message& message);
-    void Server_RespTeamDefendChangeRatate(const Message& message);
+    void Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& message);
+    void Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& message);
+    void Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& message);
+    void Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& message);
+    void Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHER& message);
+    void Server_RespTeamDefendChangeBuilding(const MSG_RESP_TEAMDEFEND_CHANGE& message);
+    void Server_RespTeamDefendChangePosition(const MSG_RESP_ROOM_VALUE& message);
+    void Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& message);
     void Server_RespTeamDefendExitRoom(const Message& message) { left(message); }
     void Server_RespTeamDefendKickPlayer(const Message& message);
     void Server_RespTeamDefendRoomReady(const Message& message) { ready(message); }
     void Server_RespTeamDefendStart();
     void Server_RespTeamDefendBattle();
     void Server_RespTeamDefendBattlePlayer(const Message& message);
-    void Server_RespTeamDefendBattlePlayerPos(const Message& message);
-    void Server_RespTeamDefendBattleSoldier(const Message& message);
-    void Server_RespTeamDefendBattleHero(const Message& message);
-    void Server_RespTeamDefendNum(const Message& message);
+    void Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& message);
+    void Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
+    void Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& message);
+    void Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& message);
     void Server_RespTeamDefendReward(const Message& message) { rewarded(message); }
-    void Server_RespTeamDefendBuildingLevelUp(const Message& message);
-    void Server_RespTeamDefendBuildingLevelUpSpeedUp(const Message& message);
-    void Server_RespTeamDefendBuildingLevelUpComplete(const Message& message);
+    void Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& message);
+    void Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVEL& message);
+    void Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVEL& message);
 
 private:
     void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);

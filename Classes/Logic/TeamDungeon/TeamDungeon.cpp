@@ -79,8 +79,7 @@ void TeamDungeon::Server_RespCreateRoom(const Message& message) {
 }
 
 // Whatever the player knew before: this is who is there now.
-void TeamDungeon::Server_RespEnterRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_ENTER_ROOM>();
+void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
     open(m.room, m.dungeon, m.master);
     for (const auto& entry : Message::entries(m.members, m.count)) {
         if (entry.hero)
@@ -91,16 +90,14 @@ void TeamDungeon::Server_RespEnterRoom(const Message& message) {
     news(RoomNews::IsOpen);
 }
 
-void TeamDungeon::Server_RespTeamDungeonChangePos(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_VALUE>();
+void TeamDungeon::Server_RespTeamDungeonChangePos(const MSG_RESP_ROOM_VALUE& m) {
     TeamDungeonPlayerInfo* member = find(m.userId);
     if (!member) return;
     member->cell = m.value;
     memberChanged(m.userId);
 }
 
-void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_CHANGE_LINEUP>();
+void TeamDungeon::Server_RespRoomChangeLineup(const MSG_RESP_ROOM_CHANGE_LINEUP& m) {
     TeamDungeonPlayerInfo* member = find(m.userId);
     if (m.result || !member) return;
     member->hero = m.hero;
@@ -109,8 +106,7 @@ void TeamDungeon::Server_RespRoomChangeLineup(const Message& message) {
     memberChanged(m.userId);
 }
 
-void TeamDungeon::Server_RespRoomPlayerLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_PLAYER_LINEUP>();
+void TeamDungeon::Server_RespRoomPlayerLineup(const MSG_RESP_ROOM_PLAYER_LINEUP& m) {
     if (m.result || !member(m.userId)) return;
     m_look = {m.userId};
     for (const RoomLineupHero& hero : Message::entries(m.heroes, m.count)) {
@@ -145,8 +141,7 @@ void TeamDungeon::acceptInvitation(int32_t room) {
     invitations->RemoveRoomInvitationById(room);
 }
 
-void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_AGREE_INVITE>();
+void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& m) {
     constexpr std::pair<uint8_t, uint32_t> why[] = {
         {2, TextRoomGone}, {3, TextRoomFull}, {5, TextNoTeam}, {6, TextWeak}};
     if (!m.result) {
@@ -187,8 +182,7 @@ bool TeamDungeon::firstRewardWaits(uint16_t stage) const {
 
 void TeamDungeon::fill(const MSG_RESP_ROLEINFO& role) { m_firstRewards = role.teamDungeonReward; }
 
-void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_ENTRIES>();
+void TeamDungeon::Server_RespTeamDungeonEnterNum(const MSG_RESP_ROOM_ENTRIES& m) {
     GetMainPlayer()->SetTeamDungeonEnterNum(m.left);
     m_nextEntry = float(m.seconds);
     news(RoomNews::Entries);
@@ -197,13 +191,13 @@ void TeamDungeon::Server_RespTeamDungeonEnterNum(const Message& message) {
 
 void InstallTeamDungeon() {
     Messages::on(2601, *playerTeamDungeon, &TeamDungeon::Server_RespJoinRoom);
-    Messages::on(2603, *playerTeamDungeon, &TeamDungeon::Server_RespEnterRoom);
-    Messages::on(2605, *playerTeamDungeon, &TeamDungeon::Server_RespRoomPlayerLineup);
-    Messages::on(2607, *playerTeamDungeon, &TeamDungeon::Server_RespRoomChangeLineup);
+    Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespEnterRoom);
+    Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespRoomPlayerLineup);
+    Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespRoomChangeLineup);
     Messages::on(2609, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonChangePos);
     Messages::on(2611, *playerTeamDungeon, &TeamDungeon::Server_RespTeamExitRoom);
     Messages::on(2613, *playerTeamDungeon, &TeamDungeon::Server_RespCreateRoom);
-    Messages::on(2618, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
+    Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);

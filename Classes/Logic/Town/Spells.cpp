@@ -112,11 +112,11 @@ void UsedSpells::record(int spell) {
 
 void InstallSpells() {
     Spells& spells = *playerSpells;
-    Messages::on<MSG_RESP_MAGICINFO>([&](auto& m) { spells.Server_RespMagicInfo(m); });
-    Messages::on<MSG_RESP_MAGIC>(1601, [&](auto& m) { spells.Server_RespUpgradeMagic(m); });
+    Messages::on(spells, &Spells::Server_RespMagicInfo);
+    Messages::on(1601, spells, &Spells::Server_RespUpgradeMagic);
     Messages::on(1602, [&](const Message&) { spells.Server_RespUpgradeMagicCompleted(); });
-    Messages::on<MSG_RESP_MAGIC>(1606, [&](auto& m) { spells.Server_RespBuyMagicProps(m); });
-    Messages::on<MSG_RESP_MAGIC>(1609, [&](auto& m) { spells.Server_RespSoldMagicProps(m); });
+    Messages::on(1606, spells, &Spells::Server_RespBuyMagicProps);
+    Messages::on(1609, spells, &Spells::Server_RespSoldMagicProps);
     PlayerHub::on(PlayerHub::Tick::PropRoom, [&](float seconds) { spells._prosHouseUpdate(seconds); });
     Alerts::ok(78, [&](const AlertArgs& a) {
         if (a.size() == 1) spells.SoldMagicProps(a[0]);

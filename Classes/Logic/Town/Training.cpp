@@ -149,8 +149,7 @@ void Training::take(int32_t barracks, uint16_t soldier, int count, bool fromAnew
 
 // --- Answers
 
-void Training::Server_RespCreateSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIER>();
+void Training::Server_RespCreateSoldier(const MSG_RESP_SOLDIER& m) {
     const auto soldier = uint16_t(m.soldier);
     if (!m.count || !soldierTables().GetSoldierInfo(soldier)) return;
     Queue& queue = m_queues[m.barracks];
@@ -162,22 +161,19 @@ void Training::Server_RespCreateSoldier(const Message& message) {
     report(m.barracks);
 }
 
-void Training::Server_RespCancelSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIER>();
+void Training::Server_RespCancelSoldier(const MSG_RESP_SOLDIER& m) {
     take(m.barracks, uint16_t(m.soldier), 1, false);
     report(m.barracks);
 }
 
-void Training::Server_RespSoldierCompleted(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIER>();
+void Training::Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& m) {
     take(m.barracks, uint16_t(m.soldier), 1, true);
     GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
     SayHello(uint16_t(m.soldier));
     report(m.barracks);
 }
 
-void Training::Server_RespBuildSoldierInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDSOLDIERINFO>();
+void Training::Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& m) {
     m_queues.erase(m.barracks);
     for (const auto& entry : Message::entries(m.soldiers, m.count))
         m_queues[m.barracks].push_back(
@@ -185,8 +181,7 @@ void Training::Server_RespBuildSoldierInfo(const Message& message) {
     report(m.barracks);
 }
 
-void Training::Server_RespDeleteSoldier(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIER>();
+void Training::Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& m) {
     if (!GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), -1)) return;
     say(TextDismissed);
     report(m.barracks);
@@ -205,7 +200,7 @@ void InstallTraining() {
     Messages::on(1404, *playerTraining, &Training::Server_RespCreateSoldier);
     Messages::on(1406, *playerTraining, &Training::Server_RespCancelSoldier);
     Messages::on(1407, *playerTraining, &Training::Server_RespSoldierCompleted);
-    Messages::on(1409, *playerTraining, &Training::Server_RespBuildSoldierInfo);
+    Messages::on(*playerTraining, &Training::Server_RespBuildSoldierInfo);
     Messages::on(1417, *playerTraining, &Training::Server_RespDeleteSoldier);
     Messages::on<MSG_RESP_DONATESOLDIERTASK>(DonateSoldierTask);
     PaidActions::on(PayTrain, [](const PaidArgs& args) {

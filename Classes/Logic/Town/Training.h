@@ -8,6 +8,8 @@
 #include "Classes/Logic/Player/PerAccount.h"
 
 class Message;
+struct MSG_RESP_BUILDSOLDIERINFO;
+struct MSG_RESP_SOLDIER;
 
 // Soldiers of one kind that wait their turn.
 struct BuildSoldier {
@@ -43,11 +45,11 @@ public:
     void _reflashSingleBuildTime(int32_t barracks);
 
     // --- Answers
-    void Server_RespCreateSoldier(const Message& message);
-    void Server_RespCancelSoldier(const Message& message);
-    void Server_RespSoldierCompleted(const Message& message);
-    void Server_RespBuildSoldierInfo(const Message& message);
-    void Server_RespDeleteSoldier(const Message& message);
+    void Server_RespCreateSoldier(const MSG_RESP_SOLDIER& message);
+    void Server_RespCancelSoldier(const MSG_RESP_SOLDIER& message);
+    void Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& message);
+    void Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& message);
+    void Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& message);
     void take(int32_t barracks, uint16_t soldier, int count, bool fromAnew);
 
 private:

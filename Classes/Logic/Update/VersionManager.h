@@ -8,9 +8,9 @@
 #include "Classes/Platform/base/Signal.h"
 
 class Message;
+struct MSG_RESP_VERSION_VALID;
 namespace engine {
 struct HttpResponse;
-struct MSG_RESP_VERSION_VALID;
 }
 
 class VersionManager {

@@ -319,15 +319,15 @@ void InstallWorldBoss() {
     WorldBossMgr* boss = WorldBossMgr::Instance();
     PlayerHub::on(PlayerHub::Clear::WorldBoss, [=] { boss->Clear(); });
     PlayerHub::on(PlayerHub::Tick::WorldBoss, [=](float seconds) { boss->Update(seconds); });
-    Messages::on<MSG_RESP_WORLDBOSS_INFO>([=](auto& m) { boss->Server_RespWorldBossInfo(m); });
+    Messages::on(*boss, &WorldBossMgr::Server_RespWorldBossInfo);
     Messages::on<MSG_RESP_WORLDBOSS_SELF>([=](auto& m) {
         boss->m_self = m;
         boss->m_self.user = GetMainPlayer()->GetUserId();
         boss->changed();
     });
-    Messages::on<MSG_RESP_WORLDBOSS_DONATERES>([=](auto& m) { boss->Server_RespDonateRes(m); });
-    Messages::on<MSG_RESP_WORLDBOSS_LEGIONSTART>([=](auto& m) { boss->Server_RespWorldBossLegionStart(m); });
-    Messages::on<MSG_RESP_WORLDBOSS_GAINREWARD>([=](auto& m) { boss->Server_RespWorldGainReward(m); });
+    Messages::on(*boss, &WorldBossMgr::Server_RespDonateRes);
+    Messages::on(*boss, &WorldBossMgr::Server_RespWorldBossLegionStart);
+    Messages::on(*boss, &WorldBossMgr::Server_RespWorldGainReward);
     // Spells of their own against the leader, each once in a fight.
     BattleHub::get().spells[StateWorldBossLegion] = {
         [] {

@@ -35,12 +35,6 @@ inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
     return goods;
 }
 
-// What the game keeps of a record, by its message and its mark.
-struct ActivityRecord {
-    uint16_t id;
-    ActivityKind kind;
-};
-
 // Of the answers of all games. What else a game refuses has numbers of its own.
 enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
 
@@ -113,9 +107,9 @@ struct MSG_RESP_AC_CONTENT_SHORT {  // 6098, 6112
 static_assert(offsetof(MSG_RESP_AC_CONTENT, part) == 785 && offsetof(MSG_RESP_AC_CONTENT_SHORT, text) == 16);
 
 // What a game pays at random, as lists show it.
-template <size_t Room>
+template <size_t Room, uint16_t Id>
 struct ActivityPool {
-    MsgHead head;
+    Head<ActivityPool, Id> head;
     uint8_t spare4[12], mark, count;
     AC_Reward_Info rewards[Room];
 };
@@ -123,8 +117,8 @@ struct ActivityPool {
 // --- Turntable
 
 struct MSG_RESP_AC_TAG_TRUNTABLE_INFO {
-    static constexpr ActivityRecord record{6058, TurntableActivity};
-    MsgHead head;
+    static constexpr ActivityKind kind = TurntableActivity;
+    Head<MSG_RESP_AC_TAG_TRUNTABLE_INFO, 6058> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
@@ -145,7 +139,7 @@ struct MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD {
     uint8_t spare4[14];
     AC_Reward_Info cells[20];
 };
-using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10>;  // 6056; extra: after so many spins
+using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10, 6056>;  // extra: after so many spins
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD) == 178);
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD) == 98);
 
@@ -173,9 +167,9 @@ struct BingoPrize {
     uint8_t reached, taken, spare;
 };
 struct MSG_RESP_AC_TAG_BINGO_INFO {
-    static constexpr ActivityRecord record{6065, BingoActivity};
+    static constexpr ActivityKind kind = BingoActivity;
     enum : uint8_t { Renewed = 10 };  // a status
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_BINGO_INFO, 6065> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
@@ -212,9 +206,9 @@ static_assert(offsetof(MSG_RESP_AC_BINGO_GAIN, reward) == 144);
 // --- Smash egg
 
 struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
-    static constexpr ActivityRecord record{6079, SmashEggActivity};
+    static constexpr ActivityKind kind = SmashEggActivity;
     enum : uint8_t { Special = 2 };  // a kind of egg
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_SMASHEGG_INFO, 6079> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
@@ -223,7 +217,7 @@ struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
     uint8_t mark, status, seen, egg;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_INFO) == 410);
-using MSG_RESP_AC_TAG_SMASHEGG_REWARD = ActivityPool<60>;  // 6078
+using MSG_RESP_AC_TAG_SMASHEGG_REWARD = ActivityPool<60, 6078>;
 static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_REWARD) == 498);
 
 struct MSG_RESP_AC_SMASHEGG_BEGIN {  // 6081
@@ -240,8 +234,8 @@ static_assert(offsetof(MSG_RESP_AC_SMASHEGG_BEGIN, coins) == 228);
 // --- Treasure
 
 struct MSG_RESP_AC_TAG_TREASURE_INFO {
-    static constexpr ActivityRecord record{6091, TreasureActivity};
-    MsgHead head;
+    static constexpr ActivityKind kind = TreasureActivity;
+    Head<MSG_RESP_AC_TAG_TREASURE_INFO, 6091> head;
     uint32_t seconds;
     uint8_t spare8[8];
     uint32_t nextFree;
@@ -249,13 +243,13 @@ struct MSG_RESP_AC_TAG_TREASURE_INFO {
     uint8_t hasFree, mark, status, seen;
 };
 struct MSG_RESP_AC_TAG_TREASURE_TEXT {
-    static constexpr ActivityRecord record{6090, TreasureActivity};
+    static constexpr ActivityKind kind = TreasureActivity;
     Head<MSG_RESP_AC_TAG_TREASURE_TEXT, 6090> head;
     uint8_t spare4[12], mark;
     char title[128], about[256], one[128], ten[128];
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_TREASURE_INFO) == 28 && sizeof(MSG_RESP_AC_TAG_TREASURE_TEXT) == 657);
-using MSG_RESP_AC_TAG_TREASURE_REWARD = ActivityPool<60>;  // 6089
+using MSG_RESP_AC_TAG_TREASURE_REWARD = ActivityPool<60, 6089>;
 
 struct MSG_RESP_AC_TREASURE_BEGIN {  // 6093
     enum : uint8_t { MailFull = 4 };
@@ -275,8 +269,8 @@ struct AC_LuckMallGoods {
     uint8_t currency, bought, spare[2];
 };
 struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
-    static constexpr ActivityRecord record{6099, LuckyMallActivity};
-    MsgHead head;
+    static constexpr ActivityKind kind = LuckyMallActivity;
+    Head<MSG_RESP_AC_TAG_LUCKMALL_INFO, 6099> head;
     uint32_t seconds;
     uint8_t spare8[8];
     uint32_t nextFree;
@@ -288,7 +282,7 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
     AC_LuckMallGoods goods[8];
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_LUCKMALL_INFO) == 544);
-using MSG_RESP_AC_TAG_LUCKMALL_REWARD = ActivityPool<60>;  // 6104
+using MSG_RESP_AC_TAG_LUCKMALL_REWARD = ActivityPool<60, 6104>;
 
 struct MSG_RESP_AC_LUCKMALLL_REFRESH {
     Head<MSG_RESP_AC_LUCKMALLL_REFRESH, 6101> head;
@@ -319,8 +313,8 @@ struct HeroErrand {
     uint8_t id, rewardCount, spare[2];
 };
 struct MSG_RESP_AC_TAG_HERO_INFO {
-    static constexpr ActivityRecord record{6062, HeroActivity};
-    MsgHead head;
+    static constexpr ActivityKind kind = HeroActivity;
+    Head<MSG_RESP_AC_TAG_HERO_INFO, 6062> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256];
@@ -339,9 +333,9 @@ static_assert(offsetof(MSG_RESP_AC_HERO_GAIN, seen) == 192);
 // --- Savings bank
 
 struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
-    static constexpr ActivityRecord record{6083, SavingBankActivity};
+    static constexpr ActivityKind kind = SavingBankActivity;
     enum : uint8_t { NotForSale = 0, ForSale = 1, Ready = 2, Taken = 3 };
-    MsgHead head;
+    Head<MSG_RESP_AC_TAG_SAVINGBANK_INFO, 6083> head;
     uint32_t seconds;
     uint8_t spare8[8];
     char title[128], about[256], tip[256];
@@ -354,7 +348,7 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
 static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_INFO) == 760);
 
 struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
-    static constexpr ActivityRecord record{6105, SavingBankActivity};
+    static constexpr ActivityKind kind = SavingBankActivity;
     Head<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO, 6105> head;
     uint8_t mark, count, current, spare7[9];
     struct Level {
@@ -385,8 +379,8 @@ struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {
 // --- Free lottery
 
 struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
-    static constexpr ActivityRecord record{6114, FreeLotteryActivity};
-    MsgHead head;
+    static constexpr ActivityKind kind = FreeLotteryActivity;
+    Head<MSG_RESP_AC_TAG_FREELOTTERY_INFO, 6114> head;
     uint32_t seconds;
     uint8_t spare8[8];
     uint32_t nextDraws;
@@ -398,8 +392,8 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     uint8_t errand, progress, target;
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
-struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60> {
-    static constexpr ActivityRecord record{6113, FreeLotteryActivity};
+struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {
+    static constexpr ActivityKind kind = FreeLotteryActivity;
 };
 
 struct MSG_RESP_AC_FREELOTTERY_GET {  // 6116

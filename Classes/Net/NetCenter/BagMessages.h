@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 // How an item is used. Heroes, pets and soul arms have further ways.
@@ -32,6 +33,45 @@ void RequestGainDailyAward();
 void RequestAddItemGrid();
 void RequestAddHeroGrid();  // one more place for a hero
 void RequestBuyShopItemEx(uint16_t good, uint16_t count);
+
+// --- What the server says
+
+// An offered good.
+struct ShopItem {
+    uint16_t id = 0;
+    uint8_t index = 0;
+    uint8_t bought = 0;
+};
+
+// What comes out of an opened gift.
+struct Counted {
+    uint16_t id, count;
+};
+
+struct MSG_RESP_GETITEMGIFT {  // 2506 and 2522
+    Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
+    uint16_t gift, left;
+    int16_t itemCount;
+    int16_t heroCount;
+    int16_t resourceCount;
+    ItemInfo items[10];
+    uint16_t spare54;
+    MSG_RESP_HEROINFO_TEMPEX heroes[10];
+    struct Resource {
+        uint16_t type, spare;
+        int32_t amount;
+    } resources[10];
+    int16_t eggCount;
+    Counted eggs[10];
+    Counted chips[10];  // of the heroes' manual
+    int16_t chipCount;
+    int16_t petCount;
+    Counted pets[10];
+    uint16_t spare502;
+};
+static_assert(sizeof(MSG_RESP_GETITEMGIFT) == 504 && offsetof(MSG_RESP_GETITEMGIFT, heroes) == 56 &&
+              offsetof(MSG_RESP_GETITEMGIFT, eggs) == 378 &&
+              offsetof(MSG_RESP_GETITEMGIFT, chipCount) == 458);
 
 struct MSG_REQUEST_BUYBEST3SHOPITEM {
     Head<MSG_REQUEST_BUYBEST3SHOPITEM, 2521> head;
@@ -66,12 +106,6 @@ static_assert(sizeof(MSG_RESP_INITRUNES) == MaxMessage);
 struct MSG_RESP_ADDITEMGRID {
     Head<MSG_RESP_ADDITEMGRID, 2519> head;
     int16_t cells;
-};
-
-// What a single update would say.
-struct CountUpdate {
-    MsgHead head;
-    Counted now;
 };
 
 struct MSG_RESP_SHOPITEMINFO {

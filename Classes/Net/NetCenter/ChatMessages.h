@@ -161,6 +161,19 @@ struct MSG_RESP_CHARGESUCCEED {
     float revenue;
 };
 
+struct MsgNoticeInfo {
+    uint8_t spare0[12];
+    uint32_t start, end;  // by the server's clock
+    uint32_t id;
+    uint8_t spare24[12];
+    uint32_t interval;  // seconds from one play to the next
+    int32_t playsLeft;  // below 0: until its time is over
+    uint32_t lastPlay;  // 0: never
+    uint8_t spare48[64];
+    char text[512];
+};
+static_assert(sizeof(MsgNoticeInfo) == 624 && offsetof(MsgNoticeInfo, text) == 112);
+
 struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
     Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
     uint32_t spare4;

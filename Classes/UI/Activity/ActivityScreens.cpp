@@ -41,8 +41,7 @@ std::optional<uint32_t> nextIn(const Info& info) {
 }
 
 template <class Info>
-void respInfo(const Message& message) {
-    const auto info = message.as<Info>();
+void respInfo(const Info& info) {
     if (info.status == ActivityOver || info.status == ActivityGone) return page().end(info.mark);
     if (!activities->keep(info)) return engine::log("events: no such game, mark %d", info.mark);
     activities->SetAcTime(info.mark, info.seconds);
@@ -55,8 +54,7 @@ void respInfo(const Message& message) {
 
 // Kept whole beside the game's record.
 template <class Record>
-void respExtra(const Message& message) {
-    const auto record = message.as<Record>();
+void respExtra(const Record& record) {
     if (activities->keep(record)) page().recordChanged(record.mark);
 }
 
@@ -97,34 +95,26 @@ void installMessages() {
     for (uint16_t id : {6098, 6112}) Messages::on(id, respShortContent);
     for (uint16_t id : {6056, 6057, 6064, 6078, 6089, 6104}) Messages::on(id, respList);
 
-    Messages::on(6058, respInfo<MSG_RESP_AC_TAG_TRUNTABLE_INFO>);
-    Messages::on(6062, respInfo<MSG_RESP_AC_TAG_HERO_INFO>);
-    Messages::on(6065, respInfo<MSG_RESP_AC_TAG_BINGO_INFO>);
-    Messages::on(6079, respInfo<MSG_RESP_AC_TAG_SMASHEGG_INFO>);
-    Messages::on(6083, respInfo<MSG_RESP_AC_TAG_SAVINGBANK_INFO>);
-    Messages::on(6091, respInfo<MSG_RESP_AC_TAG_TREASURE_INFO>);
-    Messages::on(6099, respInfo<MSG_RESP_AC_TAG_LUCKMALL_INFO>);
-    Messages::on(6114, respInfo<MSG_RESP_AC_TAG_FREELOTTERY_INFO>);
-    Messages::on(6090, respExtra<MSG_RESP_AC_TAG_TREASURE_TEXT>);
-    Messages::on(6105, respExtra<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>);
-    Messages::on(6113, respExtra<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>);
+    Messages::on<MSG_RESP_AC_TAG_TRUNTABLE_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_HERO_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_BINGO_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_SMASHEGG_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_SAVINGBANK_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_TREASURE_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_LUCKMALL_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_FREELOTTERY_INFO>([](auto& m) { respInfo(m); });
+    Messages::on<MSG_RESP_AC_TAG_TREASURE_TEXT>([](auto& m) { respExtra(m); });
+    Messages::on<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>([](auto& m) { respExtra(m); });
+    Messages::on<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>([](auto& m) { respExtra(m); });
 
-    Messages::on<MSG_RESP_AC_TRUNTABLE_BEGIN>(
-        6060, [](auto& m) { TruntableFrame::Instance()->Server_RespAcTruntableBegin(m); });
-    Messages::on<MSG_RESP_AC_TRUNTABLE_GAIN>(
-        6069, [](auto& m) { TruntableFrame::Instance()->Server_RespAcTruntableGain(m); });
-    Messages::on<MSG_RESP_AC_BINGO_SIGN>(6074,
-                                         [](auto& m) { BingoFrame::Instance()->Server_RespAcBingoSign(m); });
-    Messages::on<MSG_RESP_AC_BINGO_GAIN>(6076,
-                                         [](auto& m) { BingoFrame::Instance()->Server_RespAcBingoGain(m); });
-    Messages::on<MSG_RESP_AC_SMASHEGG_BEGIN>(
-        6081, [](auto& m) { SmashEggFrame::Instance()->Server_RespAcSmashEggBegin(m); });
-    Messages::on<MSG_RESP_AC_TREASURE_BEGIN>(
-        6093, [](auto& m) { TreasureFrame::Instance()->Server_RespAcTreasureBegin(m); });
-    Messages::on<MSG_RESP_AC_LUCKMALLL_REFRESH>(
-        [](auto& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallReflash(m); });
-    Messages::on<MSG_RESP_AC_LUCKMALLL_BUY>(
-        [](auto& m) { LuckMallFrame::Instance()->Server_RespAcLuckMallBuy(m); });
+    Messages::on(6060, *TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableBegin);
+    Messages::on(6069, *TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableGain);
+    Messages::on(6074, *BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoSign);
+    Messages::on(6076, *BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoGain);
+    Messages::on(6081, *SmashEggFrame::Instance(), &SmashEggFrame::Server_RespAcSmashEggBegin);
+    Messages::on(6093, *TreasureFrame::Instance(), &TreasureFrame::Server_RespAcTreasureBegin);
+    Messages::on(*LuckMallFrame::Instance(), &LuckMallFrame::Server_RespAcLuckMallReflash);
+    Messages::on(*LuckMallFrame::Instance(), &LuckMallFrame::Server_RespAcLuckMallBuy);
 }
 
 }  // namespace

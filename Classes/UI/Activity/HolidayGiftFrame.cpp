@@ -133,8 +133,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
 void InstallHolidayGifts() {
     Screens::add("HolidayGiftFrame", [] { return HolidayGiftFrame::Instance(); });
     Messages::on<MSG_RESP_HOLIDAYGIFT_INFO>([](auto& m) { holidayGifts->add(m); });
-    Messages::on<MSG_RESP_HOLIDAYGIFT_GET>(
-        [](auto& m) { HolidayGiftFrame::Instance()->RespHolidayGiftGet(m); });
+    Messages::on(*HolidayGiftFrame::Instance(), &HolidayGiftFrame::RespHolidayGiftGet);
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/GiftRecord.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"

@@ -11,6 +11,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"

@@ -3,7 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Bag/GiftRecord.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 
 std::vector<Goods> rewardsOf(const T_Gift& gift) {
     std::vector<Goods> rewards;

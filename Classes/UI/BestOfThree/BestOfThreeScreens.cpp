@@ -39,8 +39,7 @@ void InstallBestOfThreeScreens() {
     });
     BestOfThree::matchIsOver.listen(
         [](const MSG_RESP_BEST3_BATTLE_RESULT& m) { Best3BattleFrame::Instance()->ShowBattleReport(m); });
-    Messages::on<MSG_RESP_BEST3_BATTLE_ROUND>(
-        [](auto& m) { Best3BattleFrame::Instance()->ShowBattleRoundReport(m); });
+    Messages::on(*Best3BattleFrame::Instance(), &Best3BattleFrame::ShowBattleRoundReport);
 
     PlayerHub::onRefreshUI([](float seconds) { Best3BattleFrame::Instance()->Update(seconds); });
     FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },

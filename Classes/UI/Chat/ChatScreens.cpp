@@ -37,10 +37,10 @@ void InstallChatScreens() {
     Chat::onLine([=](const MSG_REQUEST_SOCIAL_CHAT& m) { chat->Server_RespChat(m); });
     VoiceClips::onClip([=](const VoiceClip& clip) { chat->Server_RespVoiceChat(clip); });
     GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });
-    Messages::on<MSG_RESP_GETWORLDCHAT>([=](auto& m) { chat->RespGetWorldChat(m); });
-    Messages::on<MSG_RESP_CONSORTIA_CHATINFO>([=](auto& m) { chat->RespConsortiaChatInfo(m); });
-    Messages::on<MSG_REQUEST_SOCIAL_CHAT_CS>(1123, [=](auto& m) { chat->Server_RespRoomChat(m); });
-    Messages::on<MSG_RESP_BLOCKCHATUSER>([=](auto& m) { chat->RespBlockChatUser(m); });
+    Messages::on(*chat, &ChatFrame::RespGetWorldChat);
+    Messages::on(*chat, &ChatFrame::RespConsortiaChatInfo);
+    Messages::on(1123, *chat, &ChatFrame::Server_RespRoomChat);
+    Messages::on(*chat, &ChatFrame::RespBlockChatUser);
     Messages::on<MSG_RESP_CHAT_STATUS>([=](auto& m) { chat->setBanned(m.isBanned == 1); });
     PlayerHub::on(PlayerHub::Clear::ChatPanel, [=] { chat->Clear(); });
     FrameManager::Instance()->onState(StateLogin, [=] { chat->Clear(); });
@@ -64,7 +64,7 @@ void InstallChatScreens() {
 void InstallFriendScreens() {
     Screens::add("InvitationNotifysFrame", [] { return InvitationNotifysFrame::Instance(); });
     Screens::add("PlayerSearchFrame", [] { return PlayerSearchFrame::Instance(); });
-    Messages::on<MSG_RESP_SEARCHUSER>([](auto& m) { PlayerSearchFrame::Instance()->RespSearchUser(m); });
+    Messages::on(*PlayerSearchFrame::Instance(), &PlayerSearchFrame::RespSearchUser);
     City::countBy(TipRooms, InvitationNotifysFrame::waiting);
     PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
     // Applications, rooms, guilds, messages and hearts.

@@ -48,27 +48,26 @@ void InstallCoopScreens() {
     curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 
     Messages::on(4101, [=](const Message& m) { mode->Server_RespJoinRoom(m); });
-    Messages::on<MSG_RESP_MPVE_OTHER_JOIN>([=](auto& m) { mode->Server_RespOtherJoinRoom(m); });
+    Messages::on(*mode, &MultiBattleFrame::Server_RespOtherJoinRoom);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.result == 1);
         battle->ShowMultiPveFriendLeaveClew(true);
     });
     Messages::on(4105, [=](const Message&) { mode->Server_RespTeamExitRoom(); });
-    Messages::on<MSG_RESP_MPVE_MEMBER>(4107, [=](auto& m) { room->RespRoomBattleReady(m); });
+    Messages::on(4107, *room, &InviteMultiPveFrame::RespRoomBattleReady);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) { room->RespFriendExitRoom(m.user, false); });
     Messages::on(4111, [=](const Message&) { mode->Server_RespRoomBattleStart(); });
-    Messages::on<MSG_RESP_MPVE_BATTLE_START_FAILED>(
-        [=](auto& m) { mode->Server_RespRoomBattleStartFailed(m); });
+    Messages::on(*mode, &MultiBattleFrame::Server_RespRoomBattleStartFailed);
     Messages::on<MSG_RESP_MPVE_REWARD>([=](auto& m) { report->ShowCard(m.index); });
     Messages::on<MSG_RESP_MPVE_MEMBER>(4122, [=](auto& m) { room->ResInviteFriend(m.user, m.first); });
-    Messages::on<MSG_RESP_MPVE_QUICK_CHAT>([=](auto& m) { battle->UpdateMultiPveChatContent(m); });
+    Messages::on(*battle, &MultiPveBattleFrame::UpdateMultiPveChatContent);
     Messages::on<MSG_RESP_MPVE_VALUE>(4139, [=](auto& m) { mode->Server_RespRewardTimes(m.value); });
     Messages::on<MSG_RESP_MPVE_VALUE>(4140, [=](auto& m) { mode->Server_RespRewardState(m.value); });
     Messages::on(4142, [=](const Message& m) { mode->Server_RespCreateRoom(m); });
-    Messages::on<MSG_RESP_MPVE_CHANGE_LINE>([=](auto& m) { room->RespChangeLine(m); });
+    Messages::on(*room, &InviteMultiPveFrame::RespChangeLine);
     Messages::on(4146, [=](const Message&) { room->RespPleaseReady(); });
-    Messages::on<MSG_RESP_MPVE_ROOM>(4148, [=](auto& m) { report->ResRestartRoom(m); });
+    Messages::on(4148, *report, &MultiPveReportFrame::ResRestartRoom);
 
     hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m.as<MSG_RESP_CONSORTIAMEMBER>()); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });

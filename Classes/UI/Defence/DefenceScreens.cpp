@@ -57,12 +57,9 @@ void installMessages() {
         playerDefence->Server_RespInstanceInfo(m);
         DefensiveBattleFrame::Instance()->UpdateBattleCount();
     });
-    Messages::on<MSG_RESP_INSTANCE_STATUS>(
-        [](auto& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceStatus(m); });
-    Messages::on<MSG_RESP_INSTANCE_REWARD>(
-        [](auto& m) { DefendsiveBattleWatchFrame::Instance()->RespInstanceReward(m); });
-    Messages::on<MSG_RESP_INSTANCE_RANK>(
-        [](auto& m) { DefensiveBattleFrame::Instance()->AppendRankItem(m); });
+    Messages::on(*DefendsiveBattleWatchFrame::Instance(), &DefendsiveBattleWatchFrame::RespInstanceStatus);
+    Messages::on(*DefendsiveBattleWatchFrame::Instance(), &DefendsiveBattleWatchFrame::RespInstanceReward);
+    Messages::on(*DefensiveBattleFrame::Instance(), &DefensiveBattleFrame::AppendRankItem);
 }
 
 }  // namespace

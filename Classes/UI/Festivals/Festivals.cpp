@@ -60,8 +60,7 @@ protected:
 
 void InstallFestivals() {
     Messages::on(1661, [](const Message& m) { playerFestivals->Server_RespFestivalInfo(m); });
-    Messages::on<MSG_RESP_FESTIVAL_EXCHANGE>(
-        [](auto& m) { playerFestivals->Server_RespFestivalExchange(m); });
+    Messages::on(*playerFestivals, &PlayerFestival::Server_RespFestivalExchange);
     Messages::on<MSG_RESP_FESTIVAL_BATTLE_ITEM>([](auto& m) {
         playerFestivals->Server_RespFestivalBattleItem(m);
         // Races show their result before the server has heard of it.

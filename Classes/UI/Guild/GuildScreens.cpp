@@ -57,8 +57,7 @@ void installReplies() {
         playerGuild->Server_RespConsortiaRecruiMentInfo(m.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>());
         MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(m);
     });
-    Messages::on<MSG_RESP_CONSORTIAPROCLAIM>(
-        [](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaProclaim(m); });
+    Messages::on(*ConsortiaViewFrame::Instance(), &ConsortiaViewFrame::RespConsortiaProclaim);
     Messages::on<MSG_RESP_CONSORTIA_INFO>([](auto& m) {
         if (MyConsortiaFrame::Instance()->IsShow())
             ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());

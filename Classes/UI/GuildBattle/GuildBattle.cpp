@@ -83,7 +83,7 @@ void InstallGuildBattle() {
         battle->Server_RespConsortiaBattleResult(m);
         ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
     });
-    Messages::on<MSG_RESP_CONSORTIA_BATTLE>([=](auto& m) { battle->Server_RespConsortiaBattle(m); });
+    Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
     Messages::on(3113, [=](const Message& m) {
         if (battle->Server_RespConsortiaBattleReward(m.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>()))
             RewardAlertFrame::Instance()->ShowCBReward(m.as<Record>());

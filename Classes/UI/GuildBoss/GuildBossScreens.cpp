@@ -44,8 +44,7 @@ void InstallGuildBossScreens() {
         ConsortiaBossFrame::Instance()->InitConsortiaBossInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBoss);
     });
-    Messages::on<MSG_RESP_CONSORTIABOSSINFO_SELF>(
-        [](auto& m) { ConsortiaBossFrame::Instance()->UpdateBossSelfInfo(m); });
+    Messages::on(*ConsortiaBossFrame::Instance(), &ConsortiaBossFrame::UpdateBossSelfInfo);
     GuildNews::on(News::BossOpened, [=](const News&) {
         boss->ResetEnterTime();
         bossChanged();

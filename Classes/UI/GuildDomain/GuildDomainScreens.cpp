@@ -71,10 +71,10 @@ void installWelfare() {
         tellGain(m);
         house()->RespDomainGainWelfare(m);
     });
-    Messages::on<MSG_RESP_DOMAIN_REDPACKET_RECORD>(
-        [](auto& m) { ConsortiaWelfareRedRecordFrame::Instance()->RespDomainRedPacketRecord(m); });
-    Messages::on<MSG_RESP_DOMAIN_CHEST_RANK>(
-        [](auto& m) { ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m); });
+    Messages::on(*ConsortiaWelfareRedRecordFrame::Instance(),
+                 &ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord);
+    Messages::on(*ConsortiaWelfareRankFrame::Instance(),
+                 &ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank);
     Messages::on<MSG_RESP_DOMAIN_BROADCAST>([](auto& m) {
         playerDomain->toldOfWelfare();
         house()->RespDomainBroadcast(m);

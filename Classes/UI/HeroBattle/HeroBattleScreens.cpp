@@ -44,12 +44,9 @@ void installMessages() {
             StepManager::Instance()->checkStep(true);
     });
     Messages::on(1843, begin);
-    Messages::on<MSG_RESP_HERO_INVADE_RANK>(
-        [](auto& m) { HeroBattleFrame::Instance()->RespHeroBattleRank(m); });
-    Messages::on<MSG_RESP_HERO_INVADE_RESULT>(
-        [](auto& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleResult(m); });
-    Messages::on<MSG_RESP_HERO_INVADE_REWARD>(
-        [](auto& m) { HeroBattleWatchFrame::Instance()->RespHeroBattleReward(m); });
+    Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleRank);
+    Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleResult);
+    Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleReward);
     Messages::on<MSG_RESP_HERO_INVADE_REFRESH>(
         [](auto& m) { HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m.result); });
 }

@@ -12,7 +12,7 @@
 void InstallLeague() {
     Screens::add("LeagueFrame", [] { return LeagueFrame::Instance(); });
     Messages::on<MSG_RESP_LEAGUEPLAYER>([](auto& m) { League::Server_RespLeaguePlayer(m); });
-    Messages::on<MSG_RESP_LEAGUE_RESET>([](auto& m) { LeagueFrame::Instance()->OnRespLeagueReset(m); });
+    Messages::on(*LeagueFrame::Instance(), &LeagueFrame::OnRespLeagueReset);
     Rankings::on(RankLeague,
                  [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
     constexpr int askReset = 114;

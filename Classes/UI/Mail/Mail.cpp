@@ -53,11 +53,11 @@ void InstallMail() {
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
 
-    Messages::on<MSG_RESP_EMAILINFO>([=](auto& m) { mail->Server_RespEmailInfo(m); });
+    Messages::on(*mail, &Mail::Server_RespEmailInfo);
     Messages::on(1106, showReport);
-    Messages::on<MSG_RESP_EMAILGOODS>([=](auto& m) { mail->Server_RespGoodsEmail(m); });
-    Messages::on<MSG_RESP_NEWEMAILNOTICE>([=](auto& m) { mail->Server_RespNewEmailNotice(m); });
-    Messages::on<MSG_RESP_BATTLEEMAILNOTICE>([=](auto& m) { mail->Server_RespBattleEmailNotice(m); });
+    Messages::on(*mail, &Mail::Server_RespGoodsEmail);
+    Messages::on(*mail, &Mail::Server_RespNewEmailNotice);
+    Messages::on(*mail, &Mail::Server_RespBattleEmailNotice);
     Messages::on<MSG_RESP_NOTICEEMAIL>([=](auto& m) {
         mail->Server_RespNoticeEmail(m);
         if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
@@ -66,7 +66,7 @@ void InstallMail() {
         mail->Server_RespGoodsEmailInfo(m);
         box()->ReflashGoodsItems();
     });
-    Messages::on<MSG_RESP_AUTO_EMAILGOODS>([=](auto& m) { mail->Server_RespAutoEmailGoods(m); });
+    Messages::on(*mail, &Mail::Server_RespAutoEmailGoods);
     // Battles are replayed from their videos; what is streamed is let pass.
     for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
 

@@ -16,7 +16,7 @@ void InstallPartner() {
     Screens::add("VelmoraDataTipFrame", [] { return VelmoraDataTipFrame::Instance(); });
     Screens::add("VelmoraPromptFrame", [] { return VelmoraPromptFrame::Instance(); });
     Screens::add("VelmoraShareFrame", [] { return VelmoraShareFrame::Instance(); });
-    Messages::on<MSG_RESP_FRIENDRANK>([](auto& m) { SocialFrame::Instance()->AppendItemVelmoraFriend(m); });
+    Messages::on(*SocialFrame::Instance(), &SocialFrame::AppendItemVelmoraFriend);
     RacingFriends::onChange(
         [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
 

@@ -165,12 +165,9 @@ void InstallPets() {
         PetGetFrame::Instance()->GoShowOpenEgg(m);
     });
     Messages::on<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(RespPetEggPublishSpeedHelp);
-    Messages::on<MSG_RESP_PET_EGG_SELFHELPSPEED>(
-        [](auto& m) { ConsortiaPetListFrame::Instance()->RespPetEggSpeedHelp(m); });
-    Messages::on<MSG_RESP_PET_EGG_HELPSPEED>(
-        [](auto& m) { ConsortiaPetListFrame::Instance()->RespPetEggOtherSpeedHelp(m); });
-    Messages::on<MSG_RESP_PET_EGG_SPEEDHELPINFO>(
-        [](auto& m) { ConsortiaPetListFrame::Instance()->RespHelpInfoList(m); });
+    Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggSpeedHelp);
+    Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggOtherSpeedHelp);
+    Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespHelpInfoList);
 
     Alerts::ok(85, [](const AlertArgs& a) {
         RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));

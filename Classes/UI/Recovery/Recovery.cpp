@@ -13,7 +13,7 @@ static constexpr int AlertRunsOver = 115;
 
 void InstallRecovery() {
     Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
-    Messages::on<MSG_RESP_RESOURCEBACK_GET>([](auto& m) { recovery->Server_RespGet(m); });
+    Messages::on(*recovery, &Recovery::Server_RespGet);
     Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
         if (a[0])
             PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);

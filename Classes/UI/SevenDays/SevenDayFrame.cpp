@@ -318,14 +318,14 @@ void InstallSevenDays() {
         City::refreshBar(true);
         return true;
     });
-    const auto news = [](uint16_t id, void (SevenDays::*respond)(const Message&)) {
-        Messages::on(id, [respond](const Message& message) {
-            ((*playerSevenDays).*respond)(message);
-            SevenDayFrame::Instance()->Refresh();
-        });
-    };
-    news(1945, &SevenDays::Server_RespTargetTaskInfo);
-    news(1946, &SevenDays::Server_RespUpdateTargetTask);
+    Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
+        playerSevenDays->Server_RespTargetTaskInfo(m);
+        SevenDayFrame::Instance()->Refresh();
+    });
+    Messages::on<MSG_RESP_UPDATETARGETTASK>([](auto& m) {
+        playerSevenDays->Server_RespUpdateTargetTask(m);
+        SevenDayFrame::Instance()->Refresh();
+    });
     Messages::on<MSG_RESP_GAINTARGETTASKAWARD>(RespGainTargetTaskAward);
     Screens::add("SevenDayFrame", [] { return SevenDayFrame::Instance(); });
     City::door({.name = "SevenDayCanvas",

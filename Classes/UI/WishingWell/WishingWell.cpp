@@ -25,8 +25,7 @@ void listen() {
         WishingWellFrame::Instance()->RespWishingWellWishing(m);
         ActivityExFrame::Instance()->refreshLeads();
     });
-    Messages::on<MSG_RESP_WISHING_WELL_REWARDS>(
-        [](auto& m) { wishingWell->Server_RespWishingWellRewards(m); });
+    Messages::on(*wishingWell, &WishingWell::Server_RespWishingWellRewards);
 }
 
 }  // namespace

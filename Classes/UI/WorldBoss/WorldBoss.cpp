@@ -96,5 +96,5 @@ void InstallWorldBossScreens() {
         if (plays) WorldBossTrickFrame::Instance()->leave();
         return plays;
     });
-    Messages::on<MSG_RESP_WORLDBOSS_RANKINFO>([](auto& m) { WorldBossRankFrame::Instance()->AppendItem(m); });
+    Messages::on(*WorldBossRankFrame::Instance(), &WorldBossRankFrame::AppendItem);
 }
