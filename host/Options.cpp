@@ -73,6 +73,7 @@ const char* Options::help() {
                         99 shot picture.png
                     what is named or opened waits for the town, and all that follows waits along (a shot
                     before that shows the way there);
+                    the game goes on after the last line, until --seconds or --until end it;
                     with - for FILE they come from standard input, each line's frames count from the one
                     before, and the game stands still while there is none
   --gallery         everything that the engine draws

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
@@ -15,13 +16,6 @@ class Message;
 struct T_HeroInfo;
 
 void InstallHeroFates();
-
-struct SingleHeroFateInfo {
-    uint8_t map = 0;
-    uint8_t level = 0;   // 0: not woken yet
-    uint16_t hero = 0;   // the kind that stands for the family
-    uint16_t value = 0;  // towards the fate of the whole map
-};
 
 // Where a hero's score comes from; see CalcHeroFate.
 enum HFCalcType {

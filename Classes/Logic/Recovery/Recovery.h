@@ -7,23 +7,10 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/Platform/base/Signal.h"
-struct MSG_RESP_RESOURCEBACK_GET;
 
 void InstallRecovery();
-
-struct ResourcesBackReward {  // as it is sent
-    uint8_t activity, missed;
-    uint16_t credits;
-    ItemInfo item;
-    uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
-
-    // What there is of it, whole or halved; an item comes last.
-    std::vector<Goods> rewards(bool half) const;
-    int price() const;  // of all of it, in sparks
-};
-static_assert(sizeof(ResourcesBackReward) == 40);
 
 class Recovery {
 public:

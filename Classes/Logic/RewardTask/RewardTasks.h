@@ -7,21 +7,10 @@
 #include <string>
 
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 
 class Message;
 struct T_RewardTaskInfo;
-struct MSG_RESP_EXTBATTLETASKINFO;
-struct MSG_RESP_REMAINTIMETASKAWARD;
-struct MSG_RESP_UPDATEBATTLETASKINFO;
-
-// As it is sent.
-struct ExtBattleTask {
-    uint32_t progress = 0;
-    uint16_t id = 0;
-    uint8_t done = 0;       // for the board's own task: how many of its steps are reached,
-    uint8_t collected = 0;  // and collected
-};
-static_assert(sizeof(ExtBattleTask) == 8);
 
 class RewardTasks {
 public:

@@ -19,6 +19,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/City.h"
@@ -128,7 +129,7 @@ void InstallHome() {
         if (owner != GetMainPlayer()) SceneBattleInterface::Instance()->ReSetTeamId(nobody);
         owner->Server_RespBuildingInfo(message);
     });
-    Messages::on<MSG_RESP_BUILD_SKIN_INFO>(1351, [](auto& message) {
+    Messages::on<MSG_RESP_BUILD_SKIN_INFO>([](auto& message) {
         PlayerBase* owner = Owners::of(message.userId);
         owner->buildingSkins.Server_RespBuildSkinInfo(message);
     });

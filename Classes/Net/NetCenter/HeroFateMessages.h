@@ -14,6 +14,13 @@ void RequestHeroFateActivate(uint16_t hero);
 void RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits);
 void RequestHeroFateMapReward(uint8_t map);
 
+struct SingleHeroFateInfo {
+    uint8_t map = 0;
+    uint8_t level = 0;   // 0: not woken yet
+    uint16_t hero = 0;   // the kind that stands for the family
+    uint16_t value = 0;  // towards the fate of the whole map
+};
+
 struct MSG_RESP_HEROFATE_INFO {
     Head<MSG_RESP_HEROFATE_INFO, 3621> head;
     uint8_t pages, page;  // page counts from 1

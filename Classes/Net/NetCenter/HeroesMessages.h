@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
 // --- New heroes

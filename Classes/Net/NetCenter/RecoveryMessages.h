@@ -1,7 +1,22 @@
 // What was missed, and is paid back.
 #pragma once
 
+#include <vector>
+
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
+
+struct ResourcesBackReward {
+    uint8_t activity, missed;
+    uint16_t credits;
+    ItemInfo item;
+    uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
+
+    // What there is of it, whole or halved; an item comes last.
+    std::vector<Goods> rewards(bool half) const;
+    int price() const;  // of all of it, in sparks
+};
+static_assert(sizeof(ResourcesBackReward) == 40);
 
 struct MSG_RESP_RESOURCEBACK_INFO {
     Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;

@@ -21,6 +21,14 @@ void RequestBattletaskguide();  // the very first board
 // The board as it is; the version is that of the tables.
 void RequestGoSendGetTask(int16_t version);
 
+struct ExtBattleTask {
+    uint32_t progress = 0;
+    uint16_t id = 0;
+    uint8_t done = 0;       // for the board's own task: how many of its steps are reached,
+    uint8_t collected = 0;  // and collected
+};
+static_assert(sizeof(ExtBattleTask) == 8);
+
 struct MSG_RESP_EXTBATTLETASKINFO {
     Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
     int16_t state, count;
@@ -41,10 +49,4 @@ struct MSG_RESP_REMAINTIMETASKAWARD {
     Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
     uint16_t task, spare;
     uint32_t remaining;
-};
-
-struct Record {
-    MsgHead head;
-    uint8_t spare[12];
-    uint32_t honor, score;
 };

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
 
 void RequestGainAchieveAward(int32_t task);

@@ -161,12 +161,6 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
-struct MSG_RESP_BUILD_SKIN_INFO {
-    MsgHead head;
-    uint32_t counts;
-    int64_t userId;
-};
-
 struct MSG_BUILD_SKIN {  // 1353, 1357 and 1359; their first field is a result
     Head<MSG_BUILD_SKIN, 1353, 1357, 1359> head;
     uint16_t result, value, side;

@@ -49,7 +49,7 @@ void foldPanels();
 void closePanels();
 // Guides, notices and pop-ups that come by themselves wait for it.
 bool isWindowOpen();
-void closeAll();
+void closeAll();  // the town's, too
 // Those that a mode on top has no use for; call the result to have them back.
 std::function<void()> putAway(int newState);
 void enterState(int state);  // opens and closes what belongs to a game state

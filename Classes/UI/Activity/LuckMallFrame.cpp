@@ -63,7 +63,7 @@ void LuckMallFrame::_initUI() {
     onClick(Right + "Btn", [this] { newDiscount(true); });
     onClick("LeftCanvas.Btn", [this] { newGoods(); });
     onClick("BtnMore", [this] {
-        const auto pool = activities->list<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(6104);
+        const auto pool = activities->list<MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
         SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this, PoolOfGoods);
     });
     for (int i = 0; i < Goods; ++i)

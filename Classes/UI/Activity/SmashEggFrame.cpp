@@ -45,7 +45,7 @@ void SmashEggFrame::_initUI() {
     ActivityGameFrame::_initUI();
     for (int egg = 1; egg <= Eggs; ++egg) onClick(canvasOf(egg), [this, egg] { smash(egg); });
     onClick("CanvasReward", [this] {
-        const auto pool = activities->list<MSG_RESP_AC_TAG_SMASHEGG_REWARD>(6078);
+        const auto pool = activities->list<MSG_RESP_AC_TAG_SMASHEGG_REWARD>();
         SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this);
     });
 }

@@ -27,7 +27,7 @@ enum : uint32_t {
     TextMailFull = 121007,
 };
 
-MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(6089); }
+MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(); }
 
 // The same once more, by the prices that were shown.
 bool drawAgain(const Info& info, int count) {

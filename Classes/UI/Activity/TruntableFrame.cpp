@@ -103,7 +103,7 @@ void TruntableFrame::enableSpins(bool on) {
 // --- Boxes for many turns
 
 std::vector<AC_Reward_Info> TruntableFrame::boxes() const {
-    const auto list = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>(6056);
+    const auto list = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>();
     const auto all = Message::entries(list.rewards, list.count);
     std::vector<AC_Reward_Info> sorted(all.begin(), all.end());
     std::ranges::stable_sort(sorted, {}, [](const AC_Reward_Info& reward) { return reward.extra; });

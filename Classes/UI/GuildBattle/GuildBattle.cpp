@@ -84,9 +84,8 @@ void InstallGuildBattle() {
         ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
     });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
-    Messages::on(3113, [=](const Message& m) {
-        if (battle->Server_RespConsortiaBattleReward(m.as<MSG_RESP_CONSORTIA_BATTLE_REWARD>()))
-            RewardAlertFrame::Instance()->ShowCBReward(m.as<Record>());
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
+        if (battle->Server_RespConsortiaBattleReward(m)) RewardAlertFrame::Instance()->ShowCBReward(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -49,7 +50,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
     Show();
 }
 
-void RewardAlertFrame::ShowCBReward(const Record& m) {
+void RewardAlertFrame::ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& m) {
     m_task = 0;
     m_title = TextClubBattle, m_name = TextWellDone;
     m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};

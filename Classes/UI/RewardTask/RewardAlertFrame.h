@@ -7,7 +7,7 @@
 #include "Classes/UI/Base/FormBase.h"
 
 class Message;
-struct Record;
+struct MSG_RESP_CONSORTIA_BATTLE_REWARD;
 
 class RewardAlertFrame : public FormBase {
 public:
@@ -16,7 +16,7 @@ public:
 
     void goShow(uint16_t task);
     // Ribbons and receipts of a club battle.
-    void ShowCBReward(const Record& record);
+    void ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& record);
     bool isForTask() const { return IsShow() && m_task; }
 
 protected:
