@@ -73,10 +73,6 @@ DungeonTables::DungeonTables(TableRegistry& registry) : m_registry(registry) {
                            [this](const Row& root) { return loadCampBoss(root); });
 }
 
-void DungeonTables::loadCampTables() {
-    for (int table : {campTable, campBossTable}) m_registry.load(table);
-}
-
 bool DungeonTables::loadDungeons(const Row& root) {
     root.read({{"CD", &m_cooldown},
                {"Cash", &m_cash},

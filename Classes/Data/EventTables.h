@@ -160,8 +160,6 @@ struct T_WorldRewardInfo {
 class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);
-    // For whoever has no loading screen.
-    void loadWorld();
 
     const std::set<uint16_t>& worldBosses() const { return m_bosses; }
     uint8_t worldBossChallenges() const { return m_challenges; }

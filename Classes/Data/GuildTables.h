@@ -164,7 +164,6 @@ public:
     const TerritoryConfig* GetTerritoryConfig() const { return m_config ? &*m_config : nullptr; }
     const TerritoryEnroll* GetTerritoryEnroll() const { return m_enroll ? &*m_enroll : nullptr; }
     const ConsortiaTerritorySchedule* GetTerritorySchedule(uint16_t id) const { return m_schedule.find(id); }
-    const Table<ConsortiaTerritorySchedule>& territorySchedule() const { return m_schedule; }
     const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return m_lineups.find(id); }
     const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return m_forts.find(id); }
     const Table<TerritoryFortInfo>& territoryForts() const;  // read on first use

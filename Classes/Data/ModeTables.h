@@ -18,8 +18,6 @@ public:
     int32_t GetDungenRefreshPrice();  // credits
     uint16_t GetDungensSum(int32_t difficulty) const;
 
-    // The camps' tables as loaded: the game does it at its start, others before they ask.
-    void loadCampTables();
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
     uint16_t lastCampDungeon() const { return m_lastCamp; }
     const T_CampBossInfo* GetCampBossInfo(int32_t id) const { return m_bosses.find(id); }

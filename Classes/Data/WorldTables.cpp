@@ -19,10 +19,6 @@ WorldTables::WorldTables(TableRegistry& registry) : m_registry(registry) {
                            [this](const Row& root) { return loadRewards(root); });
 }
 
-void WorldTables::loadWorld() {
-    for (int table : {bossTable, eventTable, rewardTable}) m_registry.load(table);
-}
-
 bool WorldTables::loadEvent(const Row& root) {
     m_challenges = root.u8("ChallengeTimes");
     // Known by their order.

@@ -17,9 +17,6 @@ public:
     void SetNormalImg(const std::string& file);
     void SetHighlightedImg(const std::string& file);
     void SetDisabledImg(const std::string& file);
-    const std::string& GetNormalImg() const { return m_pictures[0]; }
-    const std::string& GetHighlightedImg() const { return m_pictures[1]; }
-    const std::string& GetDisabledImg() const { return m_pictures[2]; }
 
     void SetText(const std::string& text);
     std::string GetText() const;

@@ -202,7 +202,7 @@ void D_Control::onEnter() {
 // Only controls that take touches stand in the queue for them: most are labels and pictures.
 void D_Control::listenForTouches() {
     if (!m_touch || !isEntered()) return;
-    TouchDispatcher::add(this, effectivePriority(), m_swallows);
+    TouchDispatcher::add(this, effectivePriority(), true);
     m_listening = true;
 }
 

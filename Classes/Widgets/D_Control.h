@@ -90,7 +90,6 @@ public:
     // Off: the control takes touches also where a canvas above it ends.
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
-    void SetSwallowTouches(bool on) { m_swallows = on; }
 
     // Lower numbers are asked first. The outermost canvas's priority and 4 are added.
     void SetEvtPriority(int priority) { m_priority = priority; }
@@ -204,7 +203,7 @@ private:
     int m_type;
     int m_priority = -4;
     int16_t m_clickSound = -1;  // below 0: clicks like a bare widget
-    bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true, m_swallows = true;
+    bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;
 
 protected:

@@ -49,8 +49,6 @@ public:
     bool isClicked() const { return m_clicked; }
     bool isMoved() const { return moved_; }
     bool isInSight(int index) const { return index >= m_first && index <= m_last; }
-    int firstVisible() const { return m_first; }
-    int lastVisible() const { return m_last; }
 
     engine::Point minOffset() override;
     engine::Point maxOffset() override;

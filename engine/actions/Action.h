@@ -38,7 +38,6 @@ private:
 class FiniteAction : public Action {
 public:
     virtual float getDuration() const { return m_duration; }
-    void setDuration(float seconds) { m_duration = seconds; }
 
     // t runs from 0 to 1, which comes exactly and last.
     void update(float t) override = 0;

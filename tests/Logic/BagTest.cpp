@@ -308,7 +308,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
         ShopItem goods[15];
         uint8_t best3Count, spare77;
         ShopItem best3[2];
-    } offer{{sizeof offer, 2513}, 99, 30, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0,
+    } offer{{sizeof offer, 2513}, 99, 3, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0,
             {{TalentTea, 2, 1}}};
     receive(offer);
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
@@ -316,7 +316,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, 77), -1);
     EXPECT_EQ(playerItemShops->GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
     EXPECT_FALSE(playerItemShops->GetShopItems(10));
-    EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 30);
+    EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 3);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->price, 120);
     EXPECT_EQ(GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));

@@ -25,17 +25,17 @@ PerAccount<ItemShops> playerItemShops;
 void ItemShops::clear(bool newUser) {
     if (newUser) *this = ItemShops();
     m_offer.clear();
-    m_refreshCost = 0;
+    m_refreshes = 0;
     m_lotteryTime = m_specialTime = -1;
 }
 
 void ItemShops::fill(const MSG_RESP_ROLEINFO& role) {
-    m_refreshCost = role.shopRefreshes;
+    m_refreshes = role.shopRefreshes;
     SetCashGoodInfo(Megaphone, role.cashGood34);
 }
 
 void ItemShops::newDay() {
-    m_refreshCost = 0;
+    m_refreshes = 0;
     m_cashGoodsBought.clear();
     ItemNews::boughtTodayChanged();
 }
@@ -48,7 +48,7 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& message) {
                best3 = Message::entries(m.best3Goods, m.best3Count);
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
-    m_refreshCost = m.refreshCost;
+    m_refreshes = m.refreshes;
     ItemNews::offersChanged();
 }
 
@@ -70,7 +70,7 @@ int ItemShops::GetShopItemIndexByID(int shop, uint16_t id) const {
     return -1;
 }
 
-int ItemShops::GetRefreshCreditNum(int shop) const { return shop == PropsShop ? m_refreshCost : 0; }
+int ItemShops::GetRefreshCreditNum(int shop) const { return shop == PropsShop ? m_refreshes : 0; }
 
 void ItemShops::MarkBought(int shop, int index) {
     for (ShopItem& good : shop == PropsShop ? m_offer : m_best3Offer)

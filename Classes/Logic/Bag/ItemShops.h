@@ -26,7 +26,7 @@ public:
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
     void MarkBought(int shop, int index);                   // before the server says so
-    int GetRefreshCreditNum(int shop) const;                // only one of them asks for any
+    int GetRefreshCreditNum(int shop) const;                // how many were paid today
     void ReqRefreshShopItem(int shop) const;
     void ReqBuyShopItem(int shop, int a, int b) const;
 
@@ -48,7 +48,7 @@ public:
 
 private:
     std::vector<ShopItem> m_offer, m_best3Offer;
-    int m_refreshCost = 0;
+    int m_refreshes = 0;                       // paid today
     std::map<uint16_t, T_Goods_Info> m_goods;  // of the item shop, as they are asked for
     std::map<uint16_t, int> m_cashGoodsBought;
     std::vector<uint16_t> m_specialItems;

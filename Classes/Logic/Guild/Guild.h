@@ -66,7 +66,6 @@ public:
 
 private:
     void leave();
-    void refuse(int32_t wait);
 
     float m_joinWait = 0, m_postTime = 0;
     bool m_checkedIn = false;

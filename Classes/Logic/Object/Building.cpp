@@ -45,7 +45,6 @@ void Building::SetLvl(uint8_t level) {
 }
 
 void Building::SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin) {
-    m_skin = skin;
     const T_BuildSkinTypeInfo* type = skin && skin->skin ? skin->skin->type : nullptr;
     SetSkinMarkID(type ? type->TypeMark : 1);
 }

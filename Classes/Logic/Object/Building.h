@@ -33,7 +33,6 @@ public:
     // Skins change the look and add a little. Mark 1 is the plain look.
     uint8_t GetSkinMarkID() const override { return m_skinMark; }
     void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : 1; }
-    const T_BuildSkinLvlInfo* GetBuildSkinLvlInfo() const { return m_skin; }
     void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);  // null takes it off
     // The level whose picture the node shows: skins have their own hundred.
     int GetNodeLvl() const { return m_level + (m_skinMark - 1) * 100; }
@@ -73,5 +72,4 @@ private:
     uint8_t m_skinMark = 1;
     const T_BuildInfo* m_row = nullptr;
     const T_BuildLvlInfo* m_levelRow = nullptr;
-    const T_BuildSkinLvlInfo* m_skin = nullptr;
 };

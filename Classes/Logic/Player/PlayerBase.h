@@ -193,13 +193,13 @@ public:
     // Of the heroes bound to a tower, by their quality.
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
-    // Who they are: three at most.
     // What the servers tell of a town, whoever owns it; see Owners::of.
     virtual void Server_RespBuildingInfo(const Message&) {}
     virtual void Server_RespSoldierInfo(const Message&) {}
     virtual void Server_RespSoldierLevel(const Message&) {}
     virtual void Server_RespHeroInfo(const Message&) {}
     virtual void Server_RespBuildingBindHero(const Message& message);
+    // Who they are: three at most.
     const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building);
     // After one of them has changed.
     void _reFlashBuildingBindHeros(Building* tower);

@@ -111,7 +111,7 @@ struct MSG_RESP_ADDITEMGRID {
 struct MSG_RESP_SHOPITEMINFO {
     Head<MSG_RESP_SHOPITEMINFO, 2513> head;
     int16_t count;
-    int16_t refreshCost;
+    int16_t refreshes;  // paid today
     uint8_t spare[8];
     ShopItem goods[15];
     uint8_t best3Count;

@@ -8,8 +8,3 @@ PlayerResInfoPopFrame* PlayerResInfoPopFrame::Instance() {
 void PlayerResInfoPopFrame::initResTemp() {
     for (int resource : {1, 2, 4, 5, 6, 9, 7, 8}) m_mapResTemp[resource] = 0;
 }
-
-int PlayerResInfoPopFrame::GetResTemp(int resource) const {
-    auto found = m_mapResTemp.find(resource);
-    return found == m_mapResTemp.end() ? 0 : found->second;
-}

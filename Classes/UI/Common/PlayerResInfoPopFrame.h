@@ -13,7 +13,6 @@ public:
     void SetResTempByType(int resource, int value) { m_mapResTemp[resource] = value; }
     // With the player's model.
     void initResTemp();
-    int GetResTemp(int resource) const;
 
 private:
     PlayerResInfoPopFrame() { initResTemp(); }

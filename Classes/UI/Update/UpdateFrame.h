@@ -1,4 +1,5 @@
-// Shows how a package of resources is fetched and unpacked, and begins anew with it.
+// Shows how a package of resources is fetched and unpacked, and begins anew with it. Nothing starts it: the servers
+// offer no address for one.
 #pragma once
 
 #include "Classes/Logic/Update/AssetsManagerEx.h"
