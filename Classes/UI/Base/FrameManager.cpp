@@ -4,6 +4,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -190,7 +191,10 @@ void FrameManager::LoadFrameData() {
 }
 
 void FrameManager::ScreenOffsetChanged(int left, int right) {
-    for (BaseFrame* frame : std::vector(m_shown)) frame->ScreenOffsetChanged(left, right);
+    for (BaseFrame* frame : std::vector(m_shown)) {
+        makeRoomForCutOut(frame->layout());
+        frame->ScreenOffsetChanged(left, right);
+    }
 }
 
 void FrameManager::LangChange() {
