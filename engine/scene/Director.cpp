@@ -31,7 +31,7 @@ void handleInput() {
     for (auto& event : std::exchange(input, {})) event();
 }
 
-void frame(float dt, bool drawn = true) {
+void frame(float dt, bool drawn) {
     if (paused) return;
     runMainThreadTasks();
     handleInput();
@@ -91,8 +91,10 @@ void hostFrame() {
     const double now = Time::now();
     const float dt = lastFrame < 0 ? 0 : float((now - lastFrame) / 1000);
     lastFrame = now;
-    frame(dt);
+    frame(dt, true);
 }
+
+void hostFrame(float dt) { hostFrame(dt, true); }
 
 void hostFrame(float dt, bool drawn) {
     Time::step(double(dt) * 1000);

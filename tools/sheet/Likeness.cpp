@@ -12,13 +12,13 @@ using namespace engine;
 namespace {
 
 constexpr int Width = 320, Square = 20;  // pixels: a square is as large as a small button
-constexpr int Seen = 25;                 // less is a letter's edge, or somebody who breathes
+constexpr int Seen = 15;                 // less is a letter's edge, or somebody who breathes
 constexpr size_t Named = 8;
 
 }  // namespace
 
 void Likeness::compare(const std::string& name, const Image& picture) {
-    if (m_folder.empty()) return;
+    if (m_folder.empty() || name.starts_with("Chat")) return;  // people talk on
     const auto bytes = readPath(m_folder + "/" + name + ".png");
     const Image* other = bytes ? Image::create(*bytes) : nullptr;
     if (!other) return;

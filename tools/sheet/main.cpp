@@ -130,9 +130,13 @@ public:
                 continue;
             }
             idle = 0;
-            m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
-            frames(reading);
+            // Some go on by themselves once the server has answered.
+            for (int step = -1; guide->IsShow() && step != guide->step();) {
+                step = guide->step();
+                answered(reading);
+            }
             if (!guide->IsShow()) continue;
+            m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             seen[guide].insert(guide->step() - 1);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
             tapWhereGuided();
@@ -143,6 +147,14 @@ public:
     }
 
 private:
+    // Frames between which the servers can answer.
+    static void answered(int count) {
+        for (int i = 0; i < count; ++i) {
+            frames(1);
+            usleep(4'000);
+        }
+    }
+
     using SeenSteps = std::map<IGuideFrame*, std::set<int>>;
 
     // Every step that shows something must have been seen.
@@ -209,10 +221,7 @@ private:
         if (m_rehearses) return frames(3);
         m_caption->setText(m_name);
         // Windows come to rest, and the server answers, which takes real time.
-        for (int i = 0; i < 12; ++i) {
-            frames(1);
-            usleep(4'000);
-        }
+        answered(12);
         frames(1, true);
         if (screen->layout())
             for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
@@ -319,7 +328,7 @@ int main(int argc, char** argv) {
     if (!until(inTown)) return fail("the game doesn't reach the town");
     frames(60);
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
-    D_UI::Instance()->SetScreenOffset(cutout, 0);
+    D_UI::Instance()->SetScreenOffset(std::max(cutout, 0), std::max(-cutout, 0));
 
     Tour tour(folder, only, like);
     tour.visitPart(part, std::max(parts, 1));

@@ -153,7 +153,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     if (!tip) {
         tip = makeControl<D_Canvas>(bar.width, height + textHeight);
         auto progress = makeControl<D_Progress>(bar.width, height);
-        for (const std::string& layer : {std::string("ui/res/pro3/pro_hero_bkg.png"), bar.filling})
+        for (const char* layer : {"ui/res/pro3/pro_hero_bkg.png", bar.filling})
             progress->AppendContent(ImgFile, layer);
         for (const auto& layer : progress->layers())
             if (layer.node) layer.node->setUnit(1);
