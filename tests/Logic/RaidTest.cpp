@@ -157,7 +157,7 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
     raid();
     SceneManager::GetInstance()->GetCurScene()->GetMapLayer()->CameraMoveTo(int(Meadow.x), int(Meadow.y), 0);
     frame(5);
-    const auto touch = [](engine::Point at) {
+    const auto touch = [this](engine::Point at) {
         for (int phase : {0, 2}) {
             engine::hostTouch(phase, 0, at.x, 768 - at.y);
             frame(1);

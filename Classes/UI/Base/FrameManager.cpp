@@ -115,7 +115,8 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
-    bool toast = frame == MsgInfoFrame::Instance();
+    // What only passes by closes no menu.
+    bool toast = frame == MsgInfoFrame::Instance() || frame == Screens::get("BattlePowerAddFrame");
     if (!pop && !toast) m_pCurFrame = frame;
     if (toast) return;
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
