@@ -11,7 +11,7 @@
 #include "Classes/Platform/NodeViewer.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Widgets/D_UI.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -96,7 +96,7 @@ int main(int argc, char** argv) {
     TouchScript::open = Trial::open;
     TouchScript::isLoading = Trial::isLoading;
     if (options.quiet) Trial::keepQuiet();
-    D_UI::Instance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
+    PlatformImpl::getInstance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     return desktop.run(create, java);
