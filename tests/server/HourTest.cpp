@@ -748,6 +748,8 @@ TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
     purse[Sparks] = 10'000;
     for (int run = 0; run < 8; ++run) {  // each prize is drawn
         openRoom(me, TeamDungeons, dungeon, true);
+        countDown(me, TeamDungeons);
+        wait(4);
         finishTogether(me, TeamDungeons, true);
         const auto won = last<MSG_RESP_ROOM_RESULT>(me, 2630);
         ASSERT_EQ(won.count, 1);
