@@ -32,6 +32,10 @@ enum : uint32_t {
     TextFull = 36037,
     TextWait = 36039,
     TextNoMember = 992502,
+    TextNewLeader = 36045,
+    TextIsLeader = 992504,
+    TextIsVice = 992505,
+    TextIsNoVice = 992506,
 };
 
 // What the player reads of an answer; a result that isn't here passes in silence.
@@ -73,6 +77,13 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }
 
+// What it means to the player.
+std::string newPowers(const News& m) {
+    if (m.kind == News::JobChanged) return GetTextInfo(m.job == JobVice ? TextIsVice : TextIsNoVice);
+    if (Guild::isLeader()) return GetTextInfo(TextIsLeader);
+    return engine::formatText(GetTextInfo(TextNewLeader), text(m.secondName));
+}
+
 constexpr bool isOffice(uint8_t job) { return job >= JobLeader && job <= JobReviewer; }
 
 }  // namespace
@@ -111,6 +122,7 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
     const uint32_t why = refusal(members, maxMembers, neededPower);
     if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
     if (why) return say(why), false;
+    m_joins = guildId;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
@@ -178,8 +190,9 @@ void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
 
 void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
     const uint16_t message = fromPost ? 2376 : 2229;
-    const int32_t tooEarly = fromPost ? 4 : 3;
+    const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1;
     sayResult(message, result);
+    if (result == full) isFull(m_joins);
     if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);
@@ -269,6 +282,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
         Alerts::ask(PowersChangedAlert);
+        Alerts::setTip(newPowers(m));
     }
     GuildNews::tell(m);
 }

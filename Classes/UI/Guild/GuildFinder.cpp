@@ -91,6 +91,7 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
         const int32_t id = guild.guildId;
         m_guilds[id] = guild;
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
+        row->setTag(id);
         showGuild(row, {guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
         onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
         onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
@@ -102,7 +103,13 @@ void GuildFinder::join(int32_t guildId) {
     const auto guild = m_guilds.find(guildId);
     if (guild == m_guilds.end()) return;
     const auto& g = guild->second;
-    Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
+    playerGuild->join(guildId, g.members, g.maxMembers, g.neededPower);
+}
+
+void GuildFinder::isFull(int32_t guildId) {
+    if (const auto guild = m_guilds.find(guildId); guild != m_guilds.end())
+        guild->second.members = guild->second.maxMembers;
+    for (D_ListBox* list : {m_list, m_found}) showFull(list, guildId);
 }
 
 void GuildFinder::view(int32_t guildId) {

@@ -16,6 +16,7 @@ public:
     void reset();
     void refresh();  // asks for the list
     void openSearch();
+    void isFull(int32_t guildId);
 
     // The list, or what the search has found, by the kind in the answer; then how these have fared.
     void Server_RespRankConsortia(const Message& message);

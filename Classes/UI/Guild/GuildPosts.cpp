@@ -109,6 +109,7 @@ void GuildPosts::AppendItems_Recruit(const Message& message) {
 
 void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds) {
     const int32_t id = post.guildId;
+    row->setTag(id);
     const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
     showGuild(row, {post.name, post.banner, post.members, post.maxMembers, post.neededPower});
     row->Show("JionCanvs", !isOwn && !leads);
@@ -133,7 +134,13 @@ void GuildPosts::join(int32_t guildId) {
     const auto found = m_posts.find(guildId);
     if (found == m_posts.end()) return;
     const GuildPost& post = found->second;
-    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
+    playerGuild->join(guildId, post.members, post.maxMembers, post.neededPower, true);
+}
+
+void GuildPosts::isFull(int32_t guildId) {
+    if (const auto post = m_posts.find(guildId); post != m_posts.end())
+        post->second.members = post->second.maxMembers;
+    if (m_list) showFull(m_list, guildId);
 }
 
 void GuildPosts::showTip(D_Control* beside) {

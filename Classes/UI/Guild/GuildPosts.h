@@ -22,6 +22,7 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
+    void isFull(int32_t guildId);
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 

@@ -73,6 +73,10 @@ void installNews() {
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
+    Guild::isFull.listen([](int32_t guildId) {
+        MyConsortiaFrame::Instance()->finder.isFull(guildId);
+        MyConsortiaFrame::Instance()->posts.isFull(guildId);
+    });
     Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
     Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
     const auto refresh = [](News::Kind kind, GuildRefresh what) {
