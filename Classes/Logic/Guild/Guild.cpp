@@ -122,7 +122,6 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
     const uint32_t why = refusal(members, maxMembers, neededPower);
     if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
     if (why) return say(why), false;
-    m_joins = guildId;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
@@ -192,7 +191,7 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     const uint16_t message = fromPost ? 2376 : 2229;
     const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1;
     sayResult(message, result);
-    if (result == full) isFull(m_joins);
+    if (result == full) GuildNews::wasFull();
     if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);

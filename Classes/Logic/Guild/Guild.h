@@ -32,8 +32,6 @@ public:
     static inline Signal<bool> checkInChanged;  // the player has just called; or a new day has begun
     static inline Signal<> postOver;            // the guild's call for members has come down
     static inline Signal<> applicantsChanged, settingsChanged;
-    static inline Signal<int32_t>
-        isFull;  // a guild that the player wanted to join; lists may still have room
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
     // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.
@@ -52,7 +50,8 @@ public:
     // Why the player can't join such a guild: a text, 0 when he can.
     static uint32_t refusal(int members, int maxMembers, int32_t neededPower);
     // Asks to be let in, or says why not. A list may be older than the guild.
-    bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower, bool fromPost = false);
+    static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
+                     bool fromPost = false);
 
     void fill(const MSG_RESP_ROLEINFO& role);
     void tick(float seconds);
@@ -72,7 +71,6 @@ private:
     float m_joinWait = 0, m_postTime = 0;
     bool m_checkedIn = false;
     int32_t m_donated = 0;
-    int32_t m_joins = NoGuild;  // whom he has asked last
 };
 
 extern PerAccount<Guild> playerGuild;

@@ -356,7 +356,7 @@ void ChatFrame::join(const ChatLine& line) {
     const Player* player = GetMainPlayer();
     if (!Guild::isMember() && !player->GetName().empty() && player->GetConsoritiaBuildingLevel() < 1)
         return say(TextNeedsHouse);
-    playerGuild->join(line.joins, 0, 1, line.neededPower);
+    Guild::join(line.joins, 0, 1, line.neededPower);
 }
 
 void ChatFrame::openCategories() {

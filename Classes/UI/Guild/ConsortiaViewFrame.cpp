@@ -114,5 +114,5 @@ void ConsortiaViewFrame::join() {
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&
         player->GetConsoritiaBuildingLevel() < 1)
         return say(TextNeedsHouse);
-    playerGuild->join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
+    Guild::join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
 }

@@ -103,13 +103,14 @@ void GuildFinder::join(int32_t guildId) {
     const auto guild = m_guilds.find(guildId);
     if (guild == m_guilds.end()) return;
     const auto& g = guild->second;
-    playerGuild->join(guildId, g.members, g.maxMembers, g.neededPower);
+    m_joins = guildId;
+    Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
 }
 
-void GuildFinder::isFull(int32_t guildId) {
-    if (const auto guild = m_guilds.find(guildId); guild != m_guilds.end())
+void GuildFinder::wasFull() {
+    if (const auto guild = m_guilds.find(m_joins); guild != m_guilds.end())
         guild->second.members = guild->second.maxMembers;
-    for (D_ListBox* list : {m_list, m_found}) showFull(list, guildId);
+    for (D_ListBox* list : {m_list, m_found}) showFull(list, m_joins);
 }
 
 void GuildFinder::view(int32_t guildId) {

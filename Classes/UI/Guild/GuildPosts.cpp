@@ -134,13 +134,14 @@ void GuildPosts::join(int32_t guildId) {
     const auto found = m_posts.find(guildId);
     if (found == m_posts.end()) return;
     const GuildPost& post = found->second;
-    playerGuild->join(guildId, post.members, post.maxMembers, post.neededPower, true);
+    m_joins = guildId;
+    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
 }
 
-void GuildPosts::isFull(int32_t guildId) {
-    if (const auto post = m_posts.find(guildId); post != m_posts.end())
+void GuildPosts::wasFull() {
+    if (const auto post = m_posts.find(m_joins); post != m_posts.end())
         post->second.members = post->second.maxMembers;
-    if (m_list) showFull(m_list, guildId);
+    showFull(m_list, m_joins);
 }
 
 void GuildPosts::showTip(D_Control* beside) {

@@ -73,9 +73,9 @@ void installNews() {
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
-    Guild::isFull.listen([](int32_t guildId) {
-        MyConsortiaFrame::Instance()->finder.isFull(guildId);
-        MyConsortiaFrame::Instance()->posts.isFull(guildId);
+    GuildNews::wasFull.listen([] {
+        MyConsortiaFrame::Instance()->finder.wasFull();
+        MyConsortiaFrame::Instance()->posts.wasFull();
     });
     Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
     Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
