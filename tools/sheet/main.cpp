@@ -322,6 +322,8 @@ int main(int argc, char** argv) {
     g_Lang = uint8_t(former ? former : language);
     fs::remove_all(data + "/servers/font");  // an earlier stand-in
     hearPeople();
+    if (guides.empty() && !walks)
+        Trial::keepQuiet();  // a notice would lie behind whatever is open when it comes
     if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();
