@@ -98,6 +98,17 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     EXPECT_TRUE(screen->IsShow());
 }
 
+TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
+    server.answer(2412, [](const auto&) {});
+    ASSERT_TRUE(until([this] { return flame.defences() > 0; }));
+    flame.DoFlameDefend(player->GetHeroList().begin()->first, {});
+    EXPECT_TRUE(player->GetBattleRequest());
+    frame(600);
+    player->AttackPlayer(2001, 0, false);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    game->SetGameState(StateMainCity);
+}
+
 TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
     catchOne();
     const int before = flame.info().value;

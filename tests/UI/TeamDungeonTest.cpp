@@ -174,6 +174,15 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     EXPECT_NE(rooms->room(), 0);
     Stage::Instance()->keyBackClicked();
     EXPECT_EQ(rooms->room(), 0);
+
+    // What somebody has said meanwhile is for those who are still there.
+    MSG_REQUEST_SOCIAL_CHAT_CS late{};
+    late.channel = MSG_REQUEST_SOCIAL_CHAT::TeamDungeon;
+    receive(late);
+    screen->Close();
+    chat->DoExpand(true);
+    EXPECT_FALSE(rows->isVisible());
+    chat->DoExpand(false);
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
