@@ -6,6 +6,7 @@
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"

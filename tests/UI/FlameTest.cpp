@@ -32,13 +32,16 @@ struct FlameTest : GameTest {
         tap(heroes->Data(0)->Find("HeroCanvs"));
         tap(screen, "InfoCanvas.CanvasBegin");
     }
-    // Into the fight with the first thief.
-    void catchOne() {
+    void goAfterOne() {
         tap(screen, "CanvasTab_3");
         auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
         ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
         chooseAnybody();
+    }
+    // Into the fight with the first thief.
+    void catchOne() {
+        goAfterOne();
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
     }
 
@@ -100,8 +103,7 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
 
 TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
     server.answer(2412, [](const auto&) {});
-    ASSERT_TRUE(until([this] { return flame.defences() > 0; }));
-    flame.DoFlameDefend(player->GetHeroList().begin()->first, {});
+    goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());
     frame(600);
     player->AttackPlayer(2001, 0, false);
