@@ -263,7 +263,7 @@ void Player_Camp::Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& 
 }
 
 void Player_Camp::Server_RespCampBossBattle(const Message& message) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleCampBoss)) return;
     const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
     if (m.result) return Battles::giveUp();
     m_battle = m;
