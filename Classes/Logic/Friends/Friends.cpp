@@ -135,7 +135,7 @@ void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
 }
 
 // The town follows.
-void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND&) {
+void Friends::Server_RespPlayerFriend(const MSG_RESP_PLAYERFRIEND& message) {
     if (!Battles::answered(BattleFriend)) return;
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
