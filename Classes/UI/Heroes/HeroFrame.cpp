@@ -11,6 +11,7 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
