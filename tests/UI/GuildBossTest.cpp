@@ -67,7 +67,7 @@ TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
 TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
     auto* choice = BossHeroSetting::Instance();
     choice->Show(LocalGuildBoss, screen);
-    tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("ItemCanvs"));
+    tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(choice->IsShow());
     EXPECT_TRUE(Screens::isShown("FormationAlertFrame"));
