@@ -75,6 +75,7 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
 TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
     openBox();
     box->Close();
+    engine::Time::step(60'000.0);  // the link is cut by then
     enterMainCity();
     ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
     openBox();

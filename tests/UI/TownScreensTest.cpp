@@ -70,8 +70,8 @@ TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
     tap(school, "CanvasLearn.UpgradeBtn");
     pay();
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
-    tap(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed");
-    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    PaidActions::ask(PayCredits, 1, PayFinishSoldierUpgrade, {}, school);
+    ASSERT_FALSE(school->IsShow());
     PaidActions::run(PayFinishSoldierUpgrade, {});  // as if its time had come
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
     tap(PayAlertFrame::Instance(), "CloseImg");
