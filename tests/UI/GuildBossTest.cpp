@@ -7,6 +7,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -82,6 +84,7 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     frame(5);
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack(0);
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
@@ -144,6 +147,8 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     m.head.length = 28;
     m.boss = 4;
     m.count = 2;
+    const Battles::Departure toHim{BattleGuildBoss, DungePlayer::Instance(), {}};
+    ASSERT_TRUE(Battles::setOut(toHim));
     receive(m);  // both have fallen meanwhile
     EXPECT_EQ(game->GetState(), StateMainCity);
 
@@ -157,6 +162,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
         } heroes[2];
     } heroes;
     heroes.heroes[1].id = 1;
+    ASSERT_TRUE(Battles::setOut(toHim));
     receive(heroes);
     m.hp[1] = 5'000;
     receive(m);
