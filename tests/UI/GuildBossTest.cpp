@@ -14,10 +14,14 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/GuildBoss/BossHeroSetting.h"
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -60,6 +64,17 @@ TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
                                               {23 * hour + 45 * minute, 0}};
     for (auto [time, slot] : slots) EXPECT_EQ(GuildBoss::nextSlot(time), slot) << time;
     EXPECT_EQ(GuildBoss::slotText(21), "10:30");
+}
+
+TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
+    auto* choice = BossHeroSetting::Instance();
+    choice->Show(LocalGuildBoss, screen);
+    tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(choice->IsShow());
+    EXPECT_TRUE(Screens::isShown("FormationAlertFrame"));
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
+    EXPECT_FALSE(choice->IsShow());
 }
 
 TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {

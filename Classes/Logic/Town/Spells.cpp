@@ -30,7 +30,7 @@ void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->is(0, SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
-    TownNews::spellsChanged(false);
+    TownNews::spellsChanged();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -60,20 +60,20 @@ void Spells::Server_RespMagicInfo(const MSG_RESP_MAGICINFO& m) {
         m_levels[entry.spell] = entry.level + 1;
     m_refining = m.refining;
     m_time = float(m.seconds);
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespUpgradeMagic(const MSG_RESP_MAGIC& m) {
     m_refining = m.spell;
     m_time = float(m.seconds);
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespUpgradeMagicCompleted() {
     if (m_refining != NoSpell) m_levels[m_refining] = GetMagicLevel(m_refining) + 1;
     m_refining = NoSpell;
     m_time = 0;
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespBuyMagicProps(const MSG_RESP_MAGIC& message) {

@@ -46,7 +46,7 @@ void RespComposeHeroPosy(const MSG_RESP_COMPOSEHEROPOSY& message) {
     constexpr uint32_t made = 34337, noRoom = 44376;
     if (message.result) return say(noRoom);
     say(made);
-    workshop().Refresh();
+    workshop().itemsChanged();
 }
 
 void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
@@ -61,12 +61,12 @@ void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
     const bool made = !message.result;
     say(made ? 34977 : 34979);
-    if (made) workshop().Refresh();
+    if (made) workshop().itemsChanged();
 }
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
     switch (message.result) {
-        case 0: say(34331); return workshop().Refresh();
+        case 0: say(34331); return workshop().itemsChanged();
         case 1: return say(34336);
         case 4: return say(34979);
         default: return;

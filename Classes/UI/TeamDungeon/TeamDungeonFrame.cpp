@@ -215,11 +215,12 @@ void TeamDungeonFrame::RefreshHeroTeamNum() {
 void TeamDungeonFrame::ShowRoom() {
     if (!IsShow()) return;
     m_showsPower = false;
+    const bool enters = m_tab == LobbyTab;
     ChangeTab(RoomTab);
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
-    RoomViews::openChat();
+    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
     hover();
     RefreshRoom();
     RefreshCountdown(0);
