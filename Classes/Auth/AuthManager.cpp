@@ -4,6 +4,7 @@
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"
@@ -30,15 +31,6 @@ enum : uint32_t {  // texts
     MailTaken = 34139,
     AccountTaken = 34140,
     BoundAlready = 34141,
-};
-enum : int {  // alerts
-    LoginFailedAlert = 7,
-    BindingAlert = 17,
-    BoundAlert = 18,
-    BindFailedAlert = 19,
-    SwitchingAlert = 20,
-    SwitchFailedAlert = 22,
-    PermissionAlert = 23,
 };
 
 constexpr double TimeOut = 3;       // seconds, for connecting and for reading
@@ -198,14 +190,14 @@ void AuthManager::SwitchAccount(const std::string& url) {
 void AuthManager::BindGMailAccount(const std::string& mail, const std::string& token) {
     if (!begin(Binding)) return;
     googleMail = mail;
-    m_host->alert(BindingAlert);
+    m_host->alert(AlertLinking);
     GMailToken_CallBack(token);
 }
 
 void AuthManager::ChangeAccountByGMail(const std::string& mail, const std::string& token) {
     if (mail.empty() || !begin(Switching)) return;
     googleMail = mail;
-    m_host->alert(SwitchingAlert);
+    m_host->alert(AlertChangingAccount);
     GMailToken_CallBack(token);
 }
 
@@ -283,10 +275,10 @@ void AuthManager::failed(Operation operation) {
         case Bind: return bindAnswered({});
         case UrlSwitch:
         case GoogleSwitch:
-        case VKSwitch: m_progress = Idle; return m_host->alert(SwitchFailedAlert);
+        case VKSwitch: m_progress = Idle; return m_host->alert(AlertAccountNotChanged);
         default:
             m_host->status(ServiceFailed, operation == ThirdPartyLogin ? 3 : addressCount());
-            return m_host->alert(LoginFailedAlert);
+            return m_host->alert(AlertNoConnection);
     }
 }
 
@@ -331,7 +323,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
     if (isBound) {
         m_host->save();
         m_host->bound();
-        return m_host->alert(BoundAlert);
+        return m_host->alert(AlertLinked);
     }
     switch (error) {
         case 10015: return m_host->toast(MailTaken);
@@ -340,7 +332,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
         case 10021:
         case 10024: return m_host->toast(AccountTaken);
         case 10023: return m_host->toast(BoundAlready);
-        default: m_host->alert(BindFailedAlert); m_host->alertTip(BindFailed, formatText("(%d)", error));
+        default: m_host->alert(AlertLinkingFailed); m_host->alertTip(BindFailed, formatText("(%d)", error));
     }
 }
 
@@ -351,7 +343,7 @@ void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) 
         m_host->registerUser(m_userId);
         return m_host->switched(m_userId);
     }
-    if (needsNoError) return m_host->alert(SwitchFailedAlert);
+    if (needsNoError) return m_host->alert(AlertAccountNotChanged);
     m_host->closeAlert();  // the one that says "switching" has no button
     gameCenterId.clear();
     m_host->save();
@@ -364,7 +356,7 @@ void AuthManager::HearbeatBindAccount(float dt) {
     if (m_progress == Idle) return;
     if (m_progress == ErrorDue || m_progress == PermissionDue) {
         const bool error = std::exchange(m_progress, Idle) == ErrorDue;
-        m_host->alert(error ? BindFailedAlert : PermissionAlert);
+        m_host->alert(error ? AlertLinkingFailed : AlertAccountInUse);
         if (error) m_host->alertTip(0, m_errorTip);
         return;
     }
@@ -375,10 +367,10 @@ void AuthManager::HearbeatBindAccount(float dt) {
     }
     if (engine::Time::now() - m_begun > Patience) {
         m_progress = Idle;
-        return m_host->alert(binding ? BindFailedAlert : SwitchFailedAlert);
+        return m_host->alert(binding ? AlertLinkingFailed : AlertAccountNotChanged);
     }
     // Another question may be open, which keeps its own words.
-    const int own = binding ? BindingAlert : SwitchingAlert;
+    const int own = binding ? AlertLinking : AlertChangingAccount;
     if (!m_host->shownAlert()) m_host->alert(own);
     if (m_host->shownAlert() == own) m_host->alertTip(binding ? BindingNow : SwitchingNow, m_dots);
 }

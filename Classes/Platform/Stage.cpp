@@ -48,7 +48,6 @@ constexpr float MapFades = 1.2f;  // seconds
 constexpr int MapFadesInRows = 8;
 constexpr int MapFade = 10000;  // the fade's tag
 
-enum : int { Disconnected = 1, Idle = 12, WaitAndRetry = 40 };  // alerts
 enum : uint32_t { TextOk = 1, TextTryAgain = 551, TextWait = 31639 };
 
 // While one of these is up, nothing goes on.
@@ -56,7 +55,8 @@ bool isStoppedByAlert() {
     AlertFrame& alert = *AlertFrame::Instance();
     if (!alert.IsShow()) return false;
     const int kind = alert.kind();
-    return kind == Disconnected || kind == 7 || kind == 8 || kind == Idle || kind == 35;
+    return kind == AlertConnectionLost || kind == AlertNoConnection || kind == AlertNoAnswer ||
+           kind == AlertIdle || kind == AlertConnectionLostOutside;
 }
 
 void callAll(std::vector<StageHub::Seconds>& list, float seconds) {
@@ -231,14 +231,14 @@ bool Stage::linkIsAlive() {
     // A long frame may have kept us from reading the answer.
     if (m_waitsForLife && g_GameSrvConnetState != LinkLost &&
         m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
-        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(Disconnected), false;
+        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(AlertConnectionLost), false;
         RespConnectClose();
         m_waitsForLife = false;
         m_lastAlive = m_now;
     }
     if (m_now - m_lastTouch >= LongestIdle) {
         NetMessage::Instance()->CloseConnect();
-        return reload(Idle), false;
+        return reload(AlertIdle), false;
     }
     return true;
 }
@@ -293,7 +293,8 @@ void Stage::StartReconnectCountdown(uint8_t seconds) {
 
 void Stage::countDown() {
     AlertFrame& alert = *AlertFrame::Instance();
-    if (m_reconnectTime == 0 || !alert.IsShow() || alert.kind() != WaitAndRetry || m_now - m_lastCount < 1000)
+    if (m_reconnectTime == 0 || !alert.IsShow() || alert.kind() != AlertWaitAndRetry ||
+        m_now - m_lastCount < 1000)
         return;
     --m_reconnectTime;
     m_lastCount = m_now;

@@ -154,8 +154,8 @@ TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
                         {PayTreasure, {51, 10}, 6092},
                         {PayNobilityGift, {2}, 1065, {2}},
                         {PayLuckyMall, {99, 61, 1}, 6102},
-                        {PayCampBossAttempts, {6}, 1867},
-                        {PayCampBossInfo, {}, 1867}};
+                        {PayCampBossInfo, {6}, 1867},
+                        {PayCampBossAttempts, {}, 1867}};
     for (const Row& row : rows) {
         SCOPED_TRACE(row.action);
         server.requests.clear();

@@ -150,13 +150,13 @@ void InstallAttacks() {
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.end(); });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
-    Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
+    Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     PaidActions::on(PayAttack, [=](const PaidArgs& a) {
         player->AttackPlayer(a.size() ? a[0] : Player::Anybody, a.size() > 1 ? int(a[1]) : 0,
                              a.size() > 2 && a[2] == 1);
     });
     // His own town's protection ends, and he attacks all the same.
-    Alerts::ok(3, [=](const AlertArgs& a) {
+    Alerts::ok(AlertEndsProtection, [=](const AlertArgs& a) {
         if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);
     });
 }

@@ -26,7 +26,6 @@ namespace {
 constexpr uint8_t RuneGroup = 5;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
-constexpr int HeroPlacesFull = 9;  // alert
 
 enum : uint32_t {
     TextNoPropsHouse = 34377,
@@ -287,7 +286,7 @@ bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
     if (player->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, screen);
     else
-        Alerts::ask(HeroPlacesFull, {}, screen);
+        Alerts::ask(AlertNoHeroPlace, {}, screen);
     return true;
 }
 

@@ -14,14 +14,12 @@
 
 namespace {
 
-enum { AskHeroPlace = 57, AskUseItem = 59 };  // alerts
-
 void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* screen) {
     PaidActions::ask(PayCredits, credits, action, args, screen);
 }
 
 void addSandTableStamina(FormBase* screen) {
-    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AskUseItem, {-1, StaminaItem}, screen);
+    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AlertUseItem, {-1, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
     const SandTableProgress& player = sandTableProgress();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
@@ -41,7 +39,7 @@ void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& ar
             return;
         case HelpHeroPlace:
             if (playerItemUse->CanUseItem(HeroPlaceItem))
-                return Alerts::ask(AskHeroPlace, {-1, HeroPlaceItem}, screen);
+                return Alerts::ask(AlertBuyHeroPlace, {-1, HeroPlaceItem}, screen);
             return pay(heroTables().heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
         case HelpUseItem: return playerItemUse->AlertUseItem(args, screen);

@@ -27,8 +27,8 @@
 #include "engine/base/Log.h"
 
 namespace {
-constexpr uint16_t HeroAltar = 2;                   // building
-constexpr int AskUseItem = 59, HeroPlacesFull = 9;  // alerts
+
+constexpr uint16_t HeroAltar = 2;  // building
 constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
 
 // Kinds of items.
@@ -201,7 +201,7 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         case UseNoCell: return bag().ReqUnLockItemGrid(screen);
         case UseNoCellEver: return say(42058);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
-        case UseNoHeroPlaceEver: return Alerts::ask(HeroPlacesFull, {}, screen);
+        case UseNoHeroPlaceEver: return Alerts::ask(AlertNoHeroPlace, {}, screen);
         case UseMoneyFull:
         case UseCrystalFull:
         case UseMeritFull:
@@ -229,7 +229,7 @@ void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
     if (args.size() > 2 && args[2] == 1)
         ConfirmUseFromAlert(args);
     else
-        Alerts::ask(AskUseItem, args, screen);
+        Alerts::ask(AlertUseItem, args, screen);
 }
 
 bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
@@ -269,7 +269,7 @@ void ItemUse::BatchUseItem(uint16_t id, uint16_t count) const {
 
 bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
     if (!m_pendingUse) return true;
-    if (Alerts::shownKind() == AskUseItem) {
+    if (Alerts::shownKind() == AlertUseItem) {
         if (id && id != m_pendingUse) return false;
         Alerts::close();
     }

@@ -49,16 +49,17 @@ std::string useItemText(const AlertArgs& args) {
 }
 
 void installAlerts() {
-    Alerts::ok(57, [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
-    Alerts::ok(58, [](const AlertArgs& a) {
+    Alerts::ok(AlertBuyHeroPlace,
+               [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
+    Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
         if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
-    Alerts::text(59, useItemText);
-    Alerts::ok(112, [](const AlertArgs& a) {
+    Alerts::text(AlertUseItem, useItemText);
+    Alerts::ok(AlertTeaForGoodTalent, [](const AlertArgs& a) {
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
-    Alerts::ok(59, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
-    Alerts::text(121, [](const AlertArgs& a) {
+    Alerts::ok(AlertUseItem, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
+    Alerts::text(AlertUseDoubleStamp, [](const AlertArgs& a) {
         return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
     });
 }

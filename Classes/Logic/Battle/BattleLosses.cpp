@@ -169,7 +169,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     KeepReply(message);
     if (m.refused) {
         Screens::close("BattleFrame", false);
-        return Alerts::ask(BattleRefused);
+        return Alerts::ask(AlertBattleRefused);
     }
     for (BattleScreen* screen : BattleHub::get().screens)
         if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);

@@ -20,8 +20,6 @@
 // Which kind of battle it is, or was.
 extern uint8_t g_BattleType;
 
-constexpr int BattleRefused = 13;  // the alert that follows, and then the way home
-
 namespace Battles {
 
 constexpr int NoWayBack = 0, SearchSeconds = 6;  // until the player may turn back on the way

@@ -226,7 +226,6 @@ void Friends::Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& m) {
 }
 
 void InstallFriends() {
-    constexpr int EndsFriendship = 69;
     Friends* friends = &*playerFriends;
     Messages::on(*friends, &Friends::Server_RespFriendList);
     Messages::on(*friends, &Friends::Server_RespFriendStatus);
@@ -237,11 +236,11 @@ void InstallFriends() {
     Messages::on(*friends, &Friends::Server_RespPlayerFriend);
     Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);
     // The same question, with a second value, is about more than the friendship.
-    Alerts::text(EndsFriendship, [](const AlertArgs& a) {
+    Alerts::text(AlertEndFriendship, [](const AlertArgs& a) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;
         return GetTextInfo(a[1] ? textBlock : textPart);
     });
-    Alerts::ok(EndsFriendship, [=](const AlertArgs& a) {
+    Alerts::ok(AlertEndFriendship, [=](const AlertArgs& a) {
         a[1] ? friends->AddBlackList(a[0], true) : friends->Addfriend(EndFriendship, a[0]);
         return true;
     });

@@ -31,8 +31,7 @@
 
 namespace {
 
-constexpr int Things = 9;         // the type of a reward that goes into the bag
-constexpr int OfferToTake = 110;  // alert
+constexpr int Things = 9;  // the type of a reward that goes into the bag
 constexpr uint32_t NotPossible = 44023, NoRoom = 34930, AllTentsTaken = 125007;
 constexpr const char* Box = "ui/res/bag/box.png";
 
@@ -134,7 +133,7 @@ Player_Npc::Room Player_Npc::CheckCreateBuilding(bool showHint) const {
     if (GetGoblinBuildingQueueNum() < GetGoblinBuildingQueueMax()) return RoomFree;
     const Room room = GetBuildingCompleteGoblin() ? RoomFinished : RoomTaken;
     if (showHint && room == RoomTaken) say(AllTentsTaken);
-    if (showHint && room == RoomFinished) Alerts::ask(OfferToTake);
+    if (showHint && room == RoomFinished) Alerts::ask(AlertTakeFromPedlar);
     return room;
 }
 
@@ -280,7 +279,7 @@ void InstallGoblins() {
     });
     PlayerHub::on(PlayerHub::Tick::Npcs, [=](float seconds) { pedlars->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
-    Alerts::ok(OfferToTake, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
+    Alerts::ok(AlertTakeFromPedlar, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
     PaidActions::on(PayPedlarTwice,
                     [=](const PaidArgs& a) { pedlars->GainResBuilding(a[0], uint8_t(a[1])); });
 }

@@ -24,7 +24,6 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever measures the game
-constexpr int StoppedInBattleAlert = 67, PowersChangedAlert = 92;
 
 enum : uint32_t {
     TextInGuild = 36032,
@@ -220,7 +219,7 @@ void Guild::leave() {
           "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame", "ConsortiaBattleFrame",
           "ConsortiaBattleMemberFrame", "TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
         Screens::close(screen, true);
-    if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(StoppedInBattleAlert);
+    if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(AlertNotNow);
     GuildNews::tellMembership(false);
     City::refresh();
     RequestJoinConsortia(NoGuild);
@@ -280,7 +279,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
         m.kind == News::JobChanged && m.userId == me && (isOffice(before) || isOffice(m.job));
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
-        Alerts::ask(PowersChangedAlert);
+        Alerts::ask(AlertPowersChanged);
         Alerts::setTip(newPowers(m));
     }
     GuildNews::tell(m);

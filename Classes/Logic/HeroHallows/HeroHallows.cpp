@@ -109,7 +109,7 @@ void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t thir
 void HeroHallows::requestRecycling() { send(request(2910)); }
 
 void InstallHeroHallows() {
-    Alerts::ok(90, [](const AlertArgs& a) {
+    Alerts::ok(AlertTakeRelic, [](const AlertArgs& a) {
         if (a.size() == 3) HeroHallows::requestEquipByHero(uint8_t(a[0]), uint8_t(a[1]), uint8_t(a[2]));
         return true;
     });

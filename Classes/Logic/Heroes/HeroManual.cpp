@@ -145,27 +145,27 @@ void InstallHeroManual() {
         HeroNews::dressedAnew();
     });
     // Each brings the manual back.
-    Alerts::text(84, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
-    Alerts::ok(84, [](const AlertArgs& a) {
+    Alerts::text(AlertExchangeHero, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
+    Alerts::ok(AlertExchangeHero, [](const AlertArgs& a) {
         RequestHeroManualExchange(uint16_t(a[0]));
         return true;
     });
-    Alerts::text(99, [](const AlertArgs& a) {
+    Alerts::text(AlertSkinWithoutHero, [](const AlertArgs& a) {
         const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(int32_t(a[0]));
         return GetTextInfo(skin && ownsFamily(skin->Mark) ? 119006 : 119015);
     });
-    Alerts::ok(99, [](const AlertArgs& a) {
+    Alerts::ok(AlertSkinWithoutHero, [](const AlertArgs& a) {
         constexpr uint8_t byOwnItem = 1;
         RequestHeroSkinExchange(uint16_t(a[0]), byOwnItem);
         return true;
     });
-    Alerts::text(100, [](const AlertArgs& a) {
+    Alerts::text(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
         const int mark = int(a[2]);
         return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? 2047
                            : ownsFamily(mark)                                 ? 2009
                                                                               : 119016);
     });
-    Alerts::ok(100, [](const AlertArgs& a) {
+    Alerts::ok(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
         RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));
         return true;
     });

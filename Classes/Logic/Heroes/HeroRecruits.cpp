@@ -25,7 +25,8 @@
 PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
 
 namespace {
-constexpr int CameSound = 8, NoHeroPlace = 9;
+
+constexpr int CameSound = 8;
 enum : uint32_t {
     TextHeroCame = 34565,
     TextBoughtPlace = 42006,
@@ -123,7 +124,7 @@ void respDraw(const Message& message, HeroRecruits::Offer& offer) {
         case Came: break;
         case Over: say(34975); return RequestHeroACInfo();
         case TooFewCards: return say(34974);
-        case NoPlace: return Alerts::ask(NoHeroPlace);
+        case NoPlace: return Alerts::ask(AlertNoHeroPlace);
         case BagIsFull: return say(TextBagFull);
         default: return say(44023);
     }

@@ -23,7 +23,7 @@
 #include "engine/actions/Actions.h"
 
 namespace {
-enum : int { AlertLeaveUnsaved = 44, AlertStoreAll = 45, AlertReload = 47 };
+
 constexpr uint32_t TextRefused = 34283;
 
 
@@ -96,7 +96,7 @@ void EditPlayer::ExitEditMode() {
     if (m_leaving && IsWaiting()) return;
     // Nobody has said whether the town is kept: he needn't wait for that again.
     m_leaving = !m_leaving && SaveCurHomeLayout();
-    if (!m_leaving) Alerts::ask(AlertLeaveUnsaved);
+    if (!m_leaving) Alerts::ask(AlertLeaveLayout);
 }
 
 void EditPlayer::DoExitEditMode() {
@@ -361,11 +361,10 @@ void InstallHomeLayout() {
     EditPlayer* editor = GetEditPlayer();
     Owners::on(OwnerKind::Edit, editor);
     SceneHub::get().homeLayouts = editor;
-    Messages::on<MSG_RESP_CHANGEBUILDINGPOS>(
-        [=](auto& message) { editor->Server_RespChangeBuildingPos(message); });
-    Alerts::ok(AlertLeaveUnsaved, [=](const AlertArgs&) { editor->DoExitEditMode(); });
-    Alerts::ok(AlertStoreAll, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });
-    Alerts::ok(AlertReload, [=](const AlertArgs&) {
+    Messages::on(*editor, &EditPlayer::Server_RespChangeBuildingPos);
+    Alerts::ok(AlertLeaveLayout, [=](const AlertArgs&) { editor->DoExitEditMode(); });
+    Alerts::ok(AlertStoreAllHouses, [=](const AlertArgs&) { editor->RemoveAllBuilding(); });
+    Alerts::ok(AlertLoadLayout, [=](const AlertArgs&) {
         editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
         editor->SetBuildingModifyFlag(true);
     });

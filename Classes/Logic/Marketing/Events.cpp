@@ -83,8 +83,7 @@ void reached(size_t step) {
 }  // namespace
 
 void InstallMarketing() {
-    constexpr int alertPage = 118;
-    Alerts::ok(alertPage, [](const AlertArgs&) { return GotoHeroPropWebShow(), true; });
+    Alerts::ok(AlertLeadToPage, [](const AlertArgs&) { return GotoHeroPropWebShow(), true; });
     using NC::AddListener, NC::GetCurrentArg;
     struct Row {
         uint32_t id;

@@ -29,7 +29,7 @@ PerAccount<Notices> playerNotices{PlayerHub::Clear::Notices};
 using engine::formatText;
 
 namespace {
-enum : int { ChargeAlert = 6, GiftAlert = 37 };
+
 enum GiftKind : uint8_t { GiftHero = 5, GiftKeepsakes = 21, GiftSkinKeepsakes = 22, GiftUnseen = 24 };
 
 std::array<std::function<bool()>, Notices::StepCount>& steps() {
@@ -125,7 +125,7 @@ bool Notices::showGift() {
             engine::log("gifts: no words for kind %d, value %d", gift.kind, gift.value);
             continue;
         }
-        Alerts::ask(GiftAlert, true);
+        Alerts::ask(AlertSaysNothing, true);
         Alerts::setTip(text);
         return true;
     }
@@ -136,7 +136,7 @@ bool Notices::showCharge() {
     if (m_charges.empty()) return false;
     const int32_t sparks = m_charges.front();
     m_charges.pop_front();
-    Alerts::ask(ChargeAlert, {sparks});
+    Alerts::ask(AlertSparksArrived, {sparks});
     return true;
 }
 

@@ -13,7 +13,6 @@
 
 namespace {
 
-enum { AskReplaceChest = 63, AskReplaceShop = 64 };
 constexpr uint32_t BossChanged = 3005, BattleEnded = 3006;
 constexpr float HelperRests = 1800, AfterReward = 0.6f;
 
@@ -109,8 +108,8 @@ void SandTableEvents::Server_RespEventTrigger(const Message& message) {
         return;
     }
     const bool hasOne = m.result == Found::HasOne;
-    if (hasOne && m.kinds & Found::Chest) return Alerts::ask(AskReplaceChest);
-    if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AskReplaceShop);
+    if (hasOne && m.kinds & Found::Chest) return Alerts::ask(AlertReplaceChest);
+    if (hasOne && m.kinds & Found::Shop) return Alerts::ask(AlertReplacePedlar);
     found(m.kinds);
 }
 
@@ -305,9 +304,9 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
     Messages::on<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX>(
         [this](auto& m) { m_lineupExtras[m.user] = m; });
 
-    Alerts::ok(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
-    Alerts::closeButton(AskReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
-    Alerts::ok(AskReplaceShop, [this](const AlertArgs&) { ReplaceOldShop(); });
+    Alerts::ok(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(true); });
+    Alerts::closeButton(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
+    Alerts::ok(AlertReplacePedlar, [this](const AlertArgs&) { ReplaceOldShop(); });
     CHeroTeamMgr::Instance()->modes.friendTeam = [this](int64_t user) { return GetFrdLine(user); };
     NC::AddListener(BattleEnded, [this] {
         const int hp = NC::GetCurrentArg<int>(1), maximum = NC::GetCurrentArg<int>(2);

@@ -16,7 +16,6 @@
 namespace {
 
 constexpr uint8_t GuestUser = 1;
-enum : int { BindingAlert = 17, SwitchingAlert = 20 };
 
 class Host : public AuthHost {
     void status(uint32_t text, int tries) override {
@@ -30,7 +29,7 @@ class Host : public AuthHost {
     int shownAlert() override { return Alerts::shownKind(); }
     void closeAlert() override {
         const int kind = Alerts::shownKind();
-        if (kind == BindingAlert || kind == SwitchingAlert) Alerts::close();
+        if (kind == AlertLinking || kind == AlertChangingAccount) Alerts::close();
     }
 
     int64_t rememberedUser() override { return GetMainPlayer()->GetUserId(); }
@@ -99,8 +98,8 @@ void InstallAccount() {
     AuthManager* account = AuthManager::Instance();
     account->setHost(&host);
 
-    Alerts::ok(16, [=](const AlertArgs&) { account->ChangeAccountByGuest(); });
-    Alerts::ok(25, [=](const AlertArgs&) { account->ChangeGameCenterAccount(); });
+    Alerts::ok(AlertPlayAsGuest, [=](const AlertArgs&) { account->ChangeAccountByGuest(); });
+    Alerts::ok(AlertGameCenterAccount, [=](const AlertArgs&) { account->ChangeGameCenterAccount(); });
 
     JavaEvents& java = javaEvents();
     java.googleToken = [=](const std::string& token) { account->GMailToken_CallBack(token); };

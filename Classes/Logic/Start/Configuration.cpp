@@ -22,7 +22,6 @@
 namespace {
 
 enum : uint32_t { AskingConfig = 510, NoConfig = 511, ConfigKnown = 512 };  // texts
-constexpr int NoConfigAlert = 7;
 
 constexpr const char* FormatVersion = "3";
 constexpr double ConnectSeconds = 3, ReadSeconds = 4;
@@ -136,7 +135,7 @@ void GameLogic::_requestSrvInfo() {
         _loadServerConfigCache();
     } else {
         StartNews::said(nameAndCount(GetTextInfo(NoConfig), int64_t(attempt)));
-        Alerts::ask(NoConfigAlert);
+        Alerts::ask(AlertNoConnection);
     }
 }
 

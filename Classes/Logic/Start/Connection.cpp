@@ -16,7 +16,6 @@
 
 namespace {
 
-enum : int { Disconnected = 1, LoginRefused = 8, ClientRefused = 34, WaitAndRetry = 40 };  // alerts
 constexpr int SilentRetries = 3;
 constexpr int MostRefusals = 4;
 constexpr uint8_t WaitSeconds = 5;
@@ -27,15 +26,15 @@ void DoConnectClose() {
     GameLogic* game = GameLogic::Instance();
     game->SetConSrvStep(ConnectNone);
     const int shown = Alerts::shownKind();
-    if (shown == Disconnected) return;
-    if (!GetMainPlayer()->IsLogined() && g_ReConnectNum < SilentRetries && shown != WaitAndRetry) {
+    if (shown == AlertConnectionLost) return;
+    if (!GetMainPlayer()->IsLogined() && g_ReConnectNum < SilentRetries && shown != AlertWaitAndRetry) {
         ++g_ReConnectNum;
         game->ReloadGame();
         game->ConnectLoginSrv();
         return;
     }
-    if (shown != WaitAndRetry) {
-        Alerts::ask(Disconnected);
+    if (shown != AlertWaitAndRetry) {
+        Alerts::ask(AlertConnectionLost);
         Curtain::rise();
     }
     g_ReConnectNum = 0;
@@ -73,15 +72,15 @@ void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& message) {
     static int refusals = 0;
     auto m = message;
     if (m.result == Accepted) return accept(m);
-    if (m.result == WrongClient) return Alerts::ask(ClientRefused);
+    if (m.result == WrongClient) return Alerts::ask(AlertClientRefused);
     if (m.result != Busy && refusals < MostRefusals) {
         ++refusals;
-        return Alerts::ask(LoginRefused, {m.result});
+        return Alerts::ask(AlertNoAnswer, {m.result});
     }
     refusals = 0;
     Stage::Instance()->SetConnected(false);
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
-    Alerts::ask(WaitAndRetry);
+    Alerts::ask(AlertWaitAndRetry);
     Stage::Instance()->StartReconnectCountdown(WaitSeconds);
 }
 

@@ -26,7 +26,6 @@ enum : uint32_t {  // texts
     GameFailed = 541,
     GameConnected = 542,
 };
-constexpr int Disconnected = 1;  // alert
 constexpr int GameServerAttempts = 4;
 
 
@@ -97,7 +96,7 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
         if (!connected) {
             SetConSrvStep(ConnectNone);
             tip(LoginFailed);
-            Alerts::ask(Disconnected);
+            Alerts::ask(AlertConnectionLost);
             return;
         }
         tip(LoginConnected);
@@ -137,7 +136,7 @@ void GameLogic::tryGameServer(int attempt) {
             Stage::Instance()->SetConnected(false);
             SetConSrvStep(ConnectNone);
             tip(GameFailed);
-            Alerts::ask(Disconnected);
+            Alerts::ask(AlertConnectionLost);
             return;
         }
         InfoFeeds::Instance()->_requestConfigInfo();

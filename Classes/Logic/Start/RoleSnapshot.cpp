@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr int BannedAlert = 11;
 constexpr uint32_t BanReasons = 122;  // text of reason 0; 2 is the first that has one
 constexpr int RacingsPerDay = 5;
 
@@ -81,7 +80,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
 void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     if (role.userId != GetUserId()) return showOther(role);
     if (role.ban) {
-        Alerts::ask(BannedAlert);
+        Alerts::ask(AlertAccountLocked);
         if (role.ban > 1) Alerts::setTip(GetTextInfo(BanReasons + role.ban));
         enterState(StateLogin);
         return;

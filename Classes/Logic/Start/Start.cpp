@@ -28,9 +28,10 @@ void InstallStart() {
     InstallPlayerReplies();
     InstallAccount();
 
-    for (int kind : {1, 40}) Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
-    Alerts::ok(11, support);
-    Alerts::ok(34, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
+    for (int kind : {AlertConnectionLost, AlertWaitAndRetry})
+        Alerts::ok(kind, [](const AlertArgs&) { LoginAgain(); });
+    Alerts::ok(AlertAccountLocked, support);
+    Alerts::ok(AlertClientRefused, [](const AlertArgs&) { GameLogic::Instance()->Exit(); });
 
     // Each at once: a second one in the same frame counts, too.
     javaEvents().purchaseVerified = [](int product) {

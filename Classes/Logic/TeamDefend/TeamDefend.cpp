@@ -40,7 +40,6 @@ enum : uint32_t {
     TextWeak = 34549,
     TextOnlyWalls = 992905,
 };
-constexpr int NoPlanAlert = 76;
 
 }  // namespace
 
@@ -162,7 +161,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
 void TeamDefend::acceptInvitation(int32_t room) {
     if (!GetMainPlayer()->CheckBattlePower(NeededPower)) return;
     const BuildingLayout* layout = plan(&m_plan);
-    if (!layout) return Alerts::ask(NoPlanAlert);
+    if (!layout) return Alerts::ask(AlertNoTeamPlan);
     if (!hasHouse(*layout)) return say(TextOnlyWalls);
     if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);

@@ -134,7 +134,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
 
 void TeamDungeon::acceptInvitation(int32_t room) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
-    if (hasNoTeam()) return Alerts::ask(NoLineupAlert);
+    if (hasNoTeam()) return Alerts::ask(AlertNoTeamLineup);
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
     if (offersTicket()) return;
     RequestTeamDungeonAgreeInvite(room, teamInUse());

@@ -26,7 +26,6 @@ public:
 
     static constexpr int Cells = 36, LineupCells = 9;
     static constexpr uint16_t Ticket = 67, LastOpen = 2004;  // an item, a stage
-    static constexpr int NoLineupAlert = 77;
 
     const T_TeamDungeonInfo* stage() const;  // that is played there
     const TeamDungeonPlayerInfo* memberAt(int cell) const;

@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Say.h"
 
 namespace {
-constexpr int AskForSkin = 124;
+
 enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9601 };
 
 // The tables number kinds as heroes' costs do.
@@ -130,12 +130,12 @@ void InstallHouseSkins() {
     Messages::on<MSG_RESP_BUILD_SKIN_SWITCH>(RespBuildSkinSwitch);
     Messages::on<MSG_BUILD_SKIN>(1357, RespBuildSkinIntensify);
     Messages::on<MSG_BUILD_SKIN>(1359, RespBuildSkinSelect);
-    Alerts::text(AskForSkin, [](const AlertArgs& a) {
+    Alerts::text(AlertSkinWithoutHouse, [](const AlertArgs& a) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
         const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
         return GetTextInfo(has ? TextSwap : TextWithoutHouse);
     });
-    Alerts::ok(AskForSkin, [](const AlertArgs& a) {
+    Alerts::ok(AlertSkinWithoutHouse, [](const AlertArgs& a) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
         if (const T_BuildSkinLvlInfo* first = skin ? skin->GetLvlInfo(1) : nullptr)
             RequestBuildSkinExchange(uint16_t(first->LvId));

@@ -111,8 +111,8 @@ enum E_PayAlertType {
     PayLotteryAsItemsFull = 89,
     PayLotteryReceipts = 90,
     PayLotteryReceiptsAsItems = 91,
-    PayCampBossAttempts = 92,
-    PayCampBossInfo = 93,
+    PayCampBossInfo = 92,  // buff
+    PayCampBossAttempts = 93,
     PayTeamDungeonReward = 94,
     PayGuildHero = 95,  // hero
     PayTrainLost = 96,  // how many batches

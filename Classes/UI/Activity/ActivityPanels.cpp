@@ -339,7 +339,6 @@ class FreeLotteryPanel : public TwoPages {
     using Info = MSG_RESP_AC_TAG_FREELOTTERY_INFO;
     static constexpr int Cards = 3, Errands = 6;
     static constexpr size_t InRow = 6;
-    static constexpr int AlertTakeNow = 125;
 
 public:
     std::optional<Caption> caption(int mark) const override { return captionOf<Info>(mark); }
@@ -364,9 +363,8 @@ void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
     TwoPages::attach(screen, canvas);
     for (int card = 1; card <= Cards; ++card)
         onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen, [this, card] { turnCard(card); });
-    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen, [] {
-        AlertFrame::Instance()->Show(AlertTakeNow, {activities->selectedMark}, &page());
-    });
+    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen,
+          [] { AlertFrame::Instance()->Show(AlertTakePrize, {activities->selectedMark}, &page()); });
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { goOn(); });
 }
 

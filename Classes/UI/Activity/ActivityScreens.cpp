@@ -142,13 +142,13 @@ void InstallActivities() {
     });
     PaidActions::on(PayTreasure, [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
     PaidActions::on(PayLuckyMall, [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
-    Alerts::ok(122, [](const AlertArgs&) {
+    Alerts::ok(AlertNewGoods, [](const AlertArgs&) {
         LuckMallFrame::Instance()->ShowFrame();
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();
     });
-    Alerts::ok(125, [](const AlertArgs& a) {
+    Alerts::ok(AlertTakePrize, [](const AlertArgs& a) {
         RequestAcFreeLotteryGain(uint8_t(a[0]), false);
         return true;
     });
-    Alerts::closeButton(125, [](const AlertArgs&) { return true; });
+    Alerts::closeButton(AlertTakePrize, [](const AlertArgs&) { return true; });
 }

@@ -18,7 +18,7 @@ using engine::formatText;
 namespace {
 
 using Info = MSG_RESP_AC_TAG_LUCKMALL_INFO;
-constexpr int DigitEffect = 228, AlertNewGoods = 122, AlertNoCredits = 2;
+constexpr int DigitEffect = 228;
 const std::string Right = "RightCanvas.";
 
 enum : uint32_t {
@@ -211,7 +211,7 @@ void LuckMallFrame::buy() {
         if (good.currency != AC_LuckMallGoods::Credits) {
             if (canPay(price)) RequestAcLuckMallBuy(record.mark, number);
         } else if (!IsPlayerResEnough(PayCredits, price)) {
-            AlertFrame::Instance()->Show(AlertNoCredits, {}, this);
+            AlertFrame::Instance()->Show(AlertNoSparks, {}, this);
         } else {
             PayAlertFrame::Instance()->DoPay(PayCredits, price, PayLuckyMall, {price, record.mark, number}, this);
         }

@@ -35,7 +35,6 @@ using namespace engine;
 namespace {
 
 using Info = SlotMachine::Info;
-constexpr int AlertNoCoins = 105;
 constexpr int IdleEffect = 151, PullEffect = 149, BoxEffects[] = {155, 156}, ReelEffect = 159;
 constexpr int FirstPrizeEffects[] = {147, 152}, PrizeEffects[] = {148, 153}, WonEffects[] = {158, 157},
               JackpotEffect = 162;
@@ -247,7 +246,7 @@ void SlotMachineFrame::pull() {
     } else if (info->coins) {
         RequestSlotMachinePull(true);
     } else {
-        AlertFrame::Instance()->Show(AlertNoCoins, {}, this);
+        AlertFrame::Instance()->Show(AlertNoReelTokens, {}, this);
     }
 }
 
@@ -351,7 +350,7 @@ void InstallSlotMachine() {
     Messages::on<MSG_RESP_SLOTMACHINE_REWARD>([](auto& m) { machine().Server_RespSlotMachineReward(m); });
     PlayerHub::onRefreshUI([](float seconds) { SlotMachineFrame::Instance()->Update(seconds); });
     PaidActions::on(PaySlotCoins, [](const PaidArgs& a) { RequestSlotMachineBuyCoins(uint16_t(a[0])); });
-    Alerts::ok(105, [](const AlertArgs&) {
+    Alerts::ok(AlertNoReelTokens, [](const AlertArgs&) {
         SlotMachineFrame::Instance()->ShowFrame();
         SlotMachineFrame::Instance()->DoShowBuyCoinsFrame();
     });

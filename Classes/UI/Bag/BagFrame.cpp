@@ -39,7 +39,6 @@ constexpr size_t CellsInRow = 4;
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
 constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
-constexpr int DrawsGoodTalent = 112;  // an alert
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
@@ -398,7 +397,7 @@ void BagFrame::use(const T_ItemInfo& item) {
         if (without) return say(without);
     }
     if (item.ItemType == TalentDraw && HeroTalentRefreshFrame::Instance()->hasDrawnGood())
-        return AlertFrame::Instance()->Show(DrawsGoodTalent, std::vector<int64_t>{item.Id}, this);
+        return AlertFrame::Instance()->Show(AlertTeaForGoodTalent, std::vector<int64_t>{item.Id}, this);
     if (item.ItemType == RenameCard) {
         Close();
         CreateRoleFrame::Instance()->Show();

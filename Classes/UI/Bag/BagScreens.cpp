@@ -37,9 +37,9 @@ void installQuestions() {
                 AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
         });
     };
-    showUses(54, NewTaskSlip, 34158);
-    showUses(57, HeroPlaceItem, 36155);
-    Alerts::shown(59, [=](const AlertArgs& a) {
+    showUses(AlertTasksPause, NewTaskSlip, 34158);
+    showUses(AlertBuyHeroPlace, HeroPlaceItem, 36155);
+    Alerts::shown(AlertUseItem, [=](const AlertArgs& a) {
         if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
         playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
     });

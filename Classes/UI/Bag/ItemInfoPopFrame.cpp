@@ -22,7 +22,6 @@ using engine::formatText;
 namespace {
 
 constexpr int AboveScreens = -3;  // priority
-constexpr int AlertNoCredits = 2;
 constexpr size_t InRow = 5;
 enum : uint32_t {
     TextTitle = 42063,
@@ -41,7 +40,7 @@ const T_Gift* openGift(uint16_t id) {
 }
 
 void tooPoorFor(const Goods& price) {
-    if (price.type == RewardCredits) return AlertFrame::Instance()->Show(AlertNoCredits);
+    if (price.type == RewardCredits) return AlertFrame::Instance()->Show(AlertNoSparks);
     say(price.type == RewardMerit ? TextTooLittleMerit : TextTooPoor);
 }
 

@@ -27,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int BarracksKind = 3, AskSchool = 10;
+constexpr int BarracksKind = 3;
 
 enum : uint32_t {
     TextTotal = 1102,
@@ -195,7 +195,7 @@ void BarracksFrame::markCards() {
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         say(formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level));
-        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AskSchool);
+        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertNoSoldiers);
         return false;
     }
     const bool fits = playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));

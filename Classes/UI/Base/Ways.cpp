@@ -42,9 +42,8 @@ bool anyoneIsAwake() {
     return awake;
 }
 bool racesRun() {
-    constexpr int closedForTheNight = 103;
     const bool run = GetMainPlayer()->CheckRacingTime(false);
-    if (!run) Alerts::ask(closedForTheNight);
+    if (!run) Alerts::ask(AlertContestRests);
     return run;
 }
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }

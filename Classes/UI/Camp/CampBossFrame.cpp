@@ -216,7 +216,7 @@ void CampBossFrame::challenge() {
     if (season().attempts) return CampTeams::setOutToBoss();
     if (!purchasesLeft()) return say(TextNoneLeft);
     PayAlertFrame::Instance()->DoPay(PayCredits, dungeonTables().GetCampBuffBuyNumPrice(season().bought),
-                                     PayCampBossInfo, {}, this);
+                                     PayCampBossAttempts, {}, this);
 }
 
 void CampBossFrame::openBuff() {

@@ -14,7 +14,6 @@ namespace {
 
 constexpr int Multiplies = 81;  // type of the items
 constexpr uint16_t DoubleStamp = 2217;
-constexpr int AskDouble = 121;  // alert
 constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
 enum : uint32_t { TextContent = 125631, TextDouble = 125002, TextCollect = 54, TextClose = 34788 };
 
@@ -30,7 +29,8 @@ void CampDungeonDailyFrame::_initUI() {
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
         Close();
-        if (playerItemUse->CanUseItem(DoubleStamp)) AlertFrame::Instance()->Show(AskDouble, {DoubleStamp});
+        if (playerItemUse->CanUseItem(DoubleStamp))
+            AlertFrame::Instance()->Show(AlertUseDoubleStamp, {DoubleStamp});
     });
 }
 

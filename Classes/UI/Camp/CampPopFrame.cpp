@@ -104,7 +104,7 @@ void CampPopFrame::buy() {
     const T_CampBossBuff* chosen = dungeonTables().GetCampBossBuffPrice(m_buff);
     if (!chosen) return;
     Close();
-    PayAlertFrame::Instance()->DoPay(PayCredits, chosen->price, PayCampBossAttempts, {m_buff},
+    PayAlertFrame::Instance()->DoPay(PayCredits, chosen->price, PayCampBossInfo, {m_buff},
                                      CampBossFrame::Instance());
 }
 

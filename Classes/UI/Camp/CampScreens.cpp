@@ -48,9 +48,9 @@ void InstallCampScreens() {
         playerCamp->setRank(uint32_t(page.ownRank));
         CampRankFrame::Instance()->AppendItem(page);
     });
-    PaidActions::on(PayCampBossAttempts,
+    PaidActions::on(PayCampBossInfo,
                     [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
-    PaidActions::on(PayCampBossInfo, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
+    PaidActions::on(PayCampBossAttempts, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
     City::door({.name = "CampBossBtn",
                 .picture = "ui/res/main/grumble.png",
                 .open =
@@ -72,8 +72,7 @@ void InstallCampScreens() {
                     }});
     addCampGuide();
     // With a stamp that doubles the day's gifts.
-    constexpr int AskDouble = 121;
-    Alerts::ok(AskDouble, [](const AlertArgs& a) {
+    Alerts::ok(AlertUseDoubleStamp, [](const AlertArgs& a) {
         if (playerCamp->CheckGainDailyRewardValid(int(a[0]))) playerCamp->GainDailyReward(int(a[0]));
     });
 }

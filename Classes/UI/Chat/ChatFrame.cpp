@@ -60,7 +60,6 @@ enum : uint32_t {
     TextNightBegins = 991931,
     TextNoMoreTrumpets = 10305,
 };
-constexpr auto AskBindAccount = E_AlertType(24), AskFirstPost = E_AlertType(96);
 constexpr uint16_t Trumpet = 34;
 constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
 constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
@@ -158,7 +157,7 @@ void ChatFrame::Close(bool animated) {
     m_expanded = false;
     // What it has asked is answered by nobody any more.
     if (PayItemAlertFrame::Instance()->IsShow()) PayItemAlertFrame::Instance()->Close();
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AskFirstPost)
+    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertMegaphone)
         AlertFrame::Instance()->Close();
     BaseFrame::Close(animated);
 }
@@ -417,7 +416,7 @@ void ChatFrame::buyTrumpets() {
 bool ChatFrame::CheckSend() {
     constexpr uint8_t chinese = 7;
     if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
-        AlertFrame::Instance()->Show(AskBindAccount);
+        AlertFrame::Instance()->Show(AlertLinkAccount);
         AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;
     }
@@ -426,7 +425,7 @@ bool ChatFrame::CheckSend() {
     if (!std::exchange(m_asksFirst, false)) return true;
     const bool emoji = EmojiWorldFrame::Instance()->IsShow();
     DoExpand(false);
-    AlertFrame::Instance()->Show(AskFirstPost, {emoji});
+    AlertFrame::Instance()->Show(AlertMegaphone, {emoji});
     return false;
 }
 

@@ -28,7 +28,6 @@ void callForMembers() {
 }  // namespace
 
 void InstallChatScreens() {
-    constexpr int CallForMembers = 42, FirstPost = 96;
     ChatFrame* chat = ChatFrame::Instance();
     Screens::add("ChatFrame", [] { return ChatFrame::Instance(); });
     Screens::add("EmojiWorldFrame", [] { return EmojiWorldFrame::Instance(); });
@@ -46,15 +45,15 @@ void InstallChatScreens() {
     FrameManager::Instance()->onState(StateLogin, [=] { chat->Clear(); });
     PlayerHub::on(PlayerHub::Tick::Chat, [=](float seconds) { chat->Update(seconds); });
 
-    Alerts::ok(CallForMembers, [](const AlertArgs&) { callForMembers(); });
+    Alerts::ok(AlertCallForMembers, [](const AlertArgs&) { callForMembers(); });
     PaidActions::on(PayGuildInvitation,
                     {.run = [](const PaidArgs&) { callForMembers(); },
                      .opened = [=](const PaidArgs&) { chat->DoExpand(false); },
                      .closed = [=](const PaidArgs&) { chat->DoExpand(true, ChatBoard); }});
-    Alerts::ok(FirstPost, [=](const AlertArgs& emoji) {
+    Alerts::ok(AlertMegaphone, [=](const AlertArgs& emoji) {
         emoji[0] ? EmojiWorldFrame::Instance()->SendEmoji() : chat->SendWorldChat();
     });
-    Alerts::closeButton(FirstPost, [=](const AlertArgs&) { chat->DoExpand(true, ChatWorld); });
+    Alerts::closeButton(AlertMegaphone, [=](const AlertArgs&) { chat->DoExpand(true, ChatWorld); });
 
     javaEvents().voiceRecorded = VoiceBar::recorded;
     javaEvents().recordingVolume = VoiceBar::setVolume;

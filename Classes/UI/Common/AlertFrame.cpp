@@ -23,7 +23,6 @@ using namespace engine;
 namespace {
 constexpr int maxText = 511;
 constexpr int aboveOtherWindows = 101;
-constexpr int closesAtZero = 106;
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
 
@@ -55,13 +54,13 @@ void AlertFrame::_initUI() {
 
 // --- Showing
 
-void AlertFrame::Show(E_AlertType kind, const std::vector<int64_t>& values, FormBase* caller,
+void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* caller,
                       const std::string& text) {
     m_args = {values, std::string(cutText(text, maxText)), caller};
     show(kind, true);
 }
 
-void AlertFrame::show(E_AlertType kind, bool exclusive) {
+void AlertFrame::show(int kind, bool exclusive) {
     bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
     // A team waits in its room: who closes that has left it.
@@ -94,7 +93,7 @@ void AlertFrame::layOut() {
 
     for (Offer* offer : {&m_freeGems, &m_offer, &m_cashOffer}) offer->canvas->setVisible(false);
     if (shows(AlertKind::Offers)) {
-        Offer& second = m_kind == 65 ? m_offer : m_cashOffer;
+        Offer& second = m_kind == AlertOffers ? m_offer : m_cashOffer;
         m_freeGems.canvas->setVisible(true);
         m_freeGems.label->SetTextId(34280);
         second.canvas->setVisible(true);
@@ -169,7 +168,7 @@ void AlertFrame::_updateTimer(float passed) {
         return;
     }
     _stopTimer();
-    if (m_kind == closesAtZero) Close(true);
+    if (m_kind == AlertPayStillCounted) Close(true);
 }
 
 // --- Closing

@@ -11,17 +11,15 @@ struct AlertKind;
 class D_Canvas;
 class D_Image;
 
-using E_AlertType = int;  // 1 to 127
-
 class AlertFrame : public FormBase {
 public:
     AlertFrame() : FormBase("alert.xml") {}
     static AlertFrame* Instance() { return single<AlertFrame>(); }
 
     // The calling frame is shown again when the dialog is closed without OK.
-    void Show(E_AlertType kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
+    void Show(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
               const std::string& text = {});
-    void Show(E_AlertType kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
+    void Show(int kind, std::same_as<bool> auto exclusive) { show(kind, exclusive); }
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
 
@@ -29,7 +27,7 @@ public:
     void SetBtnLabel(const std::string& text);
     void SetGrayBtn(bool gray);
     void SetLimit(const std::string& text);
-    E_AlertType kind() const { return m_kind; }
+    int kind() const { return m_kind; }
 
 protected:
     void _initUI() override;
@@ -38,7 +36,7 @@ protected:
 
 private:
     using FormBase::Show;
-    void show(E_AlertType kind, bool exclusive);
+    void show(int kind, bool exclusive);
     void layOut();
     static bool enough(const AlertKind& kind, const AlertArgs& args);
     std::string message(const AlertKind& kind) const;
@@ -57,7 +55,7 @@ private:
     };
     Offer m_freeGems, m_offer, m_cashOffer;
 
-    E_AlertType m_kind = 0;
+    int m_kind = 0;
     AlertArgs m_args;
     // What the open dialog was laid out for: OK acts on nothing that the player hasn't seen.
     AlertArgs m_seen;

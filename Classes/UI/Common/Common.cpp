@@ -48,7 +48,7 @@ void RespGmBulletin(const MSG_CHARGESERVER_GMBULLETIN& message) {
 }
 
 void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
-    AlertFrame::Instance()->Show(95, {}, nullptr, text(message.address));
+    AlertFrame::Instance()->Show(AlertPresent, {}, nullptr, text(message.address));
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();
 }
 
@@ -59,13 +59,13 @@ enum { FreeGems = 10086 };  // the upper of two offer buttons
 void installOffers() {
     auto* platform = PlatformImpl::getInstance();
     auto user = [] { return GetMainPlayer()->GetUserId(); };
-    Alerts::ok(65, [=](const AlertArgs& a) {
+    Alerts::ok(AlertOffers, [=](const AlertArgs& a) {
         a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapjoyOffer(user());
     });
-    Alerts::ok(68, [=](const AlertArgs& a) {
+    Alerts::ok(AlertOffersInShop, [=](const AlertArgs& a) {
         a.button == FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapcashOffer(user());
     });
-    Alerts::ok(80, [=](const AlertArgs& a) {
+    Alerts::ok(AlertOffersForRefresh, [=](const AlertArgs& a) {
         a.button == FreeGems ? platform->SupersonicOffer(user()) : platform->TapjoyLink(user(), 0);
     });
 }
@@ -73,37 +73,39 @@ void installOffers() {
 void installAlerts() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
 
-    Alerts::shown(1, [](const AlertArgs&) {
+    Alerts::shown(AlertConnectionLost, [](const AlertArgs&) {
         StepManager::Instance()->ResetAll();
         playerContacts->SaveChatList();
     });
-    Alerts::ok(2, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
-    Alerts::ok(5, [=](const AlertArgs& a) {
+    Alerts::ok(AlertNoSparks, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
+    Alerts::ok(AlertRaiseWallRow, [=](const AlertArgs& a) {
         pay->DoPay(PayMoney, int(a[0]), PayUpgradeWalls, {a.values.begin() + 1, a.values.end()});
     });
-    Alerts::text(8, [](const AlertArgs& a) {
+    Alerts::text(AlertNoAnswer, [](const AlertArgs& a) {
         return a.size() ? formatText(GetTextInfo(554), a[0]) : GetTextInfo(551);
     });
-    Alerts::ok(9, [](const AlertArgs& a) {
+    Alerts::ok(AlertNoHeroPlace, [](const AlertArgs& a) {
         if (!a.caller) Screens::show("HeroFrame");
         return true;
     });
-    Alerts::ok(10, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
-    Alerts::ok(24, [](const AlertArgs&) { Screens::show("SettingFrame"); });
-    Alerts::ok(29, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
-    Alerts::text(39,
+    Alerts::ok(AlertNoSoldiers, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
+    Alerts::ok(AlertLinkAccount, [](const AlertArgs&) { Screens::show("SettingFrame"); });
+    Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
+    Alerts::text(AlertTakeDown,
                  [](const AlertArgs& a) { return GetTextInfo(a[1] == 164 || a[1] == 165 ? 9622 : 31224); });
     // What a task wants, and how much of it.
-    Alerts::text(49, [](const AlertArgs& a) {
+    Alerts::text(AlertDonateToTask, [](const AlertArgs& a) {
         const std::string &text = GetTextInfo(uint32_t(a[2])), amount = std::to_string(a[1]);
         return text.find("%s") == text.npos ? text + amount : formatText(text, amount);
     });
-    Alerts::text(50, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
-    Alerts::ok(95, [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
-    Alerts::ok(104, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
-    Alerts::text(
-        116, [](const AlertArgs&) { return formatText(GetTextInfo(34970), GetMainPlayer()->GetHeroClip()); });
-    Alerts::text(117, [](const AlertArgs& a) {
+    Alerts::text(AlertTasksGone, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
+    Alerts::ok(AlertPresent,
+               [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
+    Alerts::ok(AlertNoPreference, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
+    Alerts::text(AlertTooFewKeepsakes, [](const AlertArgs&) {
+        return formatText(GetTextInfo(34970), GetMainPlayer()->GetHeroClip());
+    });
+    Alerts::text(AlertGiveKeepsakes, [](const AlertArgs& a) {
         return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
     });
     ScrollingNotices::checked.listen([] { MsgInfoFrame::Instance()->ReFlashBulletin(); });

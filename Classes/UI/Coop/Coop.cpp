@@ -72,12 +72,12 @@ void InstallCoopScreens() {
     hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m.as<MSG_RESP_CONSORTIAMEMBER>()); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
 
-    for (auto [alert, fromRoom] : {std::pair(107, false), {108, true}})
+    for (auto [alert, fromRoom] : {std::pair(AlertNoCoopTeam, false), {AlertNoCoopTeamInRoom, true}})
         Alerts::ok(alert, [=, fromRoom = fromRoom](const AlertArgs&) {
             mode->Show(fromRoom);
             mode->SetFrameTab(MultiBattleFrame::HeroPage);
         });
-    Alerts::ok(MultiPveBattleFrame::LosesRounds, [=](const AlertArgs&) { fight->leave(); });
+    Alerts::ok(AlertLeaveTeamFight, [=](const AlertArgs&) { fight->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });

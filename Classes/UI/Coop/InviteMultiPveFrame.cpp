@@ -39,7 +39,6 @@ enum : uint32_t {
     TextAlone = 124055,
     TextReminded = 124056,
 };
-enum { AskForHeroes = 108 };
 constexpr double Patience = 6;  // seconds between two reminders
 constexpr float AllyPoll = 8;   // seconds
 constexpr int MembersAPage = 10;
@@ -247,7 +246,7 @@ void InviteMultiPveFrame::start() {
     const bool leads = mode().leads();
     if (leads && !partner()) return say(TextAlone);
     if (leads && !m_partnerReady) return say(TextWaits);
-    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(E_AlertType(AskForHeroes));
+    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom);
     if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 

@@ -48,7 +48,7 @@ enum : uint32_t {
     TextClosed = 124052,
     TextStartFailed = 124050,
 };
-enum { AskForHeroes = 107, TipOfPower = 39 };
+enum { TipOfPower = 39 };
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -299,7 +299,7 @@ void MultiBattleFrame::start(bool room) {
     const auto go = [=, this](int) {
         if (!hasTeam()) {
             m_asked.release();
-            return AlertFrame::Instance()->Show(E_AlertType(AskForHeroes));
+            return AlertFrame::Instance()->Show(AlertNoCoopTeam);
         }
         m_partner = {};
         m_invited = false;

@@ -76,7 +76,8 @@ void MultiPveBattleFrame::_initUI() {
     NC::AddListener(3001, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
-    onClick("BtnEndBattle", [] { model().hasWonRounds() ? Alerts::ask(LosesRounds) : model().leave(); });
+    onClick("BtnEndBattle",
+            [] { model().hasWonRounds() ? Alerts::ask(AlertLeaveTeamFight) : model().leave(); });
     m_chat.attach(this, "CanvasQuickMsg", "ChatShade");
     onClick("CanvasChat", [this] { m_chat.show(); });
     const T_MultiPveShortCut words = teamTables().GetMultiPveShortCut();
@@ -322,7 +323,7 @@ void MultiPveBattleFrame::Update(float seconds) {
     if (!IsShow()) return;
     if (model().releasedFrame() > 0) m_course.update(seconds);
     if (!model().takeResult()) return;
-    if (Alerts::shownKind() == LosesRounds) Alerts::close();
+    if (Alerts::shownKind() == AlertLeaveTeamFight) Alerts::close();
     m_isOver = true;
     for (const char* part :
          {"SelfMsg", "FriendMsg", "CanvasChat", "LabelLevel", "CanvasHeros", "CanvasCount", "MagicIcon"})

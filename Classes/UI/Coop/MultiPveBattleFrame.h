@@ -19,7 +19,6 @@ class MultiPveBattleFrame : public BaseFrame, public BattleScreen, public CoopSc
 public:
     MultiPveBattleFrame();
     static MultiPveBattleFrame* Instance() { return single<MultiPveBattleFrame>(); }
-    static constexpr int LosesRounds = 129;  // an alert: who leaves gives up what is won
 
     E_BattleStatus GetStatus() const override { return IsShow() ? BattleRuns : BattleClosed; }
     bool Deploy(battle::Point& at) override;

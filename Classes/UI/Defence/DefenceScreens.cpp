@@ -85,8 +85,7 @@ void InstallDefence() {
                      [] { Ways::go(Door::Signpost, DefenceSign); }});
 
     // Home, however far he has come.
-    constexpr int leaveAfter = 26, leaveToday = 27;
-    for (auto [alert, question] : {std::pair(leaveAfter, 34175u), {leaveToday, 34176u}}) {
+    for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {
         const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->EndBattle(false); };
         Alerts::ok(alert, leave);
         Alerts::closed(alert, leave);

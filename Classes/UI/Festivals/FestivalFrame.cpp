@@ -29,7 +29,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AskHeroes = 123;
 constexpr engine::Color3 Enough{255, 255, 255}, TooMuch{255, 0, 0};
 constexpr size_t Cells = 6, CellsOfGroup = 4;
 
@@ -305,7 +304,7 @@ void FestivalFrame::exchangeClick(size_t index) {
     if (!checkRewardItemNum(*entry)) return;
     if (takesHeroes()) {
         m_pending = entry->id;
-        return AlertFrame::Instance()->Show(AskHeroes, {}, this);
+        return AlertFrame::Instance()->Show(AlertSwapHeroes, {}, this);
     }
     SetPopFrame(FestExchangePopFrame::Instance());
     FestExchangePopFrame::Instance()->Show(m_festival, entry->id);

@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr int AskHeroes = 123;
-
 engine::Node* fairTent() {
     constexpr int tent = 150;
     const NormalMap* map = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
@@ -79,7 +77,7 @@ void InstallFestivals() {
     });
     CItemMgr::onItem([](ItemInfo item) { playerFestivals->itemCounted(item.id); });
     Notices::on(Notices::FestivalGuide, [] { return playerFestivals->CheckFestivalGuide(); });
-    Alerts::ok(AskHeroes,
+    Alerts::ok(AlertSwapHeroes,
                [](const AlertArgs&) { return FestivalFrame::Instance()->DoRequestFestivalExchange(); });
     InfoHelpFrame::festivalText = [] {
         const auto* festival = playerFestivals->GetFestivalInfo(FestivalFrame::Instance()->festival());

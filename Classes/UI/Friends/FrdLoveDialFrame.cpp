@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int NoMoreChanges = 113, SpinSound = 1059;
+constexpr int SpinSound = 1059;
 constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;
 // Degrees a second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
@@ -149,7 +149,7 @@ void FrdLoveDialFrame::startClick() {
 
 void FrdLoveDialFrame::changeClick() {
     const int most = FriendLove::GetFLReGemNum(), done = playerFriendLove->dial().rerolls;
-    if (most > 0 && done >= most) return AlertFrame::Instance()->Show(NoMoreChanges, {most}, this);
+    if (most > 0 && done >= most) return AlertFrame::Instance()->Show(AlertNoNewPrizes, {most}, this);
     PayAlertFrame::Instance()->DoPay(PayCredits, FriendLove::GetFLReGemCost(), PayFriendDial, {done, most},
                                      nullptr, false);
 }
@@ -323,7 +323,7 @@ void FrdLoveDialFrame::changed(DialNews news) {
 
 void FrdLoveDialFrame::newDay() {
     m_needsInfo = true;
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == NoMoreChanges)
+    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertNoNewPrizes)
         AlertFrame::Instance()->Close();
     if (PayAlertFrame::Instance()->IsShow() && PayAlertFrame::Instance()->GetPayAction() == PayFriendDial)
         PayAlertFrame::Instance()->Close();

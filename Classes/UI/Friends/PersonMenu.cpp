@@ -15,7 +15,6 @@ namespace {
 
 constexpr uint32_t texts[] = {1206, 34107, 34108, 34649, 36533, 34117, 34703, 34704};  // by PersonChoice
 constexpr uint32_t TextNoFighters = 1509;
-constexpr auto AskEndFriendship = E_AlertType(69);
 constexpr int Buttons = 6, PerRow = 2;
 constexpr int EntranceFriends = 14;
 constexpr float Edge = 14, Gap = 8, Name = 40;
@@ -76,9 +75,9 @@ void PersonMenu::choose(PersonChoice choice) {
         case PersonInvite: return RequestConsortiaInvitePlayer(user);
         case PersonAttack: return attack();
         case PersonPart:
-            return AlertFrame::Instance()->Show(AskEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
+            return AlertFrame::Instance()->Show(AlertEndFriendship, {user}, dynamic_cast<FormBase*>(m_frame));
         case PersonBlock:
-            return AlertFrame::Instance()->Show(AskEndFriendship, {user, true},
+            return AlertFrame::Instance()->Show(AlertEndFriendship, {user, true},
                                                 dynamic_cast<FormBase*>(m_frame));
         case PersonUnblock: playerFriends->AddBlackList(user, false); return;
     }

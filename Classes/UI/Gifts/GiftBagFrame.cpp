@@ -23,7 +23,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AlertPage = 118;  // leads to a page about the heroes' things
 enum : uint32_t {
     TextLoading = 1831,
     TextTake = 34049,
@@ -88,7 +87,7 @@ void GiftBagFrame::_initUI() {
     FormBase::_initUI();
     find(m_pages, "CanvasMain.CanvasLeft.GiftListBox");
     find(m_offers, "CanvasMain.CanvasContent.OtherCanvas.TaskListBox");
-    onClick("HelpCanvas", [this] { AlertFrame::Instance()->Show(AlertPage, {}, this); });
+    onClick("HelpCanvas", [this] { AlertFrame::Instance()->Show(AlertLeadToPage, {}, this); });
 }
 
 void GiftBagFrame::_setText() {

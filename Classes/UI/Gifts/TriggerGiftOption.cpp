@@ -13,7 +13,6 @@
 #include "engine/actions/Actions.h"
 
 namespace {
-constexpr int NoCredits = 2;  // alert
 enum : uint32_t { TextMailFull = 47006, TextBought = 47027 };
 }  // namespace
 
@@ -43,7 +42,7 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     const int64_t user = ownId();
     if (!option.index || option.bought || !user) return;
     if (!option.isForMoney() && ownCredit() < option.credits)
-        return AlertFrame::Instance()->Show(NoCredits, {}, screen);
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, screen);
     // It comes as parcels.
     if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(TextMailFull);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);

@@ -30,7 +30,7 @@ enum : uint32_t {
     TextSpent = 115091,
 };
 
-constexpr int PostsAPage = 10, MostDigits = 9, ReplacesPost = 111;
+constexpr int PostsAPage = 10, MostDigits = 9;
 
 }  // namespace
 
@@ -170,7 +170,7 @@ void GuildPosts::publish() {
     if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
     if (wealth < guildTables().guildCosts().AdvConsumption) return say(TextTooPoor);
     if (playerGuild->postTime() > 0)
-        AlertFrame::Instance()->Show(ReplacesPost, {wealth, m_ticked}, m_frame);
+        AlertFrame::Instance()->Show(AlertReplaceClubPost, {wealth, m_ticked}, m_frame);
     else
         MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, m_ticked);
 }

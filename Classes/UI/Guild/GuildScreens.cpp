@@ -113,14 +113,14 @@ void installQuestions() {
     decide(AskSendAwayMember, Guild::isManager, RequestConsortiaDelMember);
     decide(AskHandOverGuild, Guild::isLeader, RequestConsortiaGiven);
 
-    Alerts::ok(94, [](const AlertArgs& a) {
+    Alerts::ok(AlertRenameClub, [](const AlertArgs& a) {
         if (Guild::isManager()) RequestEditConsortiaName(a.text);
         return true;
     });
-    Alerts::ok(111, [](const AlertArgs& a) {
+    Alerts::ok(AlertReplaceClubPost, [](const AlertArgs& a) {
         MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(int32_t(a[0]), a[1] != 0);
     });
-    Alerts::ok(117, [](const AlertArgs& a) {
+    Alerts::ok(AlertGiveKeepsakes, [](const AlertArgs& a) {
         RequestConsortiaPresent(PresentKeepsakes, int32_t(a[1]));
         return true;
     });

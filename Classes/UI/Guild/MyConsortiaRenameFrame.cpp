@@ -24,8 +24,6 @@ enum : uint32_t {
     TextLetters = 36023,
 };
 
-constexpr int AsksForGuildName = 94;
-
 }  // namespace
 
 void MyConsortiaRenameFrame::_initUI() {
@@ -62,7 +60,7 @@ void MyConsortiaRenameFrame::rename() {
     if (name.size() > GuildEditor::LongestName) return say(TextTooLong);
     FormBase* back = caller();
     Close(false);
-    AlertFrame::Instance()->Show(AsksForGuildName, {}, back, name);
+    AlertFrame::Instance()->Show(AlertRenameClub, {}, back, name);
 }
 
 void MyConsortiaRenameFrame::RespOK() {

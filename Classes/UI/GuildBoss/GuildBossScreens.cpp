@@ -20,13 +20,13 @@
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-constexpr int RestIsOver = 56, WakesBoss = 7;
+constexpr int WakesBoss = 7;
 
 // Questions about a fight that is no more close by themselves.
 void bossChanged() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
     if (pay->IsShow() && pay->GetPayAction() == PayGuildBoss) pay->Close(true);
-    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == RestIsOver)
+    if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertGrumbleAwake)
         AlertFrame::Instance()->Close(true);
     if (ConsortiaBossFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow())
         RequestConsortiaBossInfo();
@@ -71,7 +71,7 @@ void InstallGuildBossScreens() {
         BossTimingFrame::Instance()->Update();
     });
     PaidActions::on(PayGuildBoss, [=](const PaidArgs&) { boss->EnterConsortiaBoss(true); });
-    Alerts::ok(RestIsOver, [=](const AlertArgs&) { boss->EnterConsortiaBoss(false); });
+    Alerts::ok(AlertGrumbleAwake, [=](const AlertArgs&) { boss->EnterConsortiaBoss(false); });
     ExitFrame::onOk(WakesBoss, [](const ExitFrame::Values& values) {
         if (!values.empty() && GuildBoss::mayDecide()) RequestOpenConsortiaBoss(int32_t(values[0]));
     });

@@ -46,7 +46,6 @@ enum : uint32_t {
     TextPromotion = 115112,
     TextTitle = 115115,
 };
-constexpr int AskStar = 126, AskPromotion = 127;
 constexpr int StarGlow[] = {17, 18}, Given = 251, Columns = 3;
 constexpr float RestSeconds = 1;
 
@@ -320,7 +319,7 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     const std::vector<int64_t> about{hero.GetID()};
     const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);
     if (m_what != DonateSkill && promotes)
-        return AlertFrame::Instance()->Show(E_AlertType(AskPromotion), about), false;
+        return AlertFrame::Instance()->Show(AlertGuideNeedsLeader, about), false;
     if (m_what == DonateStar) {
         const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
@@ -334,7 +333,7 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
         return say(TextCantLearn), false;
     if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
-        return AlertFrame::Instance()->Show(E_AlertType(AskStar), about), false;
+        return AlertFrame::Instance()->Show(AlertGuideNeedsStar, about), false;
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
     return (gift && IsPlayerTypeResEnough(&gift->Demand)) || (say(TextTooPoor), false);
 }

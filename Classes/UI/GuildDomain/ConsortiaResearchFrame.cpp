@@ -40,7 +40,7 @@ enum : uint32_t {
     TextTwoRun = 115052,
 };
 constexpr engine::Color3 Locked{166, 166, 166};
-constexpr int OwnPledges = 19, AskCancelBuff = 89;
+constexpr int OwnPledges = 19;
 
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 
@@ -227,8 +227,7 @@ void ConsortiaResearchFrame::buy(int32_t id) {
 }
 
 void ConsortiaResearchFrame::cancel(int32_t id) {
-    AlertFrame::Instance()->Show(E_AlertType(AskCancelBuff), std::vector<int64_t>{id, CancelDomainBuff},
-                                 this);
+    AlertFrame::Instance()->Show(AlertCancelClubBuff, std::vector<int64_t>{id, CancelDomainBuff}, this);
 }
 
 void ConsortiaResearchFrame::upgrade() {

@@ -58,7 +58,6 @@ enum : uint32_t {
     TextExtra = 115076,
     TextGifts = 992510,
 };
-constexpr int StillCounted = 106;         // alert
 constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
 constexpr size_t MostBoxes = 20;
 
@@ -351,7 +350,7 @@ bool ConsortiaWelfareHouseFrame::isBeingCounted() {
     const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
     if (left <= 0) return false;
     Close();
-    AlertFrame::Instance()->Show(E_AlertType(StillCounted), std::vector<int64_t>{left});
+    AlertFrame::Instance()->Show(AlertPayStillCounted, std::vector<int64_t>{left});
     return true;
 }
 

@@ -99,17 +99,16 @@ void installGuides() {
         say(textGiven);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
-    enum { AskStar = 126, AskPromotion = 127 };
-    Alerts::ok(AskStar, [](const AlertArgs& a) {
+    Alerts::ok(AlertGuideNeedsStar, [](const AlertArgs& a) {
         CD_HeroFrame::Instance()->ShowHeroDonate(uint32_t(a[0]), DonateStar);
         return true;
     });
-    for (int question : {AskStar, AskPromotion})
+    for (int question : {AlertGuideNeedsStar, AlertGuideNeedsLeader})
         Alerts::closeButton(question, [](const AlertArgs& a) {
             CD_HeroFrame::Instance()->ShowHeroInfo(uint32_t(a[0]));
             return false;
         });
-    Alerts::ok(AskPromotion, [](const AlertArgs& a) {
+    Alerts::ok(AlertGuideNeedsLeader, [](const AlertArgs& a) {
         CD_HeroPromotionFrame::Instance()->Show(uint32_t(a[0]));
         return true;
     });
@@ -209,8 +208,7 @@ void InstallGuildDomainScreens() {
                          if (!buff) return {};
                          return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
                      }});
-    constexpr int cancelsBuff = 89;
-    Alerts::ok(cancelsBuff, [](const AlertArgs& a) {
+    Alerts::ok(AlertCancelClubBuff, [](const AlertArgs& a) {
         RequestDomainBuyBuffer(int32_t(a[0]), int32_t(a[1]));
         return true;
     });

@@ -33,7 +33,6 @@ namespace {
 
 constexpr int EntranceHere = 7;  // through which a visitor comes home
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
-constexpr int TooWeak = 48;  // alert
 enum : uint32_t {
     TextNumber = 994319,
     TextBattleLevel = 994320,
@@ -337,7 +336,7 @@ void HeroBattleFrame::start() {
     if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(TextNoAttackLeft);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
-        return AlertFrame::Instance()->Show(TooWeak, {needed}, this);
+        return AlertFrame::Instance()->Show(AlertTooWeak, {needed}, this);
     if (!GetMainPlayer()->heroBattleAttempts)
         return FunctionHelp::WantToDo(HelpUseItem, TicketAndStart, this);
     DoStartFight();

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Camps = 3, PayGuardian = 82;
+constexpr int Camps = 3;
 enum : uint32_t {
     TextTitle = 125502,
     TextRaise = 52,
@@ -263,7 +263,7 @@ void HeroCampFrame::checkUpgrade() {
     const auto pay = [&](E_PayInfoType with, HeroCostKind kind) {
         for (const Goods& cost : costs)
             if (cost.type == kind)
-                return PayAlertFrame::Instance()->DoPay(with, cost.amount, PayGuardian, {}, this);
+                return PayAlertFrame::Instance()->DoPay(with, cost.amount, PayHeroCamp, {}, this);
     };
     switch (stateOfCosts(costs)) {
         case CostsMet: return DoReqUpgrade(false);
@@ -287,5 +287,5 @@ void InstallHeroCampScreens() {
     Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
     HeroNews::guardiansWoke.listen([] { HeroCampFrame::Instance()->Refresh(); });
     HeroNews::guardianRaised.listen([] { HeroCampFrame::Instance()->Server_RespProtectorUpgrade(); });
-    PaidActions::on(PayGuardian, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayHeroCamp, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
 }

@@ -46,8 +46,9 @@ void InstallHeroFateScreens() {
     Screens::add("HeroFateUpgradeFrame", [] { return HeroFateUpgradeFrame::Instance(); });
     Screens::add("HeroFateLvFrame", [] { return HeroFateLvFrame::Instance(); });
     Screens::add("HeroFateViewFrame", [] { return HeroFateViewFrame::Instance(); });
-    PaidActions::on(PayFate, [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(true); });
-    PaidActions::on(PayFateOfHeroScreen, [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayHeroFate,
+                    [](const PaidArgs&) { HeroFateUpgradeFrame::Instance()->DoReqUpgrade(true); });
+    PaidActions::on(PayUpgradeHero, [](const PaidArgs&) { HeroFrame::Instance()->DoReqUpgrade(true); });
     CItemMgr::onItem([](ItemInfo) {
         HeroFateUpgradeFrame::Instance()->ReflashItem();
         HeroFrame::Instance()->ReflashItem();

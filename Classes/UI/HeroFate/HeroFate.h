@@ -7,8 +7,5 @@ class D_Canvas;
 
 void InstallHeroFateScreens();
 
-// What the payment window calls back with when credits cover coins or dew.
-enum E_FatePay { PayFate = 65, PayFateOfHeroScreen = 85 };
-
 // A family in a list: who stands for it, grey until the player has met him, and how far its fate has come.
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel);

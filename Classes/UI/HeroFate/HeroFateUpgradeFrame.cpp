@@ -24,7 +24,7 @@ void HeroFateUpgradeFrame::Show(uint16_t mark) {
 
 void HeroFateUpgradeFrame::_initUI() {
     FormBase::_initUI();
-    m_panel.attach(this, "CanvasMain", PayFate);
+    m_panel.attach(this, "CanvasMain", PayHeroFate);
     show("BtnGuideHelp", false);
     onClick("BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp", {.tab = HelpFateUpgrade}); });
     m_panel.onShown([this] { _refreshHeroCanvas(); });

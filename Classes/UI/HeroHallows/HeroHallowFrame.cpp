@@ -27,7 +27,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskPreference = E_AlertType(104);
 constexpr int RaisedEffects[] = {86, 87}, LightEffect = 88, ReadyEffect = 89, OpenedEffect = 90, Merit = 6;
 enum : uint32_t {
     TextTitle = 34562,
@@ -346,7 +345,7 @@ void HeroHallowFrame::_unSiteBtnClick(size_t hole) {
 void HeroHallowFrame::filterClick() {
     auto* button = get<D_Canvas>("SiteCanvs.FilterCanvs.FilterBtn");
     const bool on = !button->getTag();
-    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AskPreference, {}, this);
+    if (on && preferred().empty()) return AlertFrame::Instance()->Show(AlertNoPreference, {}, this);
     button->setTag(on);
     button->Find<D_Image>("Img")->SetGray(!on);
     say(on ? TextPreferredOnly : TextAllHeroes);

@@ -38,7 +38,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskExchange = E_AlertType(84);
 constexpr int MostSkillLevel = 13;
 constexpr float HalfFlip = 0.15f;
 enum : uint32_t {
@@ -364,7 +363,7 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
 void HeroManualFrame::exchange(uint16_t hero) {
     const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(hero);
     if (entry && !CItemMgr::Instance()->CheckItemIsFull(uint16_t(entry->Item), 1, this))
-        AlertFrame::Instance()->Show(AskExchange, {hero}, this);
+        AlertFrame::Instance()->Show(AlertExchangeHero, {hero}, this);
 }
 
 void HeroManualFrame::updateSkinList() {

@@ -30,7 +30,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskBuy = E_AlertType(99), AskTry = E_AlertType(100);
 constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
 enum : uint32_t {
     TextBuy = 34056,
@@ -265,8 +264,9 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
         frame->Close();
         return HeroSkinChangeFrame::Instance()->Show(row.SkinId, frame);
     }
-    if (skin.CanExchange()) return AlertFrame::Instance()->Show(AskBuy, {row.SkinId}, frame);
-    if (skin.CanTry()) return AlertFrame::Instance()->Show(AskTry, {row.TryItem, 1, row.Mark}, frame);
+    if (skin.CanExchange()) return AlertFrame::Instance()->Show(AlertSkinWithoutHero, {row.SkinId}, frame);
+    if (skin.CanTry())
+        return AlertFrame::Instance()->Show(AlertTrySkinWithoutHero, {row.TryItem, 1, row.Mark}, frame);
     say(TextNone);
 }
 

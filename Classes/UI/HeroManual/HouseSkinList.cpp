@@ -25,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskForSkin = E_AlertType(124);
 constexpr int ChooseEffect = 91;
 enum : uint32_t {
     TextSwap = 34056,
@@ -123,7 +122,7 @@ void HouseSkinList::refresh() {
 
 void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
     if (info.owned || !isCostMet(info.skin->ChangeRes)) return say(TextTooFew);
-    AlertFrame::Instance()->Show(AskForSkin, {info.skin->SkinId}, m_frame);
+    AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {info.skin->SkinId}, m_frame);
 }
 
 // --- Many painted houses open a talent

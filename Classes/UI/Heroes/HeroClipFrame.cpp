@@ -32,7 +32,6 @@ using namespace engine;
 namespace {
 
 constexpr int Keepsakes = 5, ShelfEffect = 245;
-constexpr auto NoHeroPlace = E_AlertType(9);
 constexpr float HalfFlip = 0.15f;
 constexpr Color3 Chosen{255, 216, 115};
 enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextSwap = 34056, TextTooFew = 34204, TextLevel = 74 };
@@ -181,7 +180,7 @@ bool HeroClipFrame::hasRoom(uint16_t kind) {
     if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, this);
     else
-        AlertFrame::Instance()->Show(NoHeroPlace);
+        AlertFrame::Instance()->Show(AlertNoHeroPlace);
     return false;
 }
 

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int LearnedSound = 903, AskPrecious = 14;
+constexpr int LearnedSound = 903;
 constexpr uint16_t GildedFellow = 504;
 enum : uint32_t {
     TextTeach = 99,
@@ -274,7 +274,7 @@ void HeroDevourPage::teach() {
     });
     if (!precious) return DevourHeros();
     m_frame->Close();
-    AlertFrame::Instance()->Show(AskPrecious);
+    AlertFrame::Instance()->Show(AlertTeachersPrecious);
 }
 
 void HeroDevourPage::DevourHeros() {

@@ -81,7 +81,7 @@ void HeroFrame::_initUI() {
     m_base.onSources([this] { _showAddMoreAttribute(); });
     m_posy.attach(this, get<D_Canvas>(pages[PageInscriptions]));
     m_soulArms.attach(this, get<D_Canvas>(pages[PageSoulArms]));
-    m_fate.attach(this, pages[PageFate], PayFateOfHeroScreen);
+    m_fate.attach(this, pages[PageFate], PayUpgradeHero);
     m_fate.setText();
     m_fate.onSent([this] { m_figure.holdStill(); });
     m_sources.attach(this, "HeroInfoCanvs.HeroAtrrMoreCanvs");

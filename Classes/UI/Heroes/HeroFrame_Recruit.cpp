@@ -42,7 +42,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int NoHeroPlace = 9, Receipts = 9;
+constexpr int Receipts = 9;
 constexpr uint16_t Bell = 2;
 enum : uint32_t {
     TextTitle = 34670,
@@ -466,7 +466,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
     if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
         FunctionHelp::WantToDo(HelpHeroPlace, this);
     else
-        AlertFrame::Instance()->Show(NoHeroPlace);
+        AlertFrame::Instance()->Show(AlertNoHeroPlace);
     return false;
 }
 

@@ -31,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ReadSound = 903, AskPrecious = 15;
+constexpr int ReadSound = 903;
 constexpr int KeepsakeGroup = 4;
 enum : uint32_t {
     TextLevel = 994315,
@@ -210,7 +210,7 @@ void HeroHandleFrame::btnUpgradeClick(D_Control*) {
                               const T_ItemInfo* item = itemTables().GetItemDBInfo(book.id);
                               return item && item->Quality > common;
                           });
-    if (precious) return AlertFrame::Instance()->Show(AskPrecious, {int(m_hero), m_mode}, this);
+    if (precious) return AlertFrame::Instance()->Show(AlertBooksPrecious, {int(m_hero), m_mode}, this);
     DevourItemForHero();
 }
 

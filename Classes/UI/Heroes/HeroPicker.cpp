@@ -18,7 +18,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr auto AskPreference = E_AlertType(104);
 enum : uint32_t { TextNoRoom = 44208, TextSameFamily = 34522 };
 
 Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
@@ -41,7 +40,7 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
 
 void HeroChoice::filter() {
     if (m_filter->getTag() == 0 && GetMainPlayer()->GetPreferenceHeroes().empty())
-        return AlertFrame::Instance()->Show(AskPreference, {}, dynamic_cast<FormBase*>(m_frame));
+        return AlertFrame::Instance()->Show(AlertNoPreference, {}, dynamic_cast<FormBase*>(m_frame));
     m_filter->setTag(m_filter->getTag() + 1);
     build();
 }

@@ -36,7 +36,6 @@ namespace {
 
 constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
-enum { AskRefreshGood = 61, AskKeep = 62, AskUpgrade = 75, AskRefreshGoodFull = 119 };  // alerts
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
     TextTitle = 31360,
@@ -296,7 +295,7 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
                                                   : AskStrongTea;
     if (!hasDrawnGood()) return DoReqRefreshTalent(cost);
     const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
-    AlertFrame::Instance()->Show(full ? AskRefreshGoodFull : AskRefreshGood, {cost}, this);
+    AlertFrame::Instance()->Show(full ? AlertDrawnTalentGoodFull : AlertDrawnTalentGood, {cost}, this);
 }
 
 void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
@@ -332,7 +331,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOf(hero()->GetTalentID()))
-        AlertFrame::Instance()->Show(AskKeep, {}, this);
+        AlertFrame::Instance()->Show(AlertKeepTalent, {}, this);
     else
         DoReqRePlaceTalent();  // there is nothing to lose
 }
@@ -380,7 +379,7 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
     if (!upgrade) return say(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
-        return AlertFrame::Instance()->Show(AskUpgrade, {}, this);
+        return AlertFrame::Instance()->Show(AlertRaiseTalent, {}, this);
     constexpr int easy = 7;
     const T_SkillInfo* skill = skillOf(hero()->GetTalentID());
     const uint32_t tooFew = skill && skill->Lvl > easy ? TextTooFewForHigh : TextTooFewItems;

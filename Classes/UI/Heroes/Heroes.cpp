@@ -121,10 +121,10 @@ void installTalents() {
             act(a);
         });
     };
-    on(61, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
-    on(119, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
-    on(62, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
-    on(75, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
+    on(AlertDrawnTalentGood, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
+    on(AlertDrawnTalentGoodFull, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
+    on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
+    on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     // Tea.
     for (int tea : {51, 91}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
     CItemMgr::onItem([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
@@ -174,12 +174,13 @@ void InstallHeroScreens() {
     PaidActions::on(PayHeroPromotion, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
     PaidActions::on(PayRevive, [](const PaidArgs& a) { RequestReviveHero(uint32_t(a[0])); });
     // Precious teachers, and precious books.
-    Alerts::closeButton(14, [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });
-    Alerts::ok(14, [](const AlertArgs&) {
+    Alerts::closeButton(AlertTeachersPrecious,
+                        [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });
+    Alerts::ok(AlertTeachersPrecious, [](const AlertArgs&) {
         HeroFrame::Instance()->ShowFrame();
         HeroFrame::Instance()->DevourHeros();
     });
-    Alerts::ok(15, [](const AlertArgs&) {
+    Alerts::ok(AlertBooksPrecious, [](const AlertArgs&) {
         HeroHandleFrame::Instance()->ShowFrame();
         HeroHandleFrame::Instance()->DevourItemForHero();
     });

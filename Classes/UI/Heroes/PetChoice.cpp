@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr auto AskTakePet = E_AlertType(85);
 constexpr int PerRow = 2;
 
 // 0 for nobody.
@@ -67,6 +66,7 @@ void PetChoice::choose(uint16_t id) const {
     const Hero* pet = GetMainPlayer()->GetPetDateById(id);
     if (!pet || !m_hero) return;
     const int owner = ownerOf(*pet);
-    if (owner && owner != int(m_hero)) return AlertFrame::Instance()->Show(AskTakePet, {id, m_hero}, m_frame);
+    if (owner && owner != int(m_hero))
+        return AlertFrame::Instance()->Show(AlertTakePet, {id, m_hero}, m_frame);
     RequestPetPossessionHero(id, uint8_t(owner ? 0 : m_hero));
 }

@@ -22,8 +22,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AlertStoreAll = 45;
-
 struct Tip {
     E_EditBtnFuncType kind;
     const char* control;
@@ -186,7 +184,7 @@ void EditFrame::_tipClick(D_Control* button) {
 
 void EditFrame::_clearClick(D_Control*) {
     if (!GetEditPlayer()->IsModified()) return GetEditPlayer()->RemoveAllBuilding();
-    AlertFrame::Instance()->Show(E_AlertType(AlertStoreAll));
+    AlertFrame::Instance()->Show(AlertStoreAllHouses);
 }
 
 void EditFrame::_removeClick(D_Control*) { GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving()); }

@@ -35,7 +35,7 @@ enum : uint32_t {
     TextTop = 44217,
     TextBegunAnew = 44219,
 };
-constexpr int EntranceHere = 8, AskReset = 114;
+constexpr int EntranceHere = 8;
 constexpr uint16_t Eraser = 2232;
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
                   Page2 = Main + "CanvasPage_2";
@@ -67,7 +67,8 @@ void LeagueFrame::_initUI() {
     onClick(Page1 + "ButtomCanvas.SelectHero", [this] {
         if (mayGoOn()) showHeroes(true);
     });
-    onClick(Page1 + "ButtomCanvas.Reset", [this] { AlertFrame::Instance()->Show(AskReset, {}, this); });
+    onClick(Page1 + "ButtomCanvas.Reset",
+            [this] { AlertFrame::Instance()->Show(AlertResetLeague, {}, this); });
     onClick("BackImg", [this] { showHeroes(false); });
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
     onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {

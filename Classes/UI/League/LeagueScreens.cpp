@@ -15,8 +15,7 @@ void InstallLeague() {
     Messages::on(*LeagueFrame::Instance(), &LeagueFrame::OnRespLeagueReset);
     Rankings::on(RankLeague,
                  [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
-    constexpr int askReset = 114;
-    Alerts::ok(askReset, [](const AlertArgs&) {
+    Alerts::ok(AlertResetLeague, [](const AlertArgs&) {
         RequestLeagueReset();
         return true;
     });

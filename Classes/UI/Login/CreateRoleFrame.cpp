@@ -19,7 +19,6 @@
 namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;
-constexpr int ConfirmRename = 93;                         // alert
 constexpr int LongestName = 12;                           // letters
 constexpr size_t NameRoom = IsVelmoraVersion() ? 7 : 16;  // bytes: some letters take two
 constexpr float FromTheTop = 20;                          // the keyboard comes from below
@@ -83,7 +82,7 @@ void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
     if (name.empty()) return say(TextNoName);
     if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(name);
-    AlertFrame::Instance()->Show(ConfirmRename, {}, this, name);
+    AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
     Close();
 }
 

@@ -55,10 +55,11 @@ void InstallLoginScreens() {
     InstallPartnerLogin();
     PlayerHub::on(PlayerHub::Clear::AppPromotion, [] { AppPromotionFrame::Instance()->SetAutoShow(false); });
 
-    for (int kind : {7, 8, 12}) Alerts::ok(kind, connectAgain);
+    for (int kind : {AlertNoConnection, AlertNoAnswer, AlertIdle}) Alerts::ok(kind, connectAgain);
     // "Really this name?"
-    Alerts::ok(93, [](const AlertArgs& a) { CreateRoleFrame::Instance()->ReqChangeName(a.text); });
-    Alerts::closeButton(93, [](const AlertArgs& a) {
+    Alerts::ok(AlertRenamePlayer,
+               [](const AlertArgs& a) { CreateRoleFrame::Instance()->ReqChangeName(a.text); });
+    Alerts::closeButton(AlertRenamePlayer, [](const AlertArgs& a) {
         CreateRoleFrame::Instance()->Show();
         CreateRoleFrame::Instance()->SetName(a.text);
     });

@@ -83,14 +83,15 @@ void PartnerLogout() {
 }
 
 void InstallPartnerLogin() {
-    for (int kind : {33, 35}) Alerts::ok(kind, [](const AlertArgs&) { PartnerLogout(); });
+    for (int kind : {AlertLoggedOut, AlertConnectionLostOutside})
+        Alerts::ok(kind, [](const AlertArgs&) { PartnerLogout(); });
     javaEvents().partnerLogin = [](const std::vector<std::string>& account, int kind) {
         LoginFrame::Instance()->Login_Velmora(account, kind);
     };
     ExitFrame::onCancel(AccountExpired, [](const ExitFrame::Values&) {
         if (!PlatformImpl::getInstance()->ThirdLogin()) LoginFrame::Instance()->ShowVelmoraBtn(true);
     });
-    Alerts::shown(33, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
+    Alerts::shown(AlertLoggedOut, [](const AlertArgs&) { LoginFrame::Instance()->ShowVelmoraBtn(true); });
     javaEvents().partnerCash = RequestVelmoraCash;
     javaEvents().partnerLoginButton = [](bool shown) { LoginFrame::Instance()->ShowVelmoraBtn(shown); };
 }

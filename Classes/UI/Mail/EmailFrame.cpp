@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int EndsProtection = 3, EntranceMail = 1;
+constexpr int EntranceMail = 1;
 constexpr int Day = 86'400, GoodsKept = 7 * Day;
 constexpr int InterludeSeconds = 6;  // until the player may turn back
 constexpr Color3 Lost{250, 93, 38}, Held{143, 255, 53};
@@ -314,7 +314,7 @@ void EmailFrame::_attackRevive(bool revive) {
         return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
     }
     if (player->GetProtectEndTime())
-        AlertFrame::Instance()->Show(EndsProtection, {1, mail->userId, EntranceMail, revive}, this);
+        AlertFrame::Instance()->Show(AlertEndsProtection, {1, mail->userId, EntranceMail, revive}, this);
     else
         player->AttackPlayer(mail->userId, EntranceMail, revive);
 }

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
-constexpr int AboveScreens = -3, NoSparks = 2;  // priority, alert
+constexpr int AboveScreens = -3;  // priority
 enum : uint32_t { TextClose = 34788, TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace
@@ -130,7 +130,8 @@ void NobilityInfoPopFrame::buy() {
     if (GetMainPlayer()->GetNobilityLevel() < m_rank)
         return say(formatText(GetTextInfo(TextTooWeak), rank->Might));
     NobilityFrame* ladder = NobilityFrame::Instance();
-    if (GetMainPlayer()->GetCredit() < gift.Price) return AlertFrame::Instance()->Show(NoSparks, {}, ladder);
+    if (GetMainPlayer()->GetCredit() < gift.Price)
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, ladder);
     std::vector<ItemInfo> items;
     for (const Goods& goods : gift.goods)
         if (goods.type == RewardItem) items.push_back({uint16_t(goods.id), uint16_t(goods.amount)});

@@ -16,7 +16,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int EntrancePartner = 6, RefuseGifts = 11, NotInstalled = 43, PanelTask = 174;
+constexpr int EntrancePartner = 6, RefuseGifts = 11, PanelTask = 174;
 
 enum : uint32_t {
     TextPrivateChat = 34107,
@@ -181,7 +181,7 @@ void SocialFrame::invite() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     const std::string title = GetTextInfo(TextGame), words = GetTextInfo(TextCome);
     const auto missing = [](uint32_t text) {
-        AlertFrame::Instance()->Show(NotInstalled, true);
+        AlertFrame::Instance()->Show(AlertNotInstalled, true);
         AlertFrame::Instance()->SetTip(GetTextInfo(text));
     };
     if (partnerApp() == PartnerApp::Messenger)

@@ -34,7 +34,6 @@ namespace {
 constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
 constexpr uint8_t KeepsakeGroup = 4;
 constexpr uint16_t GildedFellow = 504;
-enum { AskWaste = 86, AskPrecious = 87, AskPreciousBooks = 88 };
 enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 int valueOf(uint16_t id) {
@@ -264,12 +263,12 @@ void PetFrame::lessonClick() {
             return hero && (hero->GetLvl() > 1 || hero->GetSkillLvl() > 1 ||
                             hero->GetHeroInfo()->Quality == 2 || hero->GetBaseID() == GildedFellow);
         };
-        if (std::any_of(m_chosen.begin(), m_chosen.end(), isPrecious)) return ask(AskPrecious);
+        if (std::any_of(m_chosen.begin(), m_chosen.end(), isPrecious)) return ask(AlertPetsPrecious);
     } else {
         for (const ItemInfo& book : m_books.chosen())
-            if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AskPreciousBooks);
+            if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);
     }
-    if (!m_lesson->Find("ProCreateAdd")->getTag()) return ask(AskWaste);
+    if (!m_lesson->Find("ProCreateAdd")->getTag()) return ask(AlertPetLearnsTooMuch);
     DoPetSkillUpGrade();
 }
 

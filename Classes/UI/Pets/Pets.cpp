@@ -169,11 +169,11 @@ void InstallPets() {
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggOtherSpeedHelp);
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespHelpInfoList);
 
-    Alerts::ok(85, [](const AlertArgs& a) {
+    Alerts::ok(AlertTakePet, [](const AlertArgs& a) {
         RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));
         return true;
     });
-    for (int question : {86, 87, 88})
+    for (int question : {AlertPetLearnsTooMuch, AlertPetsPrecious, AlertPetBooksPrecious})
         Alerts::ok(question, [](const AlertArgs&) {
             PetFrame::Instance()->DoPetSkillUpGrade();
             return true;

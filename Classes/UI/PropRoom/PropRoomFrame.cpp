@@ -31,7 +31,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskOverflow = E_AlertType(78);
 constexpr Color3 Price{255, 224, 128};
 enum : uint32_t {
     TextTitle = 10012,
@@ -197,7 +196,7 @@ void PropRoomFrame::_initCompleteMagic() {
 void PropRoomFrame::sell(int spell) {
     const T_MagicLvlInfo* level = levelOf(spell);
     if (level && int64_t(player().GetMoney()) + level->Gold > player().GetMaxMoney())
-        return AlertFrame::Instance()->Show(AskOverflow, {spell}, this);
+        return AlertFrame::Instance()->Show(AlertSellSpell, {spell}, this);
     spells().SoldMagicProps(spell);
 }
 

@@ -124,15 +124,14 @@ void InstallRacingScreens() {
                                              [] { ArenaFrame::Instance()->goHome(); }});
     FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
                                               [] { RacingSetting::Instance()->BackFrame(); }});
-    constexpr int paidRefresh = 30, freeRefresh = 31, closed = 103;
-    Alerts::text(closed, [](const AlertArgs&) {
+    Alerts::text(AlertContestRests, [](const AlertArgs&) {
         const std::string left = FormateTime(Player_Racing::opensIn(), FormateMinutes, true);
         return engine::formatText(GetTextInfo(34856), left);
     });
-    Alerts::text(paidRefresh, [](const AlertArgs&) {
+    Alerts::text(AlertRivalsForSparks, [](const AlertArgs&) {
         return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);
     });
-    for (int kind : {paidRefresh, freeRefresh})
+    for (int kind : {AlertRivalsForSparks, AlertOtherRivals})
         Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });
     PaidActions::on(PayRacingInfo, [](const PaidArgs&) { RequestRacingInfo(RacingFreeRefresh); });
 }

@@ -56,7 +56,6 @@ enum : uint32_t {
     TextNoSquad = 60326,
     TextOwn = 117025,
 };
-enum : int { AlertClosed = 103, AlertPaidRefresh = 30, AlertFreeRefresh = 31 };
 constexpr uint16_t Cup = 49;  // the thing that gives another race
 constexpr int RowsOfGuide = 5;
 constexpr engine::Color3 White{255, 255, 255}, Red{255, 90, 80};
@@ -104,7 +103,7 @@ void RacingFrame::_initUI() {
     onClick("CanvasMain.RefreshCanvs", [this] {
         if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
         AlertFrame::Instance()->Show(
-            playerRacing->GetFreeRefreshRacing() ? AlertFreeRefresh : AlertPaidRefresh, {}, this);
+            playerRacing->GetFreeRefreshRacing() ? AlertOtherRivals : AlertRivalsForSparks, {}, this);
     });
     onClick("RewardInfoCanvs.CloseImg", [this] { hideReward(); });
     onClick(
@@ -230,7 +229,7 @@ void RacingFrame::attack() {
 
 void RacingFrame::closed() {
     Close();
-    AlertFrame::Instance()->Show(AlertClosed);
+    AlertFrame::Instance()->Show(AlertContestRests);
 }
 
 // Practice begins without the server.

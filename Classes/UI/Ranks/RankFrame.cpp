@@ -39,7 +39,6 @@ enum : uint32_t {
     TextClubs = 36163,
     TextClosed = 110073
 };
-constexpr int EndsProtection = 3;
 constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
 constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
 // What a row of the races' awards counts.
@@ -214,7 +213,7 @@ void RankFrame::attack(int64_t user) {
     ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
         if (!revive && !GetMainPlayer()->CheckBattle()) return say(TextNoFighters);
         if (GetMainPlayer()->GetProtectEndTime() > 0)
-            AlertFrame::Instance()->Show(EndsProtection, {1, user, EntranceRanks, revive}, this);
+            AlertFrame::Instance()->Show(AlertEndsProtection, {1, user, EntranceRanks, revive}, this);
         else
             PayAlertFrame::Instance()->DoPay(PayMoney, 0, PayAttack, {user, EntranceRanks, revive});
     });

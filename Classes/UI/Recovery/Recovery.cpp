@@ -9,12 +9,10 @@
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Recovery/RecoveryPage.h"
 
-static constexpr int AlertRunsOver = 115;
-
 void InstallRecovery() {
     Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
     Messages::on(*recovery, &Recovery::Server_RespGet);
-    Alerts::ok(AlertRunsOver, [](const AlertArgs& a) {
+    Alerts::ok(AlertRecoveryOverflows, [](const AlertArgs& a) {
         if (a[0])
             PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
         else

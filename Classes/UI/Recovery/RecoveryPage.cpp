@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int AlertRunsOver = 115;
 constexpr const char* Page = "CanvasResRecovery";
 
 enum : uint32_t {
@@ -91,7 +90,7 @@ void RecoveryPage::take(int activity, bool half) {
     const int price = half ? 0 : offer->price();
     if (ownCredit() < price) return say(TextNoCredits);
     if (runsOver && !std::exchange(m_warned, true))
-        return AlertFrame::Instance()->Show(AlertRunsOver, {!half, activity, price}, m_screen);
+        return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {!half, activity, price}, m_screen);
     if (half) return RequestGetResourceRecovery(activity, false);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayRecovery, {activity}, m_screen);
 }

@@ -24,8 +24,6 @@
 
 namespace {
 
-enum { AskDonation = 49, BoardIsOver = 50, BoardPauses = 54, FirstBoard = 55 };
-
 // The board on the hill shows how things stand.
 void NoticeBrandEffect() {
     if (SelfScene* home = SceneManager::GetInstance()->GetSelfScene())
@@ -37,7 +35,7 @@ void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, false);
     if (!rewardTasks->CanUseRefreshCDCard()) {
-        if (alert->IsShow() && alert->kind() == BoardPauses) alert->Close();
+        if (alert->IsShow() && alert->kind() == AlertTasksPause) alert->Close();
         for (uint16_t slip : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(slip);
         return;
     }
@@ -47,10 +45,10 @@ void closeQuestions() {
         screen->Close();
         open = true;
     };
-    close(alert, alert->kind() == AskDonation);
+    close(alert, alert->kind() == AlertDonateToTask);
     close(DraughtFrame::Instance(), true);
     close(RewardAlertFrame::Instance(), RewardAlertFrame::Instance()->isForTask());
-    if (open) alert->Show(BoardIsOver, {1});
+    if (open) alert->Show(AlertTasksGone, {1});
 }
 
 // The first board is explained; who had one before this login knows it.
@@ -85,12 +83,12 @@ void installQuestions() {
     PaidActions::on(PayRefreshRewardTasks, [](const PaidArgs&) { RequestRefreshbattletask(); });
     PaidActions::on(PayDonateToTask, [=](const PaidArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
     PaidActions::on(PayRewardTasks, [](const PaidArgs&) { RequestBattletaskguide(); });
-    Alerts::ok(AskDonation, [=](const AlertArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
-    Alerts::ok(BoardPauses, [](const AlertArgs& a) {
+    Alerts::ok(AlertDonateToTask, [=](const AlertArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
+    Alerts::ok(AlertTasksPause, [](const AlertArgs& a) {
         if (!playerItemUse->CheckUseItemValid(NewTaskSlip))
             FunctionHelp::WantToDo(HelpUseItem, NewTaskSlip, a.caller);
     });
-    Alerts::ok(FirstBoard, [](const AlertArgs&) {
+    Alerts::ok(AlertFirstTaskBoard, [](const AlertArgs&) {
         constexpr int price = 10'000;
         if (GetMainPlayer()->GetMoney() >= price) return RequestBattletaskguide();
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayRewardTasks, {});
@@ -131,7 +129,7 @@ void InstallRewardTasks() {
     });
     Ways::on("RewardTaskFrame::UseNewTaskSlip", [](const ScreenTarget&) {
         if (!rewardTasks->CanUseRefreshCDCard()) return noUseNow();
-        AlertFrame::Instance()->Show(BoardPauses, {rewardTasks->countdown()});
+        AlertFrame::Instance()->Show(AlertTasksPause, {rewardTasks->countdown()});
         return true;
     });
 }

@@ -35,16 +35,7 @@ constexpr size_t MostTasks = 10;
 constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
 constexpr int Coins = 20;  // resources that a task asks for: 20 coins, 21 dew
 // Alerts
-enum {
-    BoardIsOver = 50,
-    LampTooSmall = 51,
-    NoMoreRefreshes = 52,
-    BoardPauses = 54,
-    FirstBoard = 55,
-    AskDonation = 49,
-    TooFewChips = 116,
-    AskChips = 117,
-};
+enum {};
 enum : uint32_t {
     TextTitle = 8100004,
     TextNoBoard = 34367,
@@ -133,13 +124,13 @@ bool RewardTaskFrame::mayOpen() {
     constexpr int levelForTasks = 3;
     AlertFrame* alert = AlertFrame::Instance();
     const Building* lamp = GetMainPlayer()->GetCityCenter();
-    if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(LampTooSmall), false;
-    if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(FirstBoard), false;
+    if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(AlertLampTooSmall), false;
+    if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(AlertFirstTaskBoard), false;
     if (!rewardTasks->CanUseRefreshCDCard()) return true;
     const int refreshes = rewardTasks->refreshes;
     if (!rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
-        return alert->Show(BoardPauses, {rewardTasks->countdown()}), false;
-    if (refreshes >= mostUses()) return alert->Show(NoMoreRefreshes, {refreshes}), false;
+        return alert->Show(AlertTasksPause, {rewardTasks->countdown()}), false;
+    if (refreshes >= mostUses()) return alert->Show(AlertNoNewTasks, {refreshes}), false;
     PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(refreshes + 1),
                                      PayRefreshRewardTasks, {refreshes});
     return false;
@@ -178,7 +169,7 @@ void RewardTaskFrame::over() {
     if (!IsShow()) return;
     Close();
     m_selected = 0;
-    if (rewardTasks->state() != RewardTasks::NoBoard) AlertFrame::Instance()->Show(BoardIsOver, {0});
+    if (rewardTasks->state() != RewardTasks::NoBoard) AlertFrame::Instance()->Show(AlertTasksGone, {0});
 }
 
 // --- The board
@@ -188,7 +179,7 @@ void RewardTaskFrame::RefreshAllMatter() {
     if (rewardTasks->CanUseRefreshCDCard()) {
         Close();
         m_selected = 0;
-        return AlertFrame::Instance()->Show(BoardPauses, {rewardTasks->countdown()});
+        return AlertFrame::Instance()->Show(AlertTasksPause, {rewardTasks->countdown()});
     }
     m_left.start(rewardTasks->countdown(), [this] { over(); });
     const auto& tasks = rewardTasks->tasks();
@@ -338,12 +329,12 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
         if (!Ways::isOpen(Door::RewardTask, GuildTask)) return void(Ways::go(Door::RewardTask, GuildTask));
         const int missing = needed - int(task.progress);
         const bool enough = player->GetHeroClip() >= missing;
-        return AlertFrame::Instance()->Show(enough ? AskChips : TooFewChips,
+        return AlertFrame::Instance()->Show(enough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,
                                             {row.TaskId, missing, row.TextId}, this);
     }
     const bool coins = row.TaskType == Coins;
     if ((coins ? player->GetMoney() : player->GetCrystal()) >= needed)
-        return AlertFrame::Instance()->Show(AskDonation, {row.TaskId, needed, row.TextId}, this);
+        return AlertFrame::Instance()->Show(AlertDonateToTask, {row.TaskId, needed, row.TextId}, this);
     PayAlertFrame::Instance()->DoPay(coins ? PayMoney : PayCrystal, needed, PayDonateToTask,
                                      {row.TaskId, needed, row.TextId, wait}, this);
 }

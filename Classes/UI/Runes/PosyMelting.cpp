@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Levels = 5, GoodLevel = 3, MadeEffect = 82, AskGood = 74;
+constexpr int Levels = 5, GoodLevel = 3, MadeEffect = 82;
 constexpr uint8_t LineGroup = 3;
 constexpr int Unknown = 0, Nothing = -1;
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
@@ -111,7 +111,7 @@ void ComposeHeroPosyFrame::meltClick() {
     if (const int error = playerItemUse->CheckUseItemValid(a))
         return playerItemUse->AlertUseItemError(error, this);
     m_asked = m_melt;
-    if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AskGood, {}, this);
+    if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AlertMeltGood, {}, this);
     melt();
 }
 

@@ -89,9 +89,9 @@ void InstallRunes() {
     Messages::on<MSG_RESP_MELTINGHEROPOSY>(RespMeltingHeroPosy);
     Messages::on<MSG_RESP_RUNES>(1564, RespExchangeRunes);
     Messages::on<MSG_RESP_RUNES>(1566, RespUpgradeRunes);
-    Alerts::ok(74, [](const AlertArgs&) {
+    Alerts::ok(AlertMeltGood, [](const AlertArgs&) {
         workshop().MeltingAgreed();
         return true;
     });
-    Alerts::closed(74, [](const AlertArgs&) { workshop().MeltingSetSelectedItem(); });
+    Alerts::closed(AlertMeltGood, [](const AlertArgs&) { workshop().MeltingSetSelectedItem(); });
 }

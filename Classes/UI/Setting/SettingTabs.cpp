@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int BecomeGuest = 16;                                   // alert
 constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
 enum AccountKind { Guest = 0, Google = 1 };  // tags
@@ -93,7 +92,7 @@ void SettingFrame::_accountClick(D_Control* button) {
     if (button->getTag() == Google)
         PlatformImpl::getInstance()->GMailAccount();
     else
-        AlertFrame::Instance()->Show(BecomeGuest);
+        AlertFrame::Instance()->Show(AlertPlayAsGuest);
 }
 
 void SettingFrame::DoAccountBind(const std::string& account, const std::string& token) {

@@ -27,7 +27,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AlertNoCredits = 2, AlertBossAwake = 56;
 constexpr int GoblinTent = 6;  // building type
 constexpr int aboveOtherWindows = 101;
 constexpr const char *Sparks = "ui/res/cash_cangray.png", *Coins = "ui/res/money.png.pvr.ccz";
@@ -277,7 +276,7 @@ void PayAlertFrame::_updateTimer(float passed) {
         return showPrice(std::to_string(m_credits), Sparks, held() >= m_credits);
     }
     Close();
-    AlertFrame::Instance()->Show(AlertBossAwake);
+    AlertFrame::Instance()->Show(AlertGrumbleAwake);
 }
 
 // --- Yes and no
@@ -296,7 +295,7 @@ void PayAlertFrame::_okClick(D_Control*) {
     }
     if (credits < m_credits + besides) {
         Close();
-        return AlertFrame::Instance()->Show(AlertNoCredits, {}, dynamic_cast<FormBase*>(m_caller.get()));
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, dynamic_cast<FormBase*>(m_caller.get()));
     }
     pay();
 }

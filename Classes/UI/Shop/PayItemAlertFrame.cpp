@@ -16,7 +16,6 @@
 
 namespace {
 constexpr uint16_t Megaphone = 34;
-constexpr int AlertNoCredits = 2;
 constexpr uint32_t TextTitle = 42072;
 }  // namespace
 
@@ -72,7 +71,7 @@ void PayItemAlertFrame::buy() {
     if (total <= 0) return Close(true);
     if (ownCredit() < total) {
         Close();
-        return AlertFrame::Instance()->Show(AlertNoCredits, {}, m_caller.get());
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_caller.get());
     }
     RequestBuyShopItemEx(m_item, uint16_t(m_count.count()));
     Close();

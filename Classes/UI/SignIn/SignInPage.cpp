@@ -19,7 +19,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int AlertNoCredits = 2;
 constexpr engine::Color3 Now{255, 255, 255}, Later{201, 206, 230};
 constexpr uint16_t LuggageRoom = 25;
 const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSignInfo.CanvasBottom";
@@ -133,7 +132,7 @@ void SignInPage::sign() {
         return RequestSignUp(m_day, false);
     }
     if (GetMainPlayer()->GetCredit() < signIn->price())
-        return AlertFrame::Instance()->Show(AlertNoCredits, {}, m_screen);
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_screen);
     PaySignAlertFrame::Instance()->Show(m_day, signIn->price(), rewards);
 }
 

@@ -86,17 +86,18 @@ void installMessages() {
 
 void installQuestions() {
     SoulArmsSkillFrame* skills = SoulArmsSkillFrame::Instance();
-    Alerts::ok(97, [=](const AlertArgs& a) {
+    Alerts::ok(AlertKeepSoulArmSkill, [=](const AlertArgs& a) {
         skills->RequestResetSkill(int(a[0]), TakeSoulArmsSkill);
         return true;
     });
-    Alerts::ok(98, [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
+    Alerts::ok(AlertFinishSoulArm,
+               [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
     // These may ask for the price next, over the screen that comes back first.
-    Alerts::ok(102, [](const AlertArgs& a) {
+    Alerts::ok(AlertRefineFine, [](const AlertArgs& a) {
         SoulArmsInfoFrame::Instance()->ShowFrame();
         SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(int(a[1]));
     });
-    for (int question : {101, 120})
+    for (int question : {AlertDrawnSkillGood, AlertDrawnSkillGoodFull})
         Alerts::ok(question, [=](const AlertArgs& a) {
             skills->ShowFrame();
             skills->DoReqRefreshSkill(int(a[0]));

@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int AskPromote = 98, InARow = 2, PromotionEffect = 144;
+constexpr int InARow = 2, PromotionEffect = 144;
 constexpr uint8_t KeepsakeGroup = 4;
 enum : uint32_t { TextTitle = 117763, TextNotYet = 117732, TextNoneLeft = 34560, TextLevel = 74 };
 
@@ -244,7 +244,7 @@ void SoulArmsPromotionFrame::promoteClick() {
         if (choice.source == Person && m_request.heroCount < std::size(m_request.heroes))
             m_request.heroes[m_request.heroCount++] = uint8_t(choice.id);
     }
-    AlertFrame::Instance()->Show(AskPromote, {}, this);
+    AlertFrame::Instance()->Show(AlertFinishSoulArm, {}, this);
 }
 
 void SoulArmsPromotionFrame::PromotionSoulArms() {

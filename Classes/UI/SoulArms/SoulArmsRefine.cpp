@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int FineQuality = 3, FineEffects[] = {17, 18}, RefinedEffect = 142, AskFine = 102;
+constexpr int FineQuality = 3, FineEffects[] = {17, 18}, RefinedEffect = 142;
 constexpr int LastIndex = 6;
 constexpr float ProtectSeconds = 3, EffectSeconds = 0.4f;
 enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 42077 };
@@ -162,7 +162,7 @@ bool SoulArmsInfoFrame::_isHighQualityNotLock() {
 void SoulArmsInfoFrame::refineClick(int kind) {
     if (kind == RefineForMerit && player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
         return say(TextNoThanks);
-    if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AskFine, {m_id, kind}, this);
+    if (_isHighQualityNotLock()) return AlertFrame::Instance()->Show(AlertRefineFine, {m_id, kind}, this);
     RequestRefreshAttributeByAlert(kind);
 }
 

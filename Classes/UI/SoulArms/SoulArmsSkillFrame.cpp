@@ -33,7 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
-constexpr int AskTake = 97, AskGood = 101, AskGoodFull = 120, Receipts = 9;
+constexpr int Receipts = 9;
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
 enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
@@ -63,7 +63,7 @@ void SoulArmsSkillFrame::_initUI() {
     onClick("CanvasMain.SkillInfoCanvs.RefeshConfirm", [this] { refreshClick(); });
     onClick("CanvasMain.SkillInfoCanvs.RefreshOptionCanvs", [this] { optionClick(); });
     onClick("CanvasMain.SkillInfoCanvs.ChangeConfirm", [this] {
-        if (candidate()) AlertFrame::Instance()->Show(AskTake, {m_id}, this);
+        if (candidate()) AlertFrame::Instance()->Show(AlertKeepSoulArmSkill, {m_id}, this);
     });
     m_tip.attach(this, "CanvasSoulArmsInfoTip", "TipShade");
     onClick(
@@ -273,7 +273,8 @@ void SoulArmsSkillFrame::refreshClick() {
                      : m_option == SkillForPolish ? m_askPolish ? AskPolish : Polish
                                                   : AskOldPolish;
     if (!candidate() || candidate()->Lvl < GoodLevel) return DoReqRefreshSkill(cost);
-    AlertFrame::Instance()->Show(IsPlayerResFull(Receipts, 0) ? AskGoodFull : AskGood, {cost}, this);
+    AlertFrame::Instance()->Show(IsPlayerResFull(Receipts, 0) ? AlertDrawnSkillGoodFull : AlertDrawnSkillGood,
+                                 {cost}, this);
 }
 
 void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {

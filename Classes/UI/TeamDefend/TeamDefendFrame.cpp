@@ -194,7 +194,7 @@ void TeamDefendFrame::RefreshKinds(uint8_t kind) {
 }
 
 void InstallTeamDefendScreens() {
-    constexpr int NoPlanAlert = 76, SecondGroup = 2, NightMap = 17, DayMap = 13;
+    constexpr int SecondGroup = 2, NightMap = 17, DayMap = 13;
     Screens::add("TeamDefendFrame", [] { return TeamDefendFrame::Instance(); });
     ITeamChat::follow<TeamDefendFrame>(playerTeamDefend);
     TeamDefend::secondPassed.listen([](float seconds) { TeamDefendFrame::Instance()->Update(seconds); });
@@ -217,7 +217,7 @@ void InstallTeamDefendScreens() {
                      [] { return playerTeamDefend->group() == SecondGroup ? NightMap : DayMap; });
     FormationAlertFrame::on(FormationTeamDefend, {[] { TeamDefendFrame::Instance()->editor().save(); },
                                                   [] { TeamDefendFrame::Instance()->editor().goOn(); }});
-    Alerts::ok(NoPlanAlert, [](const AlertArgs&) {
+    Alerts::ok(AlertNoTeamPlan, [](const AlertArgs&) {
         TeamDefendFrame::Instance()->Show(static_cast<FormBase*>(Screens::get("InvitationNotifysFrame")));
         TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
     });

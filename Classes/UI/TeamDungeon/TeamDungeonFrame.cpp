@@ -346,7 +346,7 @@ void InstallTeamDungeonScreens() {
     });
     Screens::add("TeamDungeonFrame", [] { return TeamDungeonFrame::Instance(); });
     Screens::add("TeamDungeonBattleReportFrame", [] { return TeamDungeonBattleReportFrame::Instance(); });
-    Alerts::ok(TeamDungeon::NoLineupAlert, [](const AlertArgs& a) {
+    Alerts::ok(AlertNoTeamLineup, [](const AlertArgs& a) {
         CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
     });
     PlayerHub::on(PlayerHub::Tick::TeamDungeonReport, [](float seconds) {

@@ -15,7 +15,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int AskChange = 38, LeastItems = 3;
+constexpr int LeastItems = 3;
 enum : uint32_t {
     TextHitPoints = 1001,
     TextAttack = 1007,
@@ -111,7 +111,7 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     const std::vector<int64_t> arguments{m_building, kind, price};
     Close(true);
     if (GetMainPlayer()->GetMoney() > price)
-        AlertFrame::Instance()->Show(AskChange, arguments);
+        AlertFrame::Instance()->Show(AlertChangeTower, arguments);
     else
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments, this);
 }

@@ -32,7 +32,6 @@ constexpr uint32_t TextFree = 34556, TextTitle = 61;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 // The actions that the confirmation dialog asks about.
-enum { AskCancel = 4, AskWallRow = 5, AskDelete = 39 };
 
 struct Button {
     int kind;
@@ -390,7 +389,7 @@ void CityBar::click(int kind) {
                 Upgrade row = rowUpgrade();
                 if (row.walls.empty()) return;
                 row.walls.insert(row.walls.begin(), row.amount);
-                return AlertFrame::Instance()->Show(AskWallRow, row.walls);
+                return AlertFrame::Instance()->Show(AlertRaiseWallRow, row.walls);
             }
             return BuildUpgradeFrame::Instance()->Show(building, true);
         case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, false);
@@ -401,7 +400,7 @@ void CityBar::click(int kind) {
                               {building->GetID()});
         case BtnDelete: return askDelete(*building);
         case BtnCancel:
-            return AlertFrame::Instance()->Show(AskCancel, std::vector<int64_t>{building->GetID()});
+            return AlertFrame::Instance()->Show(AlertStopWork, std::vector<int64_t>{building->GetID()});
         case BtnFunction: Ways::go(Door::HouseMain, building->GetBuildInfo()->SubType, target); return;
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
@@ -423,7 +422,7 @@ void CityBar::click(int kind) {
 void CityBar::askDelete(const Building& building) {
     const int id = building.GetID();
     if (building.GetBuildInfo()->Type != 3)
-        return AlertFrame::Instance()->Show(AskDelete, std::vector<int64_t>{id, building.GetBaseID()});
+        return AlertFrame::Instance()->Show(AlertTakeDown, std::vector<int64_t>{id, building.GetBaseID()});
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
     const T_BuildLvlInfo* level = building.GetBuildLvlInfo();
     if (price.amount > 0 && level)

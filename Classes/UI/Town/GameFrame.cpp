@@ -294,12 +294,12 @@ bool GameFrame::isMenuOpen() const {
 
 // The server chooses whom. A protected town asks first: its protection would end.
 void GameFrame::attack(bool paid) {
-    constexpr int anybody = -1, entrance = 0, endsProtection = 3;
+    constexpr int anybody = -1, entrance = 0;
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
     if (!paid && !player->CheckBattle()) return say(TextNoFighters);
     if (player->GetProtectEndTime() > 0)
-        AlertFrame::Instance()->Show(endsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
+        AlertFrame::Instance()->Show(AlertEndsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
     else
         player->AttackPlayer(anybody, entrance, paid);
 }
@@ -577,7 +577,8 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
     Ways::on("GameFrame::ShowAttack",
              [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
-    Alerts::ok(4, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
-    Alerts::ok(38, [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
-    Alerts::ok(39, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
+    Alerts::ok(AlertStopWork, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
+    Alerts::ok(AlertChangeTower,
+               [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
+    Alerts::ok(AlertTakeDown, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
 }

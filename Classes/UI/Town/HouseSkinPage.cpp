@@ -25,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr auto AskForSkin = E_AlertType(124);
 constexpr Color3 White{255, 255, 255}, Owned{245, 227, 188}, Missing{170, 176, 200};
 enum : uint32_t {
     TextLife = 1001,
@@ -63,8 +62,9 @@ void HouseSkinPage::attach(BaseFrame* frame) {
             ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(skin->ChangeRes.id), 0, {});
     });
     const std::string buttons = "InfoCanvs.CanvasUpgrade.";
-    onTap(m_top->Find(buttons + "ExchangeBtn"), frame,
-          [this] { AlertFrame::Instance()->Show(AskForSkin, {m_skin}, dynamic_cast<FormBase*>(m_frame)); });
+    onTap(m_top->Find(buttons + "ExchangeBtn"), frame, [this] {
+        AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {m_skin}, dynamic_cast<FormBase*>(m_frame));
+    });
     onTap(m_top->Find(buttons + "UpgradeBtn"), frame, [this] { raise(); });
     onTap(m_top->Find(buttons + "UseBtn"), frame, [this] {
         for (const UI_BuildSkinInfo& info : m_skins)

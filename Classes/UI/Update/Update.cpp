@@ -10,7 +10,7 @@ void InstallUpdate() {
     Messages::on<MSG_RESP_VERSION_VALID>(
         [](auto& message) { VersionManager::Instance()->RespVersionValid(message); });
     VersionManager::changed.listen([] { VersionFrame::Instance()->Fresh(); });
-    Alerts::ok(79, [](const AlertArgs&) { UpdateFrame::Instance()->ReLoad(); });
+    Alerts::ok(AlertUpdateFailed, [](const AlertArgs&) { UpdateFrame::Instance()->ReLoad(); });
     Screens::add("UpdateFrame", [] { return UpdateFrame::Instance(); });
     Screens::add("VersionFrame", [] { return VersionFrame::Instance(); });
 }

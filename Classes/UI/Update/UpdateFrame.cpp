@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr int UpdateFailed = 79;  // alert
 enum : uint32_t { TextDownloading = 556, TextUnpacking = 557 };
 constexpr int Pictures = 5;
 
@@ -114,6 +113,6 @@ void UpdateFrame::onSuccess() {
     LoginAgain();
 }
 
-void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(UpdateFailed, {1}); }
+void UpdateFrame::onError(ErrorCode) { AlertFrame::Instance()->Show(AlertUpdateFailed, {1}); }
 
 void UpdateFrame::_supportClick(D_Control*) { openSupport(); }

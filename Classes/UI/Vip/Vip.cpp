@@ -14,11 +14,10 @@
 
 namespace {
 
-constexpr int NoRoomForHero = 9;  // an alert
 constexpr int VipTable = 18;
 
 void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
-    if (m.refused == 1) AlertFrame::Instance()->Show(NoRoomForHero);
+    if (m.refused == 1) AlertFrame::Instance()->Show(AlertNoHeroPlace);
     if (m.refused) return;
     VipFrame::Instance()->RefreshGainVipAward(m.taken);
     Player* player = GetMainPlayer();

@@ -88,9 +88,9 @@ void InstallWorldBossScreens() {
     BattleHub::get().screens.push_back(WorldBossOneBattleFrame::Instance());
     WorldBossOnePlayer* town = GetWorldBossOnePlayer();
     town->changed = [] { WorldBossOneBattleFrame::Instance()->Refresh(); };
-    Alerts::ok(82, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
-    Alerts::closeButton(82, [=](const AlertArgs&) { town->changed(); });
-    Alerts::ok(83, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
+    Alerts::ok(AlertBossTownIncomplete, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
+    Alerts::closeButton(AlertBossTownIncomplete, [=](const AlertArgs&) { town->changed(); });
+    Alerts::ok(AlertClearBossTown, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
     City::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
@@ -102,7 +102,7 @@ void InstallWorldBossScreens() {
                                          (boss.isOpen() && canFight)),
                         .grey = !open || boss.state() == WorldBossMgr::Waits};
     });
-    Alerts::ok(81, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
+    Alerts::ok(AlertLeaveTricks, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
     // The games lie over the boss's own screen, which would close beneath them.
     StageHub::get().backKeys.push_back([] {
         const bool plays = WorldBossTrickFrame::Instance()->IsShow();

@@ -24,7 +24,6 @@ using engine::formatText;
 
 namespace {
 
-enum { AskIncomplete = 82, AskReset = 83 };
 enum : uint32_t {
     TextNameAndLevel = 61,
     TextEnd = 1504,
@@ -107,7 +106,7 @@ void WorldBossOneBattleFrame::_initUI() {
     for (const TipButton& button : tips)
         onClick(edit + "ButtomCanvas." + button.control, [this, kind = button.kind] { tip(kind); });
     onClick("BtnClose", [this] { leave(); });
-    onClick(edit + "BtnRest", [] { AlertFrame::Instance()->Show(E_AlertType(AskReset)); });
+    onClick(edit + "BtnRest", [] { AlertFrame::Instance()->Show(AlertClearBossTown); });
     onClick(edit + "BtnAttr", [this] { attack(); });
     const std::pair<const char*, int> ways[] = {{"TopCanvas.PreImg", -1}, {"TopCanvas.NextImg", 1}};
     for (auto [button, way] : ways)
@@ -214,7 +213,7 @@ void WorldBossOneBattleFrame::attack() {
     scene()->NodeMoveEnd(false);
     if (const uint32_t why = WorldBossMgr::Instance()->whyNotNow(WBLegion)) return say(why);
     if (!town().laid()) return say(TextNothingLaid);
-    if (town().store().count()) return AlertFrame::Instance()->Show(E_AlertType(AskIncomplete));
+    if (town().store().count()) return AlertFrame::Instance()->Show(AlertBossTownIncomplete);
     town().AttackWorldBossMonster();
 }
 

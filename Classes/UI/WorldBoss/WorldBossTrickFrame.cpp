@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int AskLeave = 81, EntranceShine = 100;
+constexpr int EntranceShine = 100;
 enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078 };
 
 struct Kind {
@@ -205,7 +205,7 @@ void WorldBossTrickFrame::next() {
 
 void WorldBossTrickFrame::leave() {
     if (m_state == Announced || m_state == Dealt) return;
-    if (m_number < m_games || m_state != Ended) return AlertFrame::Instance()->Show(E_AlertType(AskLeave));
+    if (m_number < m_games || m_state != Ended) return AlertFrame::Instance()->Show(AlertLeaveTricks);
     ExitTrick();
 }
 
