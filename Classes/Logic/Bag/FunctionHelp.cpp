@@ -19,7 +19,7 @@ void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* sc
 }
 
 void addSandTableStamina(FormBase* screen) {
-    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AlertUseItem, {-1, StaminaItem}, screen);
+    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AlertItemUse, {-1, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
     const SandTableProgress& player = sandTableProgress();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);

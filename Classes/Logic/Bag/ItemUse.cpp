@@ -229,7 +229,7 @@ void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
     if (args.size() > 2 && args[2] == 1)
         ConfirmUseFromAlert(args);
     else
-        Alerts::ask(AlertUseItem, args, screen);
+        Alerts::ask(AlertItemUse, args, screen);
 }
 
 bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
@@ -269,7 +269,7 @@ void ItemUse::BatchUseItem(uint16_t id, uint16_t count) const {
 
 bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
     if (!m_pendingUse) return true;
-    if (Alerts::shownKind() == AlertUseItem) {
+    if (Alerts::shownKind() == AlertItemUse) {
         if (id && id != m_pendingUse) return false;
         Alerts::close();
     }

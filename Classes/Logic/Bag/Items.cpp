@@ -54,11 +54,11 @@ void installAlerts() {
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
         if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
-    Alerts::text(AlertUseItem, useItemText);
+    Alerts::text(AlertItemUse, useItemText);
     Alerts::ok(AlertTeaForGoodTalent, [](const AlertArgs& a) {
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
-    Alerts::ok(AlertUseItem, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
+    Alerts::ok(AlertItemUse, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
     Alerts::text(AlertUseDoubleStamp, [](const AlertArgs& a) {
         return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
     });

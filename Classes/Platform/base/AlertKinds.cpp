@@ -68,7 +68,7 @@ constexpr AlertKind kinds[] = {
     {AlertGrumbleAwake, "GuildBoss", 36147, 0, K::Said, 68, 36148},
     {AlertBuyHeroPlace, "Heroes", 91001},
     {AlertSellItem, "Bag", 42060, K::Again},
-    {AlertUseItem, "Bag", 42019, 0, K::Computed, 68, 1, -1},
+    {AlertItemUse, "Bag", 42019, 0, K::Computed, 68, 1, -1},
     {AlertBagFull, "Bag", 42058, K::Again},
     {AlertDrawnTalentGood, "Heroes", 34302},
     {AlertKeepTalent, "Heroes", 34303},

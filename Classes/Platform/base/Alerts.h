@@ -72,7 +72,7 @@ enum E_AlertType {
     AlertGrumbleAwake = 56,
     AlertBuyHeroPlace = 57,
     AlertSellItem = 58,
-    AlertUseItem = 59,
+    AlertItemUse = 59,
     AlertBagFull = 60,
     AlertDrawnTalentGood = 61,
     AlertKeepTalent = 62,
