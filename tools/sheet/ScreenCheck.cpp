@@ -324,7 +324,8 @@ private:
     void lookForCoveredPictures() {
         for (const Target& picture : m_pictures)
             for (const Target& button : m_targets)
-                if (button.drawn > picture.drawn && !standsOnPanel(button.control, picture.control) &&
+                if (button.drawn > picture.drawn && areaOf(button.place) < 0.5f * areaOf(m_screen) &&
+                    !standsOnPanel(button.control, picture.control) &&
                     areaOf(common(picture.place, button.place)) > 0.1f * areaOf(picture.place)) {
                     say(picture.control, "lies under " + pathOf(button.control));
                     break;
