@@ -102,7 +102,7 @@ bool pointsSideways(const std::string& file) {
     bool& points = known[file] = false;
     const auto bytes = readFile(file);
     const Image* image = bytes ? Image::create(*bytes) : nullptr;
-    if (!image || !image->hasAlpha()) return false;
+    if (!image || !image->hasAlpha() || image->getWidth() > 2 * image->getHeight()) return false;  // words
     constexpr int grid = 24;
     constexpr float ink = 20, turned = 0.2f, alike = 0.2f;
     const auto at = [&](int x, int y) {
@@ -324,7 +324,7 @@ private:
     void lookForCoveredPictures() {
         for (const Target& picture : m_pictures)
             for (const Target& button : m_targets)
-                if (button.drawn > picture.drawn && areaOf(button.place) < 0.5f * areaOf(m_screen) &&
+                if (button.drawn > picture.drawn && !tells(button.control->GetName(), {"Shade"}) &&
                     !standsOnPanel(button.control, picture.control) &&
                     areaOf(common(picture.place, button.place)) > 0.1f * areaOf(picture.place)) {
                     say(picture.control, "lies under " + pathOf(button.control));
