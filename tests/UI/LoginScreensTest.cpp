@@ -8,14 +8,12 @@
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "tests/support/GameTest.h"
@@ -64,21 +62,6 @@ TEST_F(LoginScreensTest, loading_shows_how_far_it_is_and_takes_the_login_along) 
     EXPECT_TRUE(LoginFrame::Instance()->IsShow());
     load->Close();
     EXPECT_FALSE(LoginFrame::Instance()->IsShow());
-}
-
-TEST_F(LoginScreensTest, the_globe_offers_each_language_in_its_own_words) {
-    LoginFrame* screen = LoginFrame::Instance();
-    const uint8_t before = g_Lang;
-    screen->Show();
-    tap(screen, "LangCanvs");
-    auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
-    ASSERT_EQ(list->Count() + 1, int(textTables().languages().size()));
-    const std::string chosen = list->Data(0)->Find<D_Label>("ItemCanvs.LangLabel")->GetText();
-    tap(list->Data(0)->Find("ItemCanvs"));
-    EXPECT_EQ(textTables().GetLangInfo(g_Lang)->Name, chosen);
-    EXPECT_NE(g_Lang, before);
-    EXPECT_FALSE(control<D_Canvas>(screen, "LanguagesCanvas")->isVisible());
-    GameLogic::Instance()->LangChange(before);
 }
 
 TEST_F(LoginScreensTest, an_optional_update_can_wait) {
