@@ -52,9 +52,12 @@ void BattlePowerAddFrame::_initData() {
     m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
 }
 
-// A window that opens now has its title there. What has been gained is told once that has closed.
+// The menu of a house that is tapped now has its buttons there. A window has its title there: what has been gained is told
+// once that has closed.
 void BattlePowerAddFrame::giveWay(float) {
-    if (!IsShow() || !Screens::isWindowOpen()) return;
+    if (!IsShow()) return;
+    if (const GameFrame* city = GameFrame::Instance(); city && city->isMenuOpen()) return Close(false);
+    if (!Screens::isWindowOpen()) return;
     GetMainPlayer()->pendingBattlePower = m_gain;
     Close(false);
 }
