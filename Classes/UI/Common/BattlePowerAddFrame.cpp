@@ -52,12 +52,15 @@ void BattlePowerAddFrame::_initData() {
     m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
 }
 
-// The menu of a house that is tapped now has its buttons there. A window has its title there: what has been gained is told
-// once that has closed.
+// Windows have their titles where it stands, and houses their menus.
+bool BattlePowerAddFrame::hasRoom() {
+    const GameFrame* city = GameFrame::Instance();
+    return !Screens::isWindowOpen() && !(city && city->isMenuOpen());
+}
+
+// To what opens now. What has been gained is told once that has closed.
 void BattlePowerAddFrame::giveWay(float) {
-    if (!IsShow()) return;
-    if (const GameFrame* city = GameFrame::Instance(); city && city->isMenuOpen()) return Close(false);
-    if (!Screens::isWindowOpen()) return;
+    if (!IsShow() || hasRoom()) return;
     GetMainPlayer()->pendingBattlePower = m_gain;
     Close(false);
 }
@@ -78,7 +81,7 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         return;
     }
     // It would lie over what the player reads.
-    if (gain > 0 && Screens::isWindowOpen()) {
+    if (gain > 0 && !hasRoom()) {
         const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
         player->pendingBattlePower = int(std::min<int64_t>(all, power));  // nobody gains more than he has
         return;
