@@ -13,6 +13,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -54,6 +56,8 @@ enum : uint32_t {
     TextTerritory = 101010,
     TextLeaveRoom = 34712,
     TextSend = 991900,
+    TextLinkToWrite = 991932,
+    TextNightBegins = 991931,
     TextNoMoreTrumpets = 10305,
 };
 constexpr auto AskBindAccount = E_AlertType(24), AskFirstPost = E_AlertType(96);
@@ -68,9 +72,7 @@ int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 
 // Where a team gathers: its chat takes the place of the board.
 enum Room : uint8_t { NoRoom = 0, DungeonRoom = Chat1121::TeamDungeon, DefendRoom = Chat1121::TeamDefend };
 Room room() {
-    return Screens::isShown("TeamDefendFrame")    ? DefendRoom
-           : Screens::isShown("TeamDungeonFrame") ? DungeonRoom
-                                                  : NoRoom;
+    return playerTeamDefend->room() ? DefendRoom : playerTeamDungeon->room() ? DungeonRoom : NoRoom;
 }
 int thirdTab() { return room() ? ChatRoom : ChatBoard; }
 int positionOf(int tab) { return std::min(tab, 3) - 1; }
@@ -180,7 +182,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     if (open) {
         RequestChat(Chat1121::PanelOpened, "");
         GameFrame::Instance()->ResetControl();
-        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : m_unread[ChatRoom] || room() ? ChatRoom : ChatWorld;
+        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : room() ? ChatRoom : ChatWorld;
         setTab(tab);
         fetch();
     } else {
@@ -416,6 +418,7 @@ bool ChatFrame::CheckSend() {
     constexpr uint8_t chinese = 7;
     if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
         AlertFrame::Instance()->Show(AskBindAccount);
+        AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;
     }
     if (m_tab != ChatWorld) return true;
@@ -607,6 +610,10 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
+            if (name.empty()) return;
+            news = formatText(GetTextInfo(TextNightBegins), name);
             break;
         case FlameOpens: news = GetTextInfo(34633); break;
         case DomainGift: news = GetTextInfo(101031); break;
