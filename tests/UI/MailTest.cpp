@@ -162,7 +162,7 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     EXPECT_EQ(said(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
     tap(revive, "PopFrame.CloseImg");
     EXPECT_FALSE(revive->IsShow());
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     tap(revive, "PopFrame.ReviveCanvs");
     EXPECT_TRUE(until([this] { return server.count(1017) > 0; }));

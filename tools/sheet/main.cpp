@@ -107,10 +107,8 @@ public:
                 guide::press(guide::placingButton())();
                 while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
                 if (GameLogic::Instance()->GetState() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
-                if (GameLogic::Instance()->GetState() != StateMainCity) {
-                    GetMainPlayer()->SetBattleRequest(RequestNone);
+                if (GameLogic::Instance()->GetState() != StateMainCity)
                     GameLogic::Instance()->SetGameState(StateMainCity);
-                }
                 frames(reading);
                 if (idle < patience || screens.empty()) continue;
                 idle = patience - 2;

@@ -228,7 +228,7 @@ void Best3TeamFrame::_commitLineup() {
     say(TextSaved);
     m_saved = m_teams;
     RequestBest3SetLineup(lineups);
-    if (!model().info.rank) RequestBest3Info();
+    if (!model().info.rank) model().askInfo();
 }
 
 // --- Leaving

@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -339,15 +340,13 @@ void HeroBattleFrame::start() {
 }
 
 void HeroBattleFrame::DoStartFight() {
-    if (!m_hero || !playerHeroBattle->isOpen(m_level) || !m_asked.take()) return;
+    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_asked.isTaken() ||
+        !Battles::setOut({BattleInvasion, nullptr, {}}))
+        return;
+    m_asked.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
-}
-
-void HeroBattleFrame::RespHeroBattleStart(bool refused) {
-    m_asked.release();
-    if (!refused) Close();
 }
 
 // --- The quickest

@@ -22,6 +22,7 @@ public:
 
     E_BattleStatus GetStatus() const override;
     void ShowLegionWave(uint16_t wave) override;
+    bool awaitsResult() const;
     int wave() const { return m_wave; }  // of this battle, or of the last one
     void SetMonsterTime(int frames) override;
     void RequestFinishBattle() override;
