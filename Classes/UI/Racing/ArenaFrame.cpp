@@ -572,6 +572,6 @@ void ArenaFrame::leave() {
 }
 
 void ArenaFrame::goHome() {
-    if (!isFriend()) RequestRacingInfo(RacingInfo);
+    if (!isFriend()) RacingFrame::Instance()->Show();
     GameLogic::Instance()->SetGameState(StateMainCity);
 }
