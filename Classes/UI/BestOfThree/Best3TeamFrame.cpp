@@ -122,7 +122,7 @@ void Best3TeamFrame::_initData() {
     _changeTab();
 }
 
-void Best3TeamFrame::Refresh() {
+void Best3TeamFrame::lineupsChanged() {
     if (!IsShow()) return;
     _formatTeamLineUp();
     _changeTab();

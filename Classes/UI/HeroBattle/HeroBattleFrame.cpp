@@ -131,9 +131,20 @@ void HeroBattleFrame::_initData() {
     Update();
 }
 
-void HeroBattleFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    if (IsShow()) touchable(true);
+void HeroBattleFrame::Refresh() {
+    if (!IsShow()) return;
+    touchable(true);
+    showInvaders();
+}
+
+void HeroBattleFrame::showInvaders() {
+    if (m_tabs.selected() != Ranking) {
+        _refreshListBoxBattle();
+        _initListBoxBattleHero();
+        // Others have come instead of him.
+        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
+    }
+    Update();
 }
 
 void HeroBattleFrame::_doClose() {
@@ -304,14 +315,7 @@ void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
 
 void HeroBattleFrame::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message) {
     playerHeroBattle->RespHeroBattleInfo(message, std::exchange(m_refreshing, false));
-    if (!IsShow()) return;
-    if (m_tabs.selected() != Ranking) {
-        _refreshListBoxBattle();
-        _initListBoxBattleHero();
-        // Others have come instead of him.
-        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
-    }
-    Update();
+    if (IsShow()) showInvaders();
 }
 
 void HeroBattleFrame::ResetTapJoyStatus() {

@@ -150,8 +150,20 @@ void EmailFrame::_initData() {
         m_tabs.select(Battles);
         prepareGoods();
     }
-    // Not to an empty page when a parcel waits on the other.
-    if (playerMail->battles().empty() && !playerMail->newCount() && playerMail->goodsCount()) choose(Goods);
+    m_leads = true;
+    leadToParcels();
+}
+
+// Nobody is left before an empty page when a parcel waits on the other.
+void EmailFrame::leadToParcels() {
+    if (m_leads && playerMail->hasNoReports() && !playerMail->newCount() && playerMail->goodsCount())
+        choose(Goods);
+}
+
+void EmailFrame::Refresh() {
+    if (!IsShow()) return;
+    ReflashGoodsEmailCount();
+    leadToParcels();
 }
 
 void EmailFrame::ResetAll() {
@@ -179,6 +191,7 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 }
 
 void EmailFrame::choose(int tab) {
+    m_leads = false;
     m_tabs.select(tab);
     if (tab == Social) rebuildSocial();
     if (tab != Goods) return;

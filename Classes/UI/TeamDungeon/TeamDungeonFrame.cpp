@@ -29,6 +29,7 @@
 #include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -214,11 +215,12 @@ void TeamDungeonFrame::RefreshHeroTeamNum() {
 void TeamDungeonFrame::ShowRoom() {
     if (!IsShow()) return;
     m_showsPower = false;
+    const bool enters = m_tab == LobbyTab;
     ChangeTab(RoomTab);
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
-    RoomViews::openChat();
+    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
     hover();
     RefreshRoom();
     RefreshCountdown(0);
@@ -226,7 +228,8 @@ void TeamDungeonFrame::ShowRoom() {
 
 // The map hangs in the fog.
 void TeamDungeonFrame::hover() {
-    constexpr float height = 8, seconds = 1.25f;
+    constexpr float seconds = 1.25f;
+    const float height = uiScaled(8);
     D_Control* canvas = get("RoomCanvas.MapCanvas");
     canvas->stopActions();
     canvas->setPositionY(m_mapRests);

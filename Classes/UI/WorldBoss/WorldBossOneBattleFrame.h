@@ -4,18 +4,19 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
 class Building;
 
-class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen {
+class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen, public HasNews {
 public:
     WorldBossOneBattleFrame();
     static WorldBossOneBattleFrame* Instance() { return single<WorldBossOneBattleFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // Once a second, and every frame while it goes fast.
     void Update(float seconds);
     void Close(bool animated = false) override;
