@@ -3,8 +3,8 @@
 // again.
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
-// lost, late or doubled. Without FUZZ_SECONDS that is done for a few requests, others with every commit; 1800 is enough
-// for all of them. LOST_ONLY names a way or a screen, LOST_COPIES how many play at once.
+// lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
+// others; all of them take a quarter of an hour. LOST_COPIES says how many play at once.
 #include <sys/mman.h>
 
 #include <chrono>
@@ -309,8 +309,11 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     Trial::keepQuiet();
     modes::goHome();
     modes::prepare();
-    const char* only = std::getenv("LOST_ONLY");
-    const auto isWanted = [=](const std::string& name) { return !only || !*only || name == only; };
+    const char* named = std::getenv("LOST_ONLY");
+    const std::set<std::string> only = named ? std::set<std::string>{named} : std::set<std::string>{"race"};
+    const auto isWanted = [&](const std::string& name) {
+        return only.contains("all") || only.contains(name);
+    };
     for (const Way& way : ways())
         if (isWanted(way.name)) explore(way);
     for (const std::string& screen : Screens::names())

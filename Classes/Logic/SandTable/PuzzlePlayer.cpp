@@ -170,15 +170,12 @@ bool PuzzlePlayer::load(LoadSetup step) {
     switch (step) {
         case Tables:
             if (!StaticDB_ST::Instance()->InitData(m_table)) return false;
-            if (!std::exchange(m_asked, true)) askForProgress();
+            if (!std::exchange(m_asked, true)) RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
             RequestSandTablePvpField(false);
             return true;
         case FirstPuzzles: addPuzzles(0, firstLevel); return true;
         case MorePuzzles:
-            if (m_levelKnown)
-                addPuzzles(firstLevel + 1, level);
-            else
-                askForProgress();  // nobody leaves a map that isn't there yet, so a lost answer is asked for again
+            if (m_levelKnown) addPuzzles(firstLevel + 1, level);
             return m_levelKnown;
         case Resources:
             if (m_puzzlesComing) return false;
@@ -204,10 +201,6 @@ bool PuzzlePlayer::load(LoadSetup step) {
         case LoadEnds: return true;
     }
     return true;
-}
-
-void PuzzlePlayer::askForProgress() {
-    if (m_progressAsked.take()) RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
 }
 
 void PuzzlePlayer::loaded() {
@@ -286,7 +279,6 @@ void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     else
         level = reached;
     m_levelKnown = true;
-    m_progressAsked.release();
     infoChanged();
 }
 

@@ -11,7 +11,6 @@
 #include "Classes/Logic/SandTable/PlayerMsgCache.h"
 #include "Classes/Logic/SandTable/SandTableEvents.h"
 #include "Classes/Logic/SandTable/SandTableField.h"
-#include "Classes/Net/RequestLock.h"
 
 void InstallSandTable();
 
@@ -93,7 +92,6 @@ private:
     void loadFrame(float dt);
     bool load(LoadSetup step);
     void loadAgain(LoadSetup step);
-    void askForProgress();
     void loaded();
     // True once all of them are there.
     bool addPuzzles(int fromLevel, int toLevel);
@@ -123,7 +121,6 @@ private:
     int32_t m_table = 0;
     int m_puzzlesComing = 0;  // batches that still appear
     bool m_levelKnown = false, m_asked = false, m_cutOff = false, m_figureChanged = false;
-    RequestLock m_progressAsked;
     float m_recovery = 0;
 
     PlayerMsgCache m_cache;
