@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Classes/Net/Message.h"
+#include "engine/base/Log.h"
 
 namespace sample {
 
@@ -19,7 +20,9 @@ std::string pageInWords(std::string_view page);
 
 template <size_t N>
 void setText(char (&field)[N], std::string_view english) {
-    ::setText(field, inWords(english));
+    const std::string_view words = inWords(english);
+    if (words.size() >= N && words != english) engine::log("cut to %zu bytes: %s", N - 1, std::string(words).c_str());
+    ::setText(field, words);
 }
 
 }  // namespace sample

@@ -14,7 +14,7 @@ enum : uint32_t {
     TextNameAndCountOf,
     TextNameAndGain
 };
-constexpr uint32_t TextLevelOf = 994313;
+constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332;
 
 }  // namespace
 
@@ -23,6 +23,12 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
+std::string placeText(int64_t place) { return engine::formatText(GetTextInfo(TextPlace), place); }
+std::string decimalText(std::string number) {
+    if (const size_t sign = number.find('.'); sign != number.npos)
+        number.replace(sign, 1, GetTextInfo(TextDecimalSign));
+    return number;
+}
 std::string levelOfText(int64_t level, int64_t highest) {
     return engine::formatText(GetTextInfo(TextLevelOf), level, highest);
 }

@@ -14,8 +14,13 @@
 namespace engine {
 
 namespace {
-// In the order of asking.
-constexpr const char* files[] = {"font/rounded.ttf", "font/DejaVuSans.ttf", "font/wqy-microhei.ttc"};
+// In the order of asking. The last is large, and has a face for each country: this one sets signs in the middle
+// of their square, as Taiwan and Hong Kong do.
+struct File {
+    const char* name;
+    int face = 0;
+};
+constexpr File files[] = {{"font/rounded.ttf"}, {"font/DejaVuSans.ttf"}, {"font/NotoSansCJK-Regular.ttc", 3}};
 
 constexpr int pageSize = 1024;
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs
@@ -61,22 +66,21 @@ Fonts& Fonts::shared() {
     return *fonts;
 }
 
-void Fonts::open() {
+bool Fonts::openNext() {
     static FT_Library library = nullptr;
-    if (m_opened) return;
-    m_opened = true;
-    if (!library && FT_Init_FreeType(&library)) return;
-    for (const char* file : files) {
-        auto bytes = readFile(file);
+    if (!library && FT_Init_FreeType(&library)) return false;
+    while (m_asked < std::size(files)) {
+        const File& file = files[m_asked++];
+        auto bytes = readFile(file.name);
         if (!bytes) {
-            log("font missing: %s", file);
+            log("font missing: %s", file.name);
             continue;
         }
         auto font = std::make_unique<Font>();
         font->bytes = std::move(*bytes);
         if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(font->bytes.data()),
-                               FT_Long(font->bytes.size()), 0, &font->face)) {
-            log("font broken: %s", file);
+                               FT_Long(font->bytes.size()), file.face, &font->face)) {
+            log("font broken: %s", file.name);
             continue;
         }
         font->shaper = hb_ft_font_create_referenced(font->face);
@@ -84,17 +88,15 @@ void Fonts::open() {
         const auto* style = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(font->face, FT_SFNT_OS2));
         font->isHeavy = style && style->usWeightClass >= heavyFrom;
         m_fonts.push_back(std::move(font));
+        return true;
     }
+    return false;
 }
 
-int Fonts::count() {
-    open();
-    return int(m_fonts.size());
-}
+bool Fonts::hasAny() { return !m_fonts.empty() || openNext(); }
 
 int Fonts::fontFor(char32_t character) {
-    open();
-    for (size_t i = 0; i < m_fonts.size(); ++i)
+    for (size_t i = 0; i < m_fonts.size() || openNext(); ++i)
         if (FT_Get_Char_Index(m_fonts[i]->face, character)) return int(i);
     return 0;
 }

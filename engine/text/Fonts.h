@@ -25,7 +25,7 @@ class Fonts {
 public:
     static Fonts& shared();
 
-    int count();
+    bool hasAny();
     int fontFor(char32_t character);  // 0 when none has it
     hb_font_t* sized(int font, float size);
     // Valid until the next call. Whoever draws asks again each time.
@@ -34,13 +34,13 @@ public:
 private:
     struct Font;
     struct Page;
-    void open();
+    bool openNext();  // when those that are open lack a letter
     GlyphPicture draw(int font, float size, uint32_t glyph, Stroke stroke);
     Page& pageWithRoom(int width, int height);
 
     std::vector<std::unique_ptr<Font>> m_fonts;
     std::vector<std::unique_ptr<Page>> m_pages;
-    bool m_opened = false;
+    size_t m_asked = 0;  // of the files
     std::unordered_map<uint64_t, GlyphPicture> m_pictures;
 };
 

@@ -154,7 +154,7 @@ float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.1
 TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) {
     TextLayout layout;
     layout.lineHeight = lineHeightOf(fontSize);
-    bool hasFonts = Fonts::shared().count() > 0 && fontSize >= 1;
+    bool hasFonts = Fonts::shared().hasAny() && fontSize >= 1;
 
     std::u32string all = toUtf32(utf8);
     for (size_t at = 0; at <= all.size();) {

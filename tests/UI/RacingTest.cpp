@@ -172,6 +172,7 @@ TEST_F(RacingTest, reports_tell_who_won_and_what_it_changed) {
         uint32_t text;
     } cases[] = {{true, false, 0, 60306},  {true, true, 3, 60304},  {true, true, 0, 34853},
                  {false, true, -3, 60305}, {false, true, 0, 60307}, {false, false, 0, 34854}};
+    open();
     MSG_RESP_NEW_RACING_INFO info{{}};
     for (const auto& one : cases) {
         info.reportCount = 1;

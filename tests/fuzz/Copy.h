@@ -28,9 +28,9 @@ inline void endAfter(unsigned seconds) {
 #endif
 }
 
-// How it ended: 0 is well. Whoever acts there ends the copy himself.
+// Whoever acts there ends the copy himself.
 template <class F>
-int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
+pid_t startCopy(unsigned seconds, F act) {
     engine::PictureReader::shared().forget();  // its thread doesn't come along
     std::fflush(nullptr);
     const pid_t child = fork();
@@ -38,7 +38,13 @@ int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
         endAfter(seconds);
         act();
     }
+    return child;
+}
+
+// How it ended: 0 is well.
+template <class F>
+int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
     int status = 0;
-    wait4(child, &status, 0, used);
+    wait4(startCopy(seconds, act), &status, 0, used);
     return status;
 }

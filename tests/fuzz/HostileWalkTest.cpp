@@ -173,6 +173,7 @@ struct HostileWalk : CopiedGame {
         engine::Time::step((evening ? noonTillEvening : 24 - noonTillEvening) * hour);
         enterMainCity();
         EXPECT_TRUE(modes::goHome());
+        modes::prepare();
     }
 
     // The whole way, in peace but for the copies. Some modes let nobody in more than a few times a day.

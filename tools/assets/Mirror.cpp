@@ -15,7 +15,8 @@ std::string_view attribute(const Element& element, const char* name) {
 }
 
 bool pointsSomewhere(const Element& element) {
-    for (const char* picture : {"/back.png", "/forward.png", "/first.png", "/last.png", "/arrow_right.png"})
+    for (const char* picture : {"/back.png", "/forward.png", "/first.png", "/last.png", "/arrow_right.png",
+                                "/becomes.png", "/speaker.png", "/listen.png"})
         if (attribute(element, "Image").find(picture) != std::string_view::npos) return true;
     return false;
 }

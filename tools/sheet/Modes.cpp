@@ -323,7 +323,8 @@ void prepare() {
     for (EType_Team kind : {TeamInDungeon, TeamUncharted})
         CHeroTeamMgr::Instance()->UpdateTeam(kind, teams, false);
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
-    until([] { return Guild::record().guildId == NoGuild; });
+    until([] { return Guild::record().guildId != GuildNotKnownYet; });
+    if (Guild::isMember()) return;
     RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
     until([] { return Guild::isMember(); });
 }
@@ -346,13 +347,15 @@ bool answer() { return press("AlertFrame", "CanvasMain.SubMitCanvas")(); }
 
 bool goHome() {
     const auto isHome = [] {
-        return state() == StateMainCity && !FrameManager::Instance()->GetCurPopFrame() && !exit();
+        return state() == StateMainCity && !Screens::isShown("InterludeFrame") &&
+               !FrameManager::Instance()->GetCurPopFrame() && !exit();
     };
     constexpr int most = 200;
     int quiet = 0;
     for (int i = 0; i < most && quiet < 3; ++i) {
         quiet = isHome() ? quiet + 1 : 0;
-        if (listens() || answer()) {
+        if (listens() || answer() || press("InterludeFrame", "CanvasBack")() ||
+            press("InterludeFrame", "CanvasMultiPveBack")()) {
             quiet = 0;
         } else if (!quiet) {
             if (D_Control* way = exit())

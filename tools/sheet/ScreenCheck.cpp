@@ -1,5 +1,6 @@
 #include "tools/sheet/ScreenCheck.h"
 
+#include <map>
 #include <set>
 
 #include "Classes/Data/Row.h"
@@ -14,6 +15,8 @@
 #include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/ScrollCanvas.h"
 #include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "engine/render/Image.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 
@@ -92,14 +95,45 @@ const std::set<std::string>& formerTexts() {
     return texts;
 }
 
+// Arrows are alike above and below their middle, and different at its left and right.
+bool pointsSideways(const std::string& file) {
+    static std::map<std::string, bool> known;
+    if (const auto found = known.find(file); found != known.end()) return found->second;
+    bool& points = known[file] = false;
+    const auto bytes = readFile(file);
+    const Image* image = bytes ? Image::create(*bytes) : nullptr;
+    if (!image || !image->hasAlpha() || image->getWidth() > 2 * image->getHeight()) return false;  // words
+    constexpr int grid = 24;
+    constexpr float ink = 20, turned = 0.2f, alike = 0.2f;
+    const auto at = [&](int x, int y) {
+        return image->pixels() + size_t((2 * y + 1) * image->getHeight() / (2 * grid)) * image->rowBytes() +
+               size_t((2 * x + 1) * image->getWidth() / (2 * grid)) * 4;
+    };
+    const auto unlike = [](const uint8_t* a, const uint8_t* b) {
+        int sum = std::abs(a[3] - b[3]);
+        for (int i = 0; i < 3; ++i) sum += std::abs(a[i] * a[3] - b[i] * b[3]) / 255;
+        return float(sum) / (4 * 255);
+    };
+    float drawn = 0, sides = 0, ends = 0;
+    for (int y = 0; y < grid; ++y)
+        for (int x = 0; x < grid; ++x) {
+            drawn += float(at(x, y)[3]) / 255;
+            sides += unlike(at(x, y), at(grid - 1 - x, y));
+            ends += unlike(at(x, y), at(x, grid - 1 - y));
+        }
+    return points = drawn > ink && sides > turned * drawn && ends < alike * sides;
+}
+
 class Inspection {
 public:
-    explicit Inspection(D_Canvas* root) {
+    explicit Inspection(D_Canvas* root) : m_root(root) {
         const Size screen = D_UI::Instance()->GetScreenSize();
         m_screen = {0, 0, screen.width, screen.height};
         walk(root, m_screen);
         compareTouches();
         lookForCovered();
+        lookForCoveredPictures();
+        lookForJoinedNumbers();
         lookUnderCamera();
     }
     std::vector<std::string> faults;
@@ -284,6 +318,36 @@ private:
                 }
     }
 
+    // Nothing stands between two numbers that meet, and they are read as one: "20000+1200".
+    void lookForJoinedNumbers() {
+        const auto isDigit = [](char c) { return std::isdigit(uint8_t(c)); };
+        for (const Target& left : m_texts)
+            for (const Target& right : m_texts) {
+                const std::string &first = static_cast<const D_Label*>(left.control)->GetText(),
+                                  &second = static_cast<const D_Label*>(right.control)->GetText();
+                const float gap = right.place.origin.x - left.place.origin.x - left.place.size.width;
+                const Rect &a = left.place, &b = right.place;
+                const float shared = std::min(a.origin.y + a.size.height, b.origin.y + b.size.height) -
+                                     std::max(a.origin.y, b.origin.y);
+                if (&left != &right && b.origin.x > a.origin.x && gap < uiScaled(Slack) &&
+                    shared > 0.5f * std::min(a.size.height, b.size.height) && isDigit(first.back()) &&
+                    (isDigit(second.front()) || second.front() == '+'))
+                    say(left.control, "\"" + first + "\" runs into \"" + second + "\"");
+            }
+    }
+
+    // What adorns the screen itself, such as a compass, has a place of its own.
+    void lookForCoveredPictures() {
+        for (const Target& picture : m_pictures)
+            for (const Target& button : m_targets)
+                if (button.drawn > picture.drawn && !tells(button.control->GetName(), {"Shade"}) &&
+                    !standsOnPanel(button.control, picture.control) &&
+                    areaOf(common(picture.place, button.place)) > 0.1f * areaOf(picture.place)) {
+                    say(picture.control, "lies under " + pathOf(button.control));
+                    break;
+                }
+    }
+
     static bool isUnfilled(const D_Control* partOfReward) {
         auto* icon = dynamic_cast<D_Image*>(partOfReward->GetCanvas()->GetControl("Icon"));
         return icon && icon->GetImage().empty();
@@ -294,6 +358,13 @@ private:
         Sprite* sprite = image->sprite();
         Texture* texture = sprite ? sprite->getTexture() : nullptr;
         if (!texture) return say(image, "no picture " + image->GetImage().name);
+        const Rect place = placeOf(*image, {0, 0, float(image->Width()), float(image->Height())});
+        if (image->GetCanvas() == m_root && !image->IsTouchEnable() &&
+            areaOf(place) < 0.05f * areaOf(m_screen))
+            m_pictures.push_back({image, place, m_drawn});
+        const Point from = image->toWorld({0, 0}), to = image->toWorld({1, 0});
+        if (IsArial() && to.x > from.x && pointsSideways(image->GetImage().name))
+            say(image, "points to where one has come from: " + image->GetImage().name);
         const Rect part = pictureRect(image->GetImage(), texture);
         if (image->GetSizeMode() != SizeStretch || std::min(part.size.width, part.size.height) < StripHeight)
             return;
@@ -325,7 +396,7 @@ private:
         else if (!isCut && std::min(place.size.width, place.size.height) < tip)
             say(control, formatText("is too small to be hit: %d x %d", int(place.size.width / uiScaled(1)),
                                     int(place.size.height / uiScaled(1))));
-        m_targets.push_back({control, place});
+        m_targets.push_back({control, place, m_drawn});
     }
 
     static bool contains(const D_Control* outer, const D_Control* inner) {
@@ -351,7 +422,8 @@ private:
     }
 
     Rect m_screen;
-    std::vector<Target> m_targets, m_texts, m_buttons;
+    const D_Canvas* m_root;
+    std::vector<Target> m_targets, m_texts, m_buttons, m_pictures;
     size_t m_drawn = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -114,7 +115,7 @@ void WorldBossMgr::changed() const {
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
     constexpr float half = 0.005f;  // the last digit never rounds up
     return formatText(GetTextInfo(TextRate),
-                      formatText("%0.2f%%", std::max(m_info.rate[activity] - half, 0.f)));
+                      decimalText(formatText("%0.2f%%", std::max(m_info.rate[activity] - half, 0.f))));
 }
 
 uint32_t WorldBossMgr::whyNotNow(int activity) const {

@@ -1,4 +1,5 @@
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Platform/base/City.h"
 
 #include <algorithm>
@@ -268,7 +269,7 @@ void DefensiveBattleFrame::showBest(const MSG_RESP_INSTANCE_RANK& m) {
     for (const auto& entry : Message::entries(m.entries, m.count)) {
         auto* row = m_best->Append(true)->Find<D_Canvas>("CanvasRankItem");
         const Person person{entry.userId, text(entry.name)};
-        row->SetText("LabelRankNum", formatText("%d.", ++place));
+        row->SetText("LabelRankNum", placeText(++place));
         row->SetText("LabelName", person.name);
         row->SetText("LabelTime", entry.milliseconds < tooSlow ? timeOf(entry.milliseconds) : "");
         row->SetText("LabelRecordNum", nameOf(entry.value));

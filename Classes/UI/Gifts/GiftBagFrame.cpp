@@ -66,12 +66,12 @@ std::string GiftBagFrame::MakePriceText(int currency, float price) {
         case 1:
         case 3:
         case 6:
-        case 9: return formatText("%.2f", price);
+        case 9: return decimalText(formatText("%.2f", price));
         case 2:
         case 7:
         case 12: return FormatThousandsSeparator(int(price));
         case 10: return FormatThousandsSeparator(int(price / 10));
-        case 4: return formatText("%.1f", price);
+        case 4: return decimalText(formatText("%.1f", price));
         case 8: return formatText("%.0f", price);
         default: return std::to_string(int(price));
     }

@@ -18,21 +18,11 @@ namespace {
 
 constexpr int Things = 9;
 
-// A picture and its number, and beside it what the player's rank adds.
+// A picture and its number, its number, and above it what the player's rank adds.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
-    auto number = canvas->Find<D_Label>("NumLabel"), more = canvas->Find<D_Label>("AddNumLabel");
-    number->SetText(std::to_string(amount));
-    more->SetText(added > 0 ? engine::formatText("+%d", int(added)) : "");
-    const float middle = (canvas->getContentSize().width - number->getContentSize().width) / 2;
-    // They meet in the middle.
-    const float half = canvas->getContentSize().width / 2, gap = uiScaled(2);
-    const D_TextAlignmentH first = IsArial() ? AlignLeft : AlignRight,
-                           second = IsArial() ? AlignRight : AlignLeft;
-    number->SetHorizontalAlignment(added > 0 ? first : AlignCenter);
-    number->setPositionX(added <= 0 ? middle : IsArial() ? half : half - number->getContentSize().width);
-    more->SetHorizontalAlignment(second);
-    more->setPositionX(IsArial() ? half - gap - more->getContentSize().width : half + gap);
+    canvas->SetText("NumLabel", FormatThousandsSeparator(amount, ' '));
+    canvas->SetText("AddNumLabel", added > 0 ? "+" + FormatThousandsSeparator(added, ' ') : "");
 }
 
 // Two things lie apart on both sides of where a single one would be.

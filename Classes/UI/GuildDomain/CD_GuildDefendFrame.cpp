@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/DateText.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -173,7 +174,7 @@ void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         constexpr int mostMinutes = 19;
         auto* row = list->Data(int(i))->Find<D_Canvas>("CanvasRankItem");
         const int tenths = entries[i].first / 100, minutes = tenths / 600;
-        row->SetText("LabelRankNum", formatText("%d.", page.rank(int(i))));
+        row->SetText("LabelRankNum", placeText(page.rank(int(i))));
         row->SetText("LabelName", text(entries[i].guild));
         row->SetText("LabelRecordNum", std::to_string(entries[i].second));
         row->Show("LabelTime", minutes <= mostMinutes);

@@ -6,7 +6,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -23,7 +22,11 @@ void LoginFrame::_initUI() {
     find(play, "CanvasLogin.PlayBtn");
     onClick(play, &LoginFrame::_playClick, Silent);
     onClick(m_support, &LoginFrame::_supportClick, Silent);
-    onClick("LangCanvs", [] { Screens::show("LangFrame"); });
+    m_languages.attach(this, "LanguagesCanvas", "LanguageShade");
+    onClick("LangCanvs", [this] {
+        listLanguages(this, m_languages.canvas(), [this] { m_languages.hide(); });
+        m_languages.show();
+    });
     show("LangCanvs", textTables().languages().size() > 1);
 
     // For trials with a chosen account.

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/InnerPop.h"
 
 class D_EditBox;
 class D_Label;
@@ -42,6 +43,7 @@ private:
     void _partnerClick(D_Control* control);
 
     std::string m_tips;
+    InnerPop m_languages;
     D_Canvas* m_support = nullptr;
     D_EditBox* m_account = nullptr;
     D_Label *m_status = nullptr, *m_version = nullptr;

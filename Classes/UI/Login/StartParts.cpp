@@ -1,13 +1,16 @@
 #include "Classes/UI/Login/StartParts.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 
@@ -34,4 +37,19 @@ std::string logo() {
 
 std::string versionLine() {
     return engine::formatText(GetTextInfo(TextVersion), VersionManager::GetVersion());
+}
+
+void listLanguages(BaseFrame* screen, D_Canvas* canvas, std::function<void()> putAway) {
+    auto* list = canvas->Find<D_ListBox>("LangListBox");
+    list->RemoveAll();
+    for (const auto& [id, language] : textTables().languages()) {
+        D_Canvas* item = id == g_Lang ? nullptr : list->Append();
+        if (!item) continue;
+        item->SetText("ItemCanvs.LangLabel", language->Name);
+        const auto choose = [id = id, putAway] {
+            putAway();
+            GameLogic::Instance()->LangChange(id);
+        };
+        onTap(item->Find("ItemCanvs"), screen, choose, Silent);
+    }
 }

@@ -151,7 +151,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_camera.reset();
     m_own.clear(), m_theirs.clear();
     m_chosen = 0;
-    m_begun = false;
+    m_begins.release();
     m_replays = status == Replays;
     m_enemy = m_replays                   ? NewRacingEnemyInfo{}
               : status == DefenceIsPlaced ? NewRacingEnemyInfo{}
@@ -404,8 +404,7 @@ bool ArenaFrame::isUnsaved() const {
 // --- The race
 
 void ArenaFrame::begin() {
-    if (m_course.phase() != AttackIsPlaced || m_begun) return;
-    m_begun = true;
+    if (m_course.phase() != AttackIsPlaced || !m_begins.take()) return;
     savePlaces();
     // Nobody asks the server about practice, or among friends.
     if (m_practice || isFriend()) return m_course.enter(Fights);
@@ -573,6 +572,6 @@ void ArenaFrame::leave() {
 }
 
 void ArenaFrame::goHome() {
-    if (!isFriend()) RequestRacingInfo(RacingInfo);
+    if (!isFriend()) RacingFrame::Instance()->Show();
     GameLogic::Instance()->SetGameState(StateMainCity);
 }

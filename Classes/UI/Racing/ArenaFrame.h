@@ -7,6 +7,7 @@
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneArenaInterface.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -93,7 +94,8 @@ private:
     FightCamera m_camera;
     GuardianPanel m_placedGuardian, m_guardian;
     NewRacingEnemyInfo m_enemy;
-    bool m_replays = false, m_practice = false, m_begun = false;
+    bool m_replays = false, m_practice = false;
+    RequestLock m_begins;
     std::map<uint32_t, Placed> m_line;
     uint32_t m_chosen = 0;
     Levels m_own, m_theirs;

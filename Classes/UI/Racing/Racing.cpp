@@ -35,7 +35,7 @@ bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
     playerRacing->take(m);
     RacingFrame* screen = RacingFrame::Instance();
-    if (!inCity() || Screens::isShown("NobilityUpLevelFrame") ||
+    if (!inCity() || !screen->isWaitedFor() || Screens::isShown("NobilityUpLevelFrame") ||
         (FrameManager::Instance()->IsShowPop() && !screen->IsShow()))
         return;
     StepManager* guides = StepManager::Instance();
@@ -48,7 +48,7 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
     playerRacing->battle = m;
     switch (m.result) {
         case Granted:
-            if (!inCity()) return;  // he has gone elsewhere since
+            if (!inCity() || !RacingFrame::Instance()->IsShow()) return;  // he has gone elsewhere since
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;

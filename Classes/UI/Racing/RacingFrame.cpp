@@ -125,7 +125,10 @@ void RacingFrame::_setText() {
     setText("RewardInfoCanvs.CanvasMain.Label_2", TextSeasonPlace);
 }
 
-void RacingFrame::Show() { RequestRacingInfo(RacingInfo); }
+void RacingFrame::Show() {
+    m_opens.take();
+    RequestRacingInfo(RacingInfo);
+}
 
 void RacingFrame::ShowFrame() {
     FormBase::ShowFrame();
@@ -133,6 +136,7 @@ void RacingFrame::ShowFrame() {
 }
 
 void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
+    m_opens.release();
     m_season = float(info.seasonLeft);
     m_recovers = float(info.recoversIn);
     IsShow() ? _initData() : FormBase::Show();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_Canvas;
@@ -16,6 +17,7 @@ public:
     // Whoever comes here asks the server first; the answer opens the page.
     void Show() override;
     void Show(const MSG_RESP_NEW_RACING_INFO& info);
+    bool isWaitedFor() const { return IsShow() || m_opens.isTaken(); }
     void ShowFrame() override;  // as it was, until fresh news comes
 
     void Update(float seconds);  // once a second
@@ -55,4 +57,5 @@ private:
     bool m_practises = false;  // against rivals whom the guide has brought
     NewRacingReportInfo m_report{};
     float m_season = 0, m_recovers = 0;
+    RequestLock m_opens;
 };

@@ -62,7 +62,7 @@ void InstallRacingGuide() {
                    {.act =
                         [] {
                             if (!player().CheckRacingTime(false)) return GuideTurn::end();
-                            RequestRacingInfo(RacingInfo);
+                            Screens::show(Races);
                             return GuideTurn::stay();
                         }},
                    tell(45279, Races, "CanvasMain.CanvasRight"),

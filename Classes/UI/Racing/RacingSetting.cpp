@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -150,6 +151,6 @@ void RacingSetting::_closeClickEvt(D_Control*) {
 }
 
 void RacingSetting::leave() {
-    if (GetMainPlayer()->CheckRacingTime(true)) RequestRacingInfo(RacingInfo);
+    if (GetMainPlayer()->CheckRacingTime(true)) Screens::show("RacingFrame");
     Close();
 }

@@ -21,7 +21,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 
 namespace {
@@ -99,7 +98,6 @@ void SettingFrame::_initUI() {
     find(m_main, "MainCanvas");
     m_main->SetZoomEnable(false);
     find(m_languages, "MainCanvas.LanListCanvs");
-    find(m_languageList, "MainCanvas.LanListCanvs.LangListBox");
     find(m_emailMenu, "MainCanvas.CanvasEmailMenu");
     auto findSwitch = [this](Switch& control, const std::string& path, const char* label, const char* image) {
         find(control.label, path + "." + label);
@@ -252,22 +250,8 @@ void SettingFrame::lowGraphics() {
 }
 
 void SettingFrame::language() {
-    m_languageList->RemoveAll();
-    for (const auto& [id, language] : textTables().languages()) {
-        D_Canvas* item = id == g_Lang ? nullptr : m_languageList->Append();
-        if (!item) continue;
-        auto* row = item->Find<D_Canvas>("ItemCanvs");
-        row->setTag(id);
-        row->Find<D_Label>("LangLabel")->SetText(language->Name);
-        row->Find("Img")->setVisible(false);
-        onClick(row, &SettingFrame::_languageClick, Silent);
-    }
+    listLanguages(this, m_languages, [this] { Close(); });
     m_languages->setVisible(true);
-}
-
-void SettingFrame::_languageClick(D_Control* row) {
-    Close();
-    GameLogic::Instance()->LangChange(row->getTag());
 }
 
 void SettingFrame::drawPush() {

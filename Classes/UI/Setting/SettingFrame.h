@@ -7,7 +7,6 @@
 
 class D_EditBox;
 class D_Image;
-class D_ListBox;
 
 enum E_SettingFrameTab {
     SettingMain = 0,
@@ -56,7 +55,6 @@ private:
     void music();
     void sound();
     void language();
-    void _languageClick(D_Control* row);
     void lowGraphics();
     void push();
     void bindAccount();
@@ -88,7 +86,6 @@ private:
     std::map<D_Control*, Action> m_actions;
 
     D_Canvas *m_main = nullptr, *m_languages = nullptr, *m_emailMenu = nullptr;
-    D_ListBox* m_languageList = nullptr;
     Switch m_music, m_sound, m_push, m_bind;
     D_Control *m_pushButton = nullptr, *m_bindButton = nullptr;
     D_Label *m_lowGraphics = nullptr, *m_userId = nullptr, *m_language = nullptr;

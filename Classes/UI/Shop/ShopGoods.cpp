@@ -95,7 +95,7 @@ std::string storePrice(const T_CashShopInfo& product) {
                                      : formatText(currency.form, sign, number);
         };
         switch (currency.number) {
-            case Currency::Cents: return write(double(price));
+            case Currency::Cents: return decimalText(write(double(price)));
             case Currency::Whole: return write(int(price));
             case Currency::Thousands: return write(FormatThousandsSeparator(int(price)));
             case Currency::Tenths: return write(FormatThousandsSeparator(int(price / 10)));

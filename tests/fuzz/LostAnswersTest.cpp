@@ -1,0 +1,325 @@
+// A server may say nothing, say it when nobody waits any more, or say it twice. Whatever the game asks for in a mode or
+// on a screen, the player then comes home without a new login, no window opens that he hasn't asked for, and he can try
+// again.
+//
+// A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
+// lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
+// others; all of them take a quarter of an hour. LOST_COPIES says how many play at once.
+#include <sys/mman.h>
+
+#include <chrono>
+#include <set>
+
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/Trial.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/fuzz/CopiedGame.h"
+#include "tests/fuzz/Dice.h"
+#include "tools/sheet/Modes.h"
+#include "tools/sheet/Samples.h"
+
+namespace {
+
+// What somebody has won is shown to him, however late; and these belong to other windows.
+const std::set<std::string> comeByThemselves = {"GetRewardFrame", "MsgInfoFrame", "ShadeFrame"};
+// They aren't met without what they are for.
+const std::set<std::string> opensForSomething = {"CleanHeroSetting", "ItemBatchBuyPopFrame"};
+
+enum class Answer { Lost, Late, Twice };
+constexpr const char* nameOf[] = {"lost", "late", "twice"};
+
+// From the town to where something is asked for.
+struct Way {
+    std::string name;
+    std::vector<Mode::Step> steps;
+    int state = StateMainCity;  // where it ends
+    int seconds = 0;            // of play there
+    bool asksAgain = false;     // whenever he goes there
+};
+
+// What a copy has to tell.
+struct Note {
+    char text[600] = {};
+    void say(const std::string& more) {
+        const size_t length = std::strlen(text);
+        std::snprintf(text + length, sizeof text - length, "%s; ", more.c_str());
+    }
+};
+struct Asked {
+    char path[160] = {};  // of the button, on a screen
+    uint16_t request = 0;
+};
+struct Report {
+    size_t count = 0;
+    Asked asked[800];
+    void add(const std::string& path, uint16_t request) {
+        if (count == std::size(asked) || path.size() >= sizeof asked->path) return;
+        std::strcpy(asked[count].path, path.c_str());
+        asked[count++].request = request;
+    }
+};
+
+template <class T>
+struct Shared {
+    Shared()
+        : value(new (mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) T) {
+    }
+    ~Shared() { munmap(value, sizeof(T)); }
+    Shared(const Shared&) = delete;
+    T* operator->() const { return value; }
+    T* value;
+};
+
+struct LostAnswers : CopiedGame {
+    // --- In a copy
+
+    static constexpr int Patience = 1'200;  // frames: longer than any curtain or lock
+
+    static std::set<std::string> windows() {
+        std::set<std::string> shown;
+        for (const std::string& name : Screens::names())
+            if (Screens::isShown(name) && !comeByThemselves.contains(name)) shown.insert(name);
+        return shown;
+    }
+    static std::string listOf(const std::set<std::string>& names) {
+        std::string list;
+        for (const std::string& name : names) list += ' ' + name;
+        return list;
+    }
+
+    static bool go(const Way& way, int patience) {
+        for (const Mode::Step& step : way.steps) {
+            ::frames(10);
+            if (!::until(step, patience)) return false;
+        }
+        if (!::until([&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; },
+                     patience))
+            return false;
+        for (int second = 0; second < way.seconds; ++second) {
+            modes::deploy();
+            ::frames(30);
+        }
+        return true;
+    }
+
+    // From now on the first answer to this request goes wrong.
+    void spoil(uint16_t request, Answer how) {
+        server.answer(request, [this, how, done = false](const SampleServer::Request& asked) mutable {
+            sample::Account& me = server.account();
+            const Message message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()});
+            if (!done && how == Answer::Lost) return void(done = true);
+            const size_t before = me.outbox.size();
+            sample::answerRequest(me, message);
+            if (std::exchange(done, true)) return;
+            const std::vector<std::string> said(me.outbox.begin() + ptrdiff_t(before), me.outbox.end());
+            if (how == Answer::Twice)
+                return void(me.outbox.insert(me.outbox.end(), said.begin(), said.end()));
+            me.outbox.resize(before);
+            late = said;
+        });
+    }
+
+    void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
+        const int logins = server.count(503);
+        spoil(request, how);
+        go(way, Patience);
+        if (!modes::goHome())
+            note.say("no way home from state " + std::to_string(game->GetState()) + listOf(windows()));
+        const std::set<std::string> before = windows();
+        for (const std::string& message : std::exchange(late, {})) server.send(message);
+        ::frames(90);
+        std::set<std::string> opened;
+        std::ranges::set_difference(windows(), before, std::inserter(opened, opened.end()));
+        if (!opened.empty()) note.say("opens by itself:" + listOf(opened));
+        if (game->GetState() != StateMainCity) note.say("leads to state " + std::to_string(game->GetState()));
+        if (!modes::goHome()) note.say("no second way home");
+
+        // Where nothing has happened on the other side, he can do the same again.
+        const int asked = server.count(request);
+        if (how == Answer::Lost) {
+            if (!go(way, Patience)) note.say("is closed from now on");
+            if (way.asksAgain && server.count(request) == asked) note.say("never asks again");
+        } else if (way.state != StateMainCity && !go(wayTo("raid"), Patience)) {
+            note.say("nobody can be raided any more");
+        }
+        if (server.count(503) != logins) note.say("needs a new login");
+    }
+
+    // --- On a screen
+
+    static bool openScreen(const std::string& name) {
+        FrameManager::Instance()->CloseAllFrame();
+        ::frames(8);
+        const auto sample = samples().find(name);
+        sample == samples().end() ? Screens::get(name)->Show() : sample->second();
+        ::frames(12);
+        return Screens::isShown(name) && Screens::get(name)->layout();
+    }
+
+    static void collect(D_Canvas* canvas, const std::string& path, std::vector<std::string>& buttons) {
+        for (engine::Node* child : std::vector(canvas->children())) {
+            auto* control = dynamic_cast<D_Control*>(child);
+            if (!control || control->GetName().empty() || !control->IsVisibleEx()) continue;
+            const std::string name = path + control->GetName();
+            if (control->IsTouchEnable()) buttons.push_back(name);
+            if (auto* list = dynamic_cast<D_ListBox*>(control)) {
+                if (list->Count()) collect(list->Data(0), name + ".0.", buttons);
+            } else if (auto* inside = dynamic_cast<D_Canvas*>(control)) {
+                collect(inside, name + '.', buttons);
+            }
+        }
+    }
+
+    // And says yes to whatever is asked then.
+    static void tapButton(const std::string& screen, const std::string& path) {
+        const auto press = [](const std::string& on, const std::string& what) {
+            if (!Screens::isShown(on)) return;
+            guide::press([&]() -> engine::Node* {
+                D_Control* control = Trial::find(Screens::get(on)->layout()->GetRoot(), what);
+                return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
+            })();
+            ::frames(12);
+        };
+        press(screen, path);
+        for (const char* question : {"AlertFrame", "PayAlertFrame"})
+            press(question, "CanvasMain.SubMitCanvas");
+    }
+
+    Way wayTo(const std::string& screen, const std::string& path) {
+        constexpr int locked = 500;  // frames, until every lock has given up
+        return {.name = screen + '.' + path,
+                .steps = {[=] { return openScreen(screen); },
+                          [=] { return tapButton(screen, path), ::frames(locked), true; }},
+                .asksAgain = true};
+    }
+
+    void tapAll(const std::string& screen, Report& report) {
+        std::vector<std::string> buttons;
+        if (!openScreen(screen)) return;
+        collect(Screens::get(screen)->layout()->GetRoot(), "", buttons);
+        const int logins = server.count(503);
+        for (const std::string& path : buttons) {
+            if (game->GetState() != StateMainCity) modes::goHome();
+            if (!openScreen(screen)) return;
+            server.step();
+            const size_t before = server.requests.size();
+            tapButton(screen, path);
+            if (server.count(503) != logins) return;  // he has left the game
+            for (size_t i = before; i < server.requests.size(); ++i) report.add(path, server.requests[i].id);
+        }
+    }
+
+    // --- In its parent
+
+    static std::vector<Way> ways() {
+        std::vector<Way> ways;
+        for (const Mode& mode : modes::all())
+            if (!mode.evening) ways.push_back({mode.name, mode.way, mode.state, mode.seconds});
+        return ways;
+    }
+
+    static Way wayTo(const std::string& mode) {
+        const std::vector<Way> all = ways();
+        return *std::ranges::find(all, mode, &Way::name);
+    }
+
+    // One copy that waits for an answer which goes wrong.
+    struct Sufferer {
+        Way way;
+        uint16_t request;
+        Answer how;
+        std::shared_ptr<Shared<Note>> note;
+        std::string writes;
+    };
+
+    template <class Act>
+    pid_t start(const std::string& writes, Act act) {
+        prepareCopy();
+        constexpr unsigned longest = 200;  // seconds
+        return startCopy(longest, [&] {
+            beginCopy(writes);
+            act();
+            _exit(0);
+        });
+    }
+
+    void endOne() {
+        int status = 0;
+        const auto ended = running.extract(wait(&status));
+        if (!ended) return;
+        const auto& [way, request, how, note, writes] = ended.mapped();
+        std::filesystem::remove_all(writes);
+        const std::string told = (*note)->text;
+        if (status || !told.empty())
+            ADD_FAILURE() << way.name << ": " << request << ' ' << nameOf[int(how)] << ": " << told
+                          << (status ? "ends with status " + std::to_string(status) : "");
+    }
+
+    void tryOut(const Way& way, uint16_t request) {
+        static const auto most = size_t(setting("LOST_COPIES", 2));
+        for (const Answer how : {Answer::Lost, Answer::Late, Answer::Twice}) {
+            if (running.size() >= most) endOne();
+            const Sufferer one{way, request, how, std::make_shared<Shared<Note>>(),
+                               folder.string() + "-copy" + std::to_string(++copies)};
+            running[start(one.writes, [&] { suffer(way, request, how, *one.note->value); })] = one;
+        }
+    }
+
+    // What is asked for there, and hasn't been tried yet.
+    void explore(const std::string& name, const std::function<void(Report&)>& scout,
+                 const std::function<Way(const std::string& path)>& way) {
+        const Shared<Report> report;
+        const std::string writes = folder.string() + "-scout";
+        int status = 0;
+        waitpid(start(writes, [&] { scout(*report.value); }), &status, 0);
+        std::filesystem::remove_all(writes);
+        EXPECT_EQ(status, 0) << name;
+        for (size_t i = 0; i < report->count; ++i)
+            if (const auto& [path, request] = report->asked[i]; tried.insert(request).second)
+                tryOut(way(path), request);
+    }
+    void explore(const Way& way) {
+        explore(
+            way.name,
+            [&](Report& report) {
+                server.requests.clear();
+                if (!go(way, modes::Patience))
+                    return std::printf("%s is closed today\n", way.name.c_str()), void();
+                modes::goHome();
+                for (const auto& request : server.requests) report.add("", request.id);
+            },
+            [&](const std::string&) { return way; });
+    }
+    void explore(const std::string& screen) {
+        explore(
+            screen, [&](Report& report) { tapAll(screen, report); },
+            [&](const std::string& path) { return wayTo(screen, path); });
+    }
+
+    std::vector<std::string> late;
+    std::set<uint16_t> tried{503, 1003, 1005};  // without these he isn't there at all
+    std::map<pid_t, Sufferer> running;
+    int copies = 0;
+};
+
+TEST_F(LostAnswers, leave_nobody_stuck) {
+    takeAllTime();
+    Trial::keepQuiet();
+    modes::goHome();
+    modes::prepare();
+    const char* named = std::getenv("LOST_ONLY");
+    const std::set<std::string> only = named ? std::set<std::string>{named} : std::set<std::string>{"race"};
+    const auto isWanted = [&](const std::string& name) {
+        return only.contains("all") || only.contains(name);
+    };
+    for (const Way& way : ways())
+        if (isWanted(way.name)) explore(way);
+    for (const std::string& screen : Screens::names())
+        if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
+    while (!running.empty()) endOne();
+    std::printf("%zu requests\n", tried.size());
+}
+
+}  // namespace
