@@ -22,14 +22,6 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-int highestLamp(Account& me) {
-    constexpr uint8_t lamp = 1;
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == lamp) level = std::max(level, building.level + 1);
-    return level;
-}
-
 int progress(Account& me, uint16_t kind) {
     constexpr std::pair<uint16_t, Deed> deeds[] = {
         {4, Deed::Egg},           {5, Deed::BoardTask}, {8, Deed::Race},    {9, Deed::Raid},
@@ -39,7 +31,8 @@ int progress(Account& me, uint16_t kind) {
         if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
     switch (kind) {
         case 1:
-        case 13: return highestLamp(me);
+        case 13: return highest(me, 1);  // the lamp
+        case 25: return highest(me, 6);  // coin cellars
         case 2: return int(me.get<Heroes>().crew.size());
         case 3: return roadStars(me);
         case 6: return bestHero(me);
