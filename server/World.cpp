@@ -35,7 +35,7 @@ constexpr char LoinsTown[] =
     "15*3 57,39 17,39 39,17 39,63; 16*3 45,21; 21*3 59,31; 25*3 45,59; 51*3 41,15; 76*3 13,39; "
     "77*3 15,33; 78*3 13,45; 80*3 31,13; 101*1 11,7 17,67; 102*1 19,55; 103*1 31,71; "
     "20*3 36,36-46,36 48,36-48,46 38,48-48,48 36,38-36,48";
-constexpr char MossfolksTown[] =
+constexpr char WilmasTown[] =
     "1*5 37,37; 2*4 25,17; 3*4 33,49 49,33 17,25; 4*4 47,53 53,47 31,43; 5*4 43,31 13,13 65,65; "
     "6*4 31,31 47,47; 7*4 25,25 53,53; 8*4 31,37 37,31 41,47 25,37 37,25 41,53; 11*4 43,23; "
     "12*4 51,59; 15*4 47,41 19,19 59,59 25,31 31,25; 16*4 59,51; 21*4 23,43; 25*4 53,41; "
@@ -91,7 +91,7 @@ constexpr Written people[] = {
     {FirstNeighbour + 1, "Mother Crumb", 6, 9'000, 8'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 18'000, 15'000, 0, 10, OttosTown},
     {FirstNeighbour + 3, "Sir Loin", 14, 36'000, 30'000, 0, 20, LoinsTown},
-    {FirstNeighbour + 4, "The Mossfolk", 17, 60'000, 52'000, 0, 30, MossfolksTown},
+    {FirstNeighbour + 4, "Wilma Moss", 17, 60'000, 52'000, 0, 30, WilmasTown},
     {FirstNeighbour + 5, "Nan Teasel", 20, 95'000, 110'000, 0, 40, NansTown},
     {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // copied to the last hedge
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},

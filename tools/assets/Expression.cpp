@@ -42,6 +42,13 @@ double chance(double seed) {
     return double(n % 100'000) / 100'000;
 }
 
+// In groups of three, as the screens write what one owns; the narrow space keeps them on one line.
+std::string spaced(double number) {
+    std::string text = toText(number);
+    for (size_t at = text.size(); at > 3;) text.insert(at -= 3, "\u202F");
+    return text;
+}
+
 class Parser {
 public:
     Parser(std::string_view text, const Scope& scope) : m_text(text), m_scope(scope) {}
@@ -179,6 +186,7 @@ private:
         if (name == "pow") return std::pow(n(0), n(1));
         if (name == "sqrt") return std::sqrt(n(0));
         if (name == "chance") return chance(n(0));
+        if (name == "spaced") return spaced(n(0));
         if (name == "pick") {
             const size_t i = size_t(n(0)) + 1;
             if (i >= a.size()) throw Mistake("pick() has no value number " + toText(a[0]));

@@ -28,10 +28,13 @@ struct Scope {
 };
 
 // + - * / % < > <= >= == != && || ! ?: ( ), texts in '', and these functions:
-//   sin cos (degrees)  abs min max floor round (halves to the even side) sqrt pow  chance(n): 0 to 1, the
-//   same for the same n pick(i, a, b, …)           the i-th of the others mix(colour, colour, k)     the
-//   second by k parts of 1 lit(colour)  dark(colour)  a face towards the light, and one away from it at(x, y,
-//   z)                the place "left,top" of a point x and y tiles from the ground's upper corner, z pixels
+//   sin cos (degrees)  abs min max floor round (halves to the even side) sqrt pow
+//   chance(n)                  0 to 1, the same for the same n
+//   spaced(n)                  as it stands in a sentence: 10 000
+//   pick(i, a, b, …)           the i-th of the others
+//   mix(colour, colour, k)     the second by k parts of 1
+//   lit(colour)  dark(colour)  a face towards the light, and one away from it
+//   at(x, y, z)                the place "left,top" of a point x and y tiles from the ground's upper corner, z pixels
 //                              up; that corner is at ox, oy
 Value evaluate(std::string_view expression, const Scope& scope);
 

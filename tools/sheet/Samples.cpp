@@ -671,6 +671,7 @@ const std::multimap<std::string, Page>& pages() {
           [] {
               TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
               GuardTown* town = GuardTown::Instance();
+              until([=] { return playerTeamDefend->kind(9) && !town->GetHeroList().empty(); });
               for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
                   town->lay(uint16_t(kind), false, x, y);
               Building* porch = town->GetBuildingList().rbegin()->second;

@@ -76,7 +76,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_page = page;
     const std::string root = "HeroInfoCanvs.HeroPosyCanvs.";
     m_tabs.attach(frame, {root + "CanvsTop.TabCanvs.Tab_1", root + "CanvsTop.TabCanvs.Tab_2"});
-    m_tabs.setText(Lines, 41115);
+    m_tabs.setText(Lines, 44421);
     m_tabs.setText(Rune, 42388);
     m_tabs.onChoose([this](int tab) {
         m_tab = SubTab(tab);
