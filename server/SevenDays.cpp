@@ -1,11 +1,13 @@
 // The first week: the servers count, and pay for each level. Who has lived here for years has most of it
 // behind him.
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TasksRecords.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -67,11 +69,34 @@ void tell(Account& me, const SevenDayVecInfo& row) {
     me.send(MSG_RESP_UPDATETARGETTASK{{}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
 }
 
+// On the first mornings somebody in the valley has thought of him.
+void sendLetter(Account& newcomer, uint32_t day) {
+    struct Letter {
+        uint32_t day;
+        const char* comment;
+        ItemInfo item;
+    };
+    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
+    const Letter letters[] = {
+        {2, "You left before the tea was ready. Granny Thistle", {talentTea, 1}},
+        {3, "Found in my hat. It runs, and I don't. The Mayor", {hourGlass, 1}},
+        {4,
+         "Somebody in here wants to see your town, and has been knocking all night. Tam Parcel",
+         {herosTrunk, 1}},
+        {5, "For the road, dear. Wear a scarf. Aunt Sixpence", {roadTicket, 2}}};
+    for (const Letter& letter : letters)
+        if (letter.day == day)
+            sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
+}
+
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
     constexpr double day = 86'400'000;
     if (!week.nextDay) week.nextDay = midnight();
-    for (; now() >= week.nextDay; week.nextDay += day) ++week.day;
+    for (; now() >= week.nextDay; week.nextDay += day) {
+        ++week.day;
+        if (me.begins.level == 1) sendLetter(me, week.day);
+    }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;

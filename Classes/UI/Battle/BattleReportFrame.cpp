@@ -307,6 +307,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showTitle(stars > 0, percent, result.honor || result.leaguePoints);
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
+        show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
         setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
         setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }

@@ -150,8 +150,9 @@ void EmailFrame::_initData() {
         m_tabs.select(Battles);
         prepareGoods();
     }
-    // Not to an empty page when a parcel waits on the other.
-    if (playerMail->battles().empty() && !playerMail->newCount() && playerMail->goodsCount()) choose(Goods);
+    // Not to an empty page when a parcel waits on the other, nor past parcels for which there is no more room.
+    const bool noReports = playerMail->battles().empty() && !playerMail->newCount();
+    if ((noReports && playerMail->goodsCount()) || playerMail->goodsCount() >= Mail::MostGoods) choose(Goods);
 }
 
 void EmailFrame::ResetAll() {
