@@ -22,7 +22,7 @@ bool Store::open(const std::string& file) {
     sqlite3* database = nullptr;
     const bool opened = sqlite3_open(file.c_str(), &database) == SQLITE_OK;
     m_database.reset(database);
-    return opened && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") && isWhole() &&
+    return opened && isWhole() && run("PRAGMA journal_mode=WAL") && run("PRAGMA synchronous=NORMAL") &&
            run("CREATE TABLE IF NOT EXISTS kept (user INTEGER, name TEXT, bytes BLOB, PRIMARY KEY (user, "
                "name))"
                " WITHOUT ROWID");
@@ -35,15 +35,38 @@ bool Store::isWhole() {
            std::string_view(reinterpret_cast<const char*>(sqlite3_column_text(check.get(), 0))) == "ok";
 }
 
+// And not a full disk, or another server that has it open: then the town is still there.
+bool Store::isDamaged() const {
+    switch (sqlite3_errcode(m_database.get())) {
+        case SQLITE_CORRUPT:
+        case SQLITE_NOTADB:
+        case SQLITE_ERROR:  // what it says makes no sense
+        case SQLITE_OK:     // it could be read, and the check has found something
+        case SQLITE_ROW:
+        case SQLITE_DONE: return true;
+        default: return false;
+    }
+}
+
+void Store::putAside(const std::string& file) {
+    std::string aside = file + ".damaged";
+    for (int i = 2; std::filesystem::exists(aside); ++i) aside = file + ".damaged-" + std::to_string(i);
+    engine::log("the valley's memory is damaged and lies beside a new one: %s", aside.c_str());
+    m_database.reset();
+    std::filesystem::rename(file, aside);
+    forget(file);
+    m_saved.clear();
+}
+
 Store::Store(const std::string& file, World& world) {
-    if (!open(file) || !read()) {
-        m_database.reset();
-        engine::log("the valley's memory is damaged and lies beside a new one: %s.damaged", file.c_str());
-        std::error_code error;
-        std::filesystem::rename(file, file + ".damaged", error);
-        forget(file);
-        m_saved.clear();
-        if (!open(file)) throw std::runtime_error("can't write " + file);
+    const auto begins = [&] {
+        if (open(file) && read()) return true;
+        if (isDamaged()) return false;
+        throw std::runtime_error("can't open " + file + ": " + sqlite3_errmsg(m_database.get()));
+    };
+    if (!begins()) {
+        putAside(file);
+        if (!begins()) throw std::runtime_error("can't write " + file);
     }
     for (const auto& [user, memory] : m_saved)
         if (Account* account = world.find(user)) account->remember(memory);

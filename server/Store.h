@@ -15,7 +15,8 @@ namespace sample {
 
 class Store {
 public:
-    // Opens or makes it, and gives the accounts what is in it. A damaged file is put aside.
+    // Opens or makes it, and gives the accounts what is in it. A damaged file is put aside; one that can't be
+    // read or written just now stays as it is, and this throws.
     Store(const std::string& file, World& world);
     ~Store();
 
@@ -30,6 +31,8 @@ private:
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
     bool open(const std::string& file);
     bool isWhole();
+    bool isDamaged() const;
+    void putAside(const std::string& file);
     bool read();
     Statement prepare(const char* sql);
     bool run(const char* sql);

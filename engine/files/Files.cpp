@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <unzip.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -158,6 +159,12 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
     std::unique_ptr<void, CloseZip> file(unzOpen(zip.c_str()));
     if (!file || unzLocateFile(file.get(), name.c_str(), 1) != UNZ_OK) return std::nullopt;
     return readCurrentEntry(file.get());
+}
+
+bool staysInside(const std::string& name) {
+    const std::filesystem::path path(name);
+    return !name.empty() && path.is_relative() && name.find('\\') == std::string::npos &&
+           std::find(path.begin(), path.end(), "..") == path.end();
 }
 
 static bool writeAll(int file, std::string_view bytes) {

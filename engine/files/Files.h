@@ -30,6 +30,8 @@ std::optional<std::string> readPath(const std::string& path);
 // Only what came with the game itself: an update or a package can't stand in for it.
 std::optional<std::string> readShipped(const std::string& name);
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
+// Names in an archive come from outside: unpacked, this one doesn't leave its folder.
+bool staysInside(const std::string& name);
 
 // Whole or not at all: written beside the old file, then put in its place.
 bool writeFile(const std::string& path, std::string_view bytes);

@@ -62,6 +62,13 @@ TEST(Video, damaged_files_are_refused) {
     EXPECT_FALSE(video::read(more));
     EXPECT_FALSE(video::read(newer));
     EXPECT_FALSE(video::read(fewer));
+
+    // Somebody lets so many appear that no memory would hold them.
+    video::Frames crowd;
+    crowd[1].inits.resize(video::MostInits);
+    EXPECT_TRUE(video::read(fileOf(crowd)));
+    crowd[2].inits.resize(1);
+    EXPECT_FALSE(video::read(fileOf(crowd)));
 }
 
 TEST(Video, is_sent_in_pieces) {

@@ -2,6 +2,7 @@
 // battle.
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 
+#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -94,6 +95,19 @@ TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
     begin(1);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(units(), 0u);
+}
+
+// Messages of two fights at once let a hero come twice: only one figure may still know him when he is gone.
+TEST_F(DungePlayerTest, a_hero_who_comes_twice_is_shown_by_one_figure) {
+    town({Porch}).arrive();
+    hero(Bodkin, 1, 9).arrive();
+    begin(4);
+    const engine::Ptr<INode> first = BattleNodes::add(*enemy->GetHeroById(9), {4500, 2500}, 0);
+    const engine::Ptr<INode> second = BattleNodes::add(*enemy->GetHeroById(9), {4600, 2500}, 0);
+    EXPECT_EQ(first->GetData(), nullptr);
+    EXPECT_EQ(second->GetData(), enemy->GetHeroById(9));
+    hero(Bodkin, 1, 9).arrive();
+    EXPECT_EQ(second->GetData(), nullptr);
 }
 
 TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {

@@ -1,7 +1,11 @@
 // Units on their way over a map, and who is shown by which figure.
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "engine/files/Files.h"
 #include "tests/Logic/HillTest.h"
+#include "tests/Logic/OwnNodes.h"
 
 using engine::Point;
 
@@ -138,6 +142,20 @@ TEST_F(UnitMovesTest, heroes_find_their_figures) {
     player->UpdateHeroId(marta, 241);
     EXPECT_EQ(marta->GetNodeId(), 10241);
     EXPECT_EQ(player->GetNodeWithShadow(Panhead, 1)->children().size(), 2u);
+}
+
+TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
+    ASSERT_TRUE(heroTables().GetHeroInfo(211));
+    const OwnNodes nodes;
+    const std::vector<std::string> shipped = engine::searchPaths();
+    engine::setSearchPaths({});
+    Tinyxml_loader::Forget();
+    NodeManager::GetInstance();  // finds no list
+    engine::setSearchPaths(shipped);
+    Tinyxml_loader::Forget();
+    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, true);
+    ASSERT_TRUE(marta);
+    EXPECT_LE(marta->children().size(), 1u);  // nothing glows around nobody
 }
 
 }  // namespace

@@ -235,9 +235,11 @@ TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
 
     package = zipped(
         root + "made.zip",
-        {{"info.xml", R"(<List><F File="Hero.xml"/><F/><F File="../user.tp"/><F File="sub/x.xml"/></List>)"},
+        {{"info.xml",
+          R"(<List><F File="Hero.xml"/><F/><F File="../user.tp"/><F File="a\..\user.tp"/><F File="sub/x.xml"/></List>)"},
          {"Hero.xml", "<new/>"},
          {"../user.tp", "mine"},
+         {R"(a\..\user.tp)", "mine"},
          {"sub/x.xml", "x"}});
     offer(address);
     ASSERT_EQ(manager.GetState(), VersionManager::Offered);
@@ -250,13 +252,14 @@ TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
         texts.push_back(dynamic_cast<D_Label*>(label)->GetText());
         EXPECT_EQ(manager.UpdateFile(), i == manager.listed());
     }
-    EXPECT_EQ(texts,
-              (std::vector<std::string>{"Update...0/3", "Update...1/3", "Update...2/3", "Update...3/3"}));
+    EXPECT_EQ(texts, (std::vector<std::string>{"Update...0/4", "Update...1/4", "Update...2/4", "Update...3/4",
+                                               "Update...4/4"}));
     EXPECT_EQ(manager.GetState(), VersionManager::Done);
     EXPECT_FALSE(VersionFrame::Instance()->IsShow());
     EXPECT_EQ(engine::readFile(folder.string() + "/tmp/Hero.xml"), "<new/>");
     EXPECT_EQ(engine::readFile(folder.string() + "/tmp/sub/x.xml"), "x");
     EXPECT_NE(engine::readFile(folder.string() + "/user.tp"), "mine");  // the game may have written its own
+    EXPECT_FALSE(std::filesystem::exists(folder / R"(tmp/a\..\user.tp)"));
     EXPECT_FALSE(std::filesystem::exists(folder / "files.zip"));
 
     status = 404;

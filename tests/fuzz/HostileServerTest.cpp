@@ -22,6 +22,7 @@
 #include "server/World.h"
 #include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
+#include "tests/fuzz/MadeUp.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -59,23 +60,9 @@ struct HostileServer : GameTest {
     }
 
     std::string invent(Dice& dice) const {
-        std::string message;
-        if (dice(4)) {
-            message = real[dice(real.size())];
-        } else {
-            static const std::vector<uint16_t> ids = Messages::ids();
-            message.resize(4 + dice(MaxMessage - 3));
-            const uint16_t id = ids[dice(ids.size())];
-            std::memcpy(message.data() + 2, &id, 2);
-        }
-        // Numbers that mean something somewhere, or nothing anywhere.
-        constexpr uint8_t bytes[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
-        for (size_t changes = dice(12); changes && message.size() > 4; --changes)
-            message[4 + dice(message.size() - 4)] = char(bytes[dice(std::size(bytes))]);
-        if (!dice(6)) message.resize(4 + dice(message.size() - 3));
-        const auto length = uint16_t(message.size());
-        std::memcpy(message.data(), &length, 2);
-        return message;
+        static const std::vector<uint16_t> ids = Messages::ids();
+        if (!dice(4)) return madeUp(ids[dice(ids.size())], dice);
+        return damaged(real[dice(real.size())], dice);
     }
 
     [[noreturn]] void fall(uint32_t round) {

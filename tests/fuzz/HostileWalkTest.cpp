@@ -4,90 +4,66 @@
 // too.
 //
 // FUZZ_SECONDS and FUZZ_SEED as in HostileServerTest.cpp; FUZZ_MODE names a single mode, with the same dice.
-#include <netinet/in.h>
 #include <sys/mman.h>
-#include <sys/socket.h>
 
 #include <chrono>
-#include <filesystem>
 #include <set>
 
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/Trial.h"
-#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/device/Stage.h"
-#include "engine/files/Files.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Host.h"
-#include "tests/fuzz/Copy.h"
+#include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
-#include "tests/support/Assets.h"
-#include "tests/support/GameTest.h"
+#include "tests/fuzz/MadeUp.h"
 #include "tools/sheet/Modes.h"
-#include "tools/sheet/Play.h"
 
 namespace {
 
 // What a copy was doing when it fell.
 struct Diary {
     uint64_t spoilt = 0;  // messages, of all copies
+    uint32_t told[64] = {};  // by game state
     uint32_t frames = 0, count = 0;
     char last[6][80] = {};
 };
 
-struct HostileWalk : GameTest {
+struct HostileWalk : CopiedGame {
     HostileWalk() {
-        setenv("SDL_AUDIODRIVER", "none", 1);  // its thread may hold a lock that a copy then waits for
         diary = static_cast<Diary*>(
             mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-        servers = [this] {
-            server.step();
-            usleep(50);  // the HTTP client has a thread of its own
-        };
         server.sent = [this](const std::string& message) {
-            if (real.size() < 5'000) real.push_back(message);
+            std::vector<std::string>& met = real[idOf(message)];
+            if (met.size() < 20) met.push_back(message);
         };
-        enterMainCity();
-        clientConfig().videoPush = clientConfig().videoPull = valley + "/video";
     }
     ~HostileWalk() override {
         server.sent = nullptr;
-        servers = nullptr;
         munmap(diary, sizeof(Diary));
     }
 
     // --- In the copy
 
-    // It has the sockets of its parent. From now on its game and its servers have some of their own.
-    static void ownLinks() {
-        std::map<std::pair<uint16_t, uint16_t>, int> open;  // by their ports
-        const auto port = [](int file, auto name) -> uint16_t {
-            sockaddr_in address{};
-            socklen_t size = sizeof address;
-            return name(file, reinterpret_cast<sockaddr*>(&address), &size) ? 0 : ntohs(address.sin_port);
-        };
-        for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
-            const int file = std::atoi(entry.path().filename().c_str());
-            if (const uint16_t peer = port(file, getpeername)) open[{port(file, getsockname), peer}] = file;
-        }
-        for (const auto& [ports, file] : open) {
-            const auto other = open.find({ports.second, ports.first});
-            int ends[2];
-            if (other == open.end() || ports.first > ports.second ||
-                socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends))
-                continue;
-            const int files[] = {file, other->second};
-            for (int side : {0, 1}) {  // what is still on its way comes along
-                char bytes[65'536];
-                const ssize_t waits = recv(files[side], bytes, sizeof bytes, MSG_PEEK | MSG_DONTWAIT);
-                if (waits > 0 && write(ends[1 - side], bytes, size_t(waits)) != waits) _exit(0);
-            }
-            for (int side : {0, 1}) {
-                dup2(ends[side], files[side]);
-                close(ends[side]);
-            }
-        }
+    static uint16_t idOf(const std::string& message) {
+        uint16_t id = 0;
+        std::memcpy(&id, message.data() + 2, sizeof id);
+        return id;
+    }
+    const std::string& anyReal() {
+        const auto& met = std::next(real.begin(), ptrdiff_t(dice(real.size())))->second;
+        return met[dice(met.size())];
+    }
+
+    // Each mode hears of everything in turn, also of what belongs to another one.
+    std::string nextOfAll() {
+        static const std::vector<uint16_t> ids = Messages::ids();
+        const uint16_t id = ids[diary->told[game->GetState()]++ % ids.size()];
+        if (const auto met = real.find(id); met != real.end())
+            return change(met->second[dice(met->second.size())]);
+        ++diary->spoilt;
+        snprintf(diary->last[diary->count++ % std::size(diary->last)], sizeof diary->last[0],
+                 "\n    %u: made up", id);
+        return madeUp(id, dice);
     }
 
     std::string change(std::string message) {
@@ -105,18 +81,16 @@ struct HostileWalk : GameTest {
                 case 2: value = uint64_t(1) << dice(width * 8); break;
                 case 3: value = dice(60); break;
                 default: {  // a number that means something elsewhere
-                    const std::string& other = real[dice(real.size())];
+                    const std::string other = anyReal();
                     if (other.size() >= head + width)
                         std::memcpy(&value, other.data() + (head + dice(other.size() - head - width + 1)),
                                     width);
                 }
             }
             std::memcpy(message.data() + at, &value, width);
-            uint16_t id = 0;
-            std::memcpy(&id, message.data() + 2, 2);
             snprintf(diary->last[diary->count++ % std::size(diary->last)], sizeof diary->last[0],
-                     "\n    %u: %lld becomes %lld at %zu (%zu bytes)", id, static_cast<long long>(before),
-                     static_cast<long long>(value), at, width);
+                     "\n    %u: %lld becomes %lld at %zu (%zu bytes)", idOf(message),
+                     static_cast<long long>(before), static_cast<long long>(value), at, width);
         }
         ++diary->spoilt;
         return message;
@@ -139,7 +113,8 @@ struct HostileWalk : GameTest {
             server.send(late.back());
             late.pop_back();
         }
-        for (size_t i = dice(rage + 2); i > 1; --i) server.send(change(real[dice(real.size())]));
+        for (size_t i = dice(rage + 2); i > 1; --i) server.send(change(anyReal()));
+        for (size_t i = dice(rage + 1); i; --i) server.send(nextOfAll());
         if (!dice(400)) server.hangUp();
         if (!dice(800)) AuthManager::Instance()->ChangeAccountByGuest();
         if (!dice(6)) {
@@ -155,10 +130,7 @@ struct HostileWalk : GameTest {
         constexpr int patience = 40;
         dice = Dice(seed);
         rage = dice(4);
-        ownLinks();
-        std::filesystem::copy(folder, copy, std::filesystem::copy_options::recursive);
-        engine::hostFolders(shippedAssets(), copy);
-        UIEffectPlayer::missing = {};
+        beginCopy(copy);
         diary->count = diary->frames = 0;
         server.spoils = [this](const std::string& message) { return spoil(message); };
         servers = [this] {
@@ -179,7 +151,7 @@ struct HostileWalk : GameTest {
     // --- In its parent
 
     void attack(const Mode& mode, size_t step, uint32_t seed) {
-        engine::endFetches();  // threads don't come along
+        prepareCopy();
         const int status = statusOfCopy(60, [&] {
             suffer(&mode, step, seed * 1'000 + uint32_t(step) * 50 + uint32_t(&mode - modes::all().data()));
         });
@@ -192,6 +164,15 @@ struct HostileWalk : GameTest {
                       << " with status " << status << " in frame " << diary->frames
                       << "; the last changes, backwards:" << last;
         ++fallen;
+    }
+
+    // Some modes are open in the evening only. The next noon brings new attempts.
+    void waitUntil(bool evening) {
+        if (!goesOn()) return;
+        constexpr double hour = 3'600'000, noonTillEvening = 7;
+        engine::Time::step((evening ? noonTillEvening : 24 - noonTillEvening) * hour);
+        enterMainCity();
+        EXPECT_TRUE(modes::goHome());
     }
 
     // The whole way, in peace but for the copies. Some modes let nobody in more than a few times a day.
@@ -227,7 +208,8 @@ struct HostileWalk : GameTest {
     Diary* diary;
     Dice dice;
     size_t rage = 0;  // 0 to 3
-    std::vector<std::string> real, late;
+    std::map<uint16_t, std::vector<std::string>> real;  // what the servers have sent, by its number
+    std::vector<std::string> late;
     std::set<const Mode*> visited;
     int fallen = 0;
 };
@@ -238,12 +220,19 @@ TEST_F(HostileWalk, finds_every_mode_standing) {
     Trial::keepQuiet();
     modes::goHome();
     modes::prepare();
-    auto seed = uint32_t(setting("FUZZ_SEED", 1));
+    const auto first = uint32_t(setting("FUZZ_SEED", 1));
+    uint32_t seed = first;
     for (; goesOn(); ++seed)
-        for (const Mode& mode : modes::all())
-            if (!mode.evening && (!only || !strcmp(only, mode.name)) && goesOn()) visit(mode, seed);
-    std::printf("%llu spoilt messages up to FUZZ_SEED=%u\n", static_cast<unsigned long long>(diary->spoilt),
-                seed);
+        for (const bool evening : {false, true}) {
+            if (evening || seed > first) waitUntil(evening);
+            for (const Mode& mode : modes::all())
+                if (mode.evening == evening && (!only || !strcmp(only, mode.name)) && goesOn())
+                    visit(mode, seed);
+        }
+    const size_t ids = Messages::ids().size();
+    std::printf("%llu spoilt messages up to FUZZ_SEED=%u; in %d states all %zu numbers\n",
+                static_cast<unsigned long long>(diary->spoilt), seed,
+                int(std::ranges::count_if(diary->told, [=](uint32_t told) { return told >= ids; })), ids);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // An hour in the valley, played against the servers alone; and what is left of it when they are killed.
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -1369,7 +1370,36 @@ TEST_F(Valley, a_damaged_book_locks_nobody_out) {
         }
     }
     Store::forget(file);
-    std::filesystem::remove(file + ".damaged");
+    // None has taken another one's place.
+    EXPECT_TRUE(std::filesystem::exists(file + ".damaged-2"));
+    for (const auto& each : std::filesystem::directory_iterator(testing::TempDir()))
+        if (each.path().string().starts_with(file + ".damaged")) std::filesystem::remove(each);
+}
+
+// A disk that has no room left is no reason to begin anew.
+TEST_F(Valley, a_full_disk_costs_nobody_his_town) {
+    const std::string file = testing::TempDir() + "full.db";
+    Store::forget(file);
+    purse[Coins] = 4711;
+    Store(file, world).save(world);
+
+    const auto signalled = signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    for (rlim_t room : {0, 8'192, 24'576}) {
+        const rlimit full{room, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        World valley;
+        EXPECT_THROW(Store(file, valley), std::runtime_error) << room;
+        setrlimit(RLIMIT_FSIZE, &before);
+    }
+    signal(SIGXFSZ, signalled);
+
+    World after;
+    const Store store(file, after);
+    EXPECT_EQ(after.find(Tilda)->get<Purse>()[Coins], 4711);
+    EXPECT_FALSE(std::filesystem::exists(file + ".damaged"));
+    Store::forget(file);
 }
 
 }  // namespace

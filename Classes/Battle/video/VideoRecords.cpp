@@ -49,6 +49,12 @@ std::vector<Spell>& listOf(T_GameVideo& frame, Spell*) { return frame.spells; }
 std::vector<MagicMove>& listOf(T_GameVideo& frame, MagicMove*) { return frame.moves; }
 std::vector<Command>& listOf(T_GameVideo& frame, Command*) { return frame.commands; }
 
+bool canBeShown(const Frames& frames) {
+    size_t inits = 0;
+    for (const auto& [number, frame] : frames) inits += frame.inits.size();
+    return inits <= MostInits;
+}
+
 // What is left of a file.
 struct Reader {
     std::string_view rest;
@@ -123,7 +129,7 @@ std::optional<Video> read(std::string_view file) {
     for (uint8_t kind = 0; in.take(kind); ++records) {
         if (kind == Foot::RecordKind) {
             const bool whole = in.take(video.foot) && video.foot.marker == Foot::Marker &&
-                               video.foot.records == records && in.rest.empty();
+                               video.foot.records == records && in.rest.empty() && canBeShown(video.frames);
             return whole ? std::optional(std::move(video)) : std::nullopt;
         }
         if (!readRecord(in, kind, video.frames)) return std::nullopt;

@@ -160,6 +160,9 @@ struct T_GameVideo {
 };
 using Frames = std::map<uint16_t, T_GameVideo>;
 
+// Units and spells of one fight, and more than the greatest has. Each takes its room while it is watched.
+constexpr size_t MostInits = 10'000;
+
 // The records of some frames. Adds how many they are.
 std::string write(const Frames& frames, uint16_t& records);
 std::string write(const Foot& foot);

@@ -149,7 +149,7 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
         Hero* hero = GetHeroById(m.heroes[i]);
         if (!hero) continue;
         if (m.heroExp[i]) {
-            gains[uint16_t(hero->GetID())] = int32_t(m.heroExp[i]) - hero->GetExp();
+            gains[uint16_t(hero->GetID())] = int32_t(m.heroExp[i] - uint32_t(hero->GetExp()));
             hero->SetExp(int32_t(m.heroExp[i]));
         }
         if (m.heroPeakExp[i]) hero->peakExp = m.heroPeakExp[i];

@@ -186,7 +186,7 @@ void InstallChampionship() {
     auto& modes = CHeroTeamMgr::Instance()->modes;
     modes.championshipVersion = [] {
         const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
-        return info.season * 1000 + info.map;
+        return int32_t(uint32_t(info.season) * 1000 + uint32_t(info.map));
     };
     modes.editChampionship = [] { playerChampionship->GotoEdit(); };
 

@@ -27,14 +27,6 @@ constexpr size_t PieceSize = 8'192;
 
 long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
 
-// Stays within the folder.
-bool isSafe(const std::string& name) {
-    if (name.empty() || name[0] == '/' || name.find('\\') != std::string::npos) return false;
-    for (const auto& part : std::filesystem::path(name))
-        if (part == "..") return false;
-    return true;
-}
-
 // Writes the zip's current entry beside the old file and puts it in its place when its checksum is right.
 bool unpackEntry(unzFile zip, const std::string& target) {
     if (unzOpenCurrentFile(zip) != UNZ_OK) return false;
@@ -239,7 +231,7 @@ bool AssetsManagerEx::uncompress() {
                entry.size_filename < sizeof text;
         if (!good) break;
         const std::string name(text, entry.size_filename), target = m_folder + name;
-        if (!isSafe(name))
+        if (!engine::staysInside(name))
             good = false;
         else if (name.back() == '/')
             good = mkdir(target.c_str(), 0755) == 0 || std::filesystem::is_directory(target);

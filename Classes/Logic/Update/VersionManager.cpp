@@ -31,11 +31,6 @@ bool isPlainZip(const std::string& name) {
     return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
 }
 
-bool isSafe(const std::string& name) {
-    const std::filesystem::path path(name);
-    return !name.empty() && !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
-}
-
 }  // namespace
 
 VersionManager* VersionManager::Instance() {
@@ -97,7 +92,7 @@ bool VersionManager::UpdateFile() {
         return true;
     }
     const std::string& name = m_files[m_next++];
-    auto bytes = isSafe(name) ? engine::readZipEntry(zip, name) : std::nullopt;
+    auto bytes = engine::staysInside(name) ? engine::readZipEntry(zip, name) : std::nullopt;
     if (!bytes) {
         engine::log("update: passed over %s", name.c_str());
     } else {

@@ -19,7 +19,7 @@ enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets =
 
 void hang(INode* hero, int glow, int status, int z) {
     INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
-    if (!node) return;
+    if (!node || !hero->GetNodeInfo()) return;
     const float own = NodeManager::GetInstance()->inverseScale();  // the hero's scale holds for it, too
     constexpr float heroShadow = 90;
     const float size = std::max(1.f, float(hero->GetNodeInfo()->shadowSize) / heroShadow);

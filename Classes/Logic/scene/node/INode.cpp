@@ -55,7 +55,10 @@ void INode::turnOrFace(float x, float y) {
 void INode::SetData(NodeData* data) {
     NodeData* old = std::exchange(m_data, data);
     if (old && old != data && old->GetNode() == this) old->SetNode(nullptr);
-    if (data) data->SetNode(this);
+    if (!data) return;
+    // One node shows it: another that kept it would still hold it when it is long gone.
+    if (INode* before = data->GetNode(); before && before != this) before->m_data = nullptr;
+    data->SetNode(this);
 }
 
 void INode::drawAside(Point offset) {
