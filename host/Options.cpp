@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -42,6 +43,7 @@ const char* Options::help() {
   --headless        real pixels, but no window; every frame counts as a thirtieth of a second, however long it
                     takes, while the servers' clocks are real
   --size 1280x720   of the surface
+  --cutout PIXELS   as if a camera sat in the screen's left edge; below 0 in its right one
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
@@ -118,7 +120,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
         }
 
         const char* known[] = {"--size",  "--assets", "--data", "--until",    "--seconds", "--shot",
-                               "--touch", "--ahead",  "--slow", "--language", "--beside"};
+                               "--touch", "--ahead",  "--slow", "--language", "--beside",  "--cutout"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known))
             return "unknown option \"" + option + "\"; --help names them all";
         if (i + 1 == arguments.size()) return option + " wants a value";
@@ -145,6 +147,9 @@ std::string Options::read(const std::vector<std::string>& arguments,
         } else if (option == "--ahead") {
             if (!parse(value, ahead) || !(ahead >= 0 && ahead < 1e5))
                 return "--ahead wants a number of hours, not \"" + value + "\"";
+        } else if (option == "--cutout") {
+            if (!parse(value, cutout) || std::abs(cutout) > 512)
+                return "--cutout wants a number of pixels, not \"" + value + "\"";
         } else if (option == "--language") {
             if (!parse(value, language) || language < 1 || language > 18)
                 return "--language wants a number of font/lang.xml, not \"" + value + "\"";

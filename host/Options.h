@@ -10,6 +10,7 @@
 struct Options {
     bool headless = false;
     int width = 1024, height = 768;
+    int cutout = 0;            // pixels that a camera takes at the left; below 0 at the right
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
     std::string beside;        // the data folder of a game in whose valley this one plays

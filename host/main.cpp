@@ -1,6 +1,7 @@
 // The game on a desktop: ./run starts this.
 #include <signal.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -10,6 +11,7 @@
 #include "Classes/Platform/NodeViewer.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -94,6 +96,7 @@ int main(int argc, char** argv) {
     TouchScript::open = Trial::open;
     TouchScript::isLoading = Trial::isLoading;
     if (options.quiet) Trial::keepQuiet();
+    PlatformImpl::getInstance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
     Desktop desktop(options);
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     return desktop.run(create, java);

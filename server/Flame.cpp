@@ -308,9 +308,9 @@ void sendThief(Account& me, const Club& club) {
 }
 
 void endPeriod(World& world) {
-    for (auto& [userId, account] : world.accounts())
-        if (const Club* club = world.commons().get<Clubs>().of(userId); club && !isNeighbour(userId)) {
-            FlameTries& mine = account->get<FlameTries>();
+    for (Account* player : world.players())
+        if (const Club* club = clubOf(*player)) {
+            FlameTries& mine = player->get<FlameTries>();
             mine.rewardWaits = true;
             mine.rewardValue = flameOf(world, club->id).value;
         }

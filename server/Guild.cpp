@@ -37,6 +37,10 @@ struct ClubDay {
     }
 };
 
+struct ClubVisit {
+    double last = 0;  // when the player was here
+};
+
 Clubs& clubs(World& world) { return world.commons().get<Clubs>(); }
 
 uint32_t powerOf(World& world, int64_t userId) {
@@ -184,20 +188,29 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
     m.asker = request.asker;
     for (size_t i = size_t(m.page) * APage; i < club->members.size() && m.count < APage; ++i) {
         const ClubMember& member = club->members[i];
-        const Account* account = me.world.find(member.userId);
+        Account* account = me.world.find(member.userId);
+        const double visit = account ? account->get<ClubVisit>().last : 0;
+        const int daysAway = visit ? int((now() - visit) / (Day * 1'000)) : member.daysAway;
+        const bool isHere = account && (account->online || (isNeighbour(member.userId) && !daysAway));
         MSG_RESP_CONSORTIAMEMBER_TEMP& row = m.members[m.count++];
         setText(row.name, nameOf(me.world, member.userId));
         row.battlePower = int32_t(powerOf(me.world, member.userId));
         row.contribution = member.contribution;
         row.userId = member.userId;
-        row.daysAway = member.daysAway;
-        row.online = account && (account->online || member.daysAway == 0) ? 1 : row.Offline;
+        row.daysAway = uint8_t(std::min(daysAway, 255));
+        row.online = isHere ? 1 : row.Offline;
         row.job = member.job;
     }
     me.send(m);
 }
 
 // --- In and out
+
+// Who comes or goes changes the club's power and its places.
+void tellRecord(World& world, const Club& club) {
+    for (Account* player : world.players())
+        if (clubOf(*player) == &club) sendOwn(*player);
+}
 
 void welcome(World& world, Club& club, int64_t userId) {
     std::erase(club.applicants, userId);
@@ -207,7 +220,7 @@ void welcome(World& world, Club& club, int64_t userId) {
     setText(news.name, nameOf(world, userId));
     tellClub(world, club, news);
     club.members.push_back({userId, 0, JobNone, 0});
-    if (Account* account = world.find(userId)) sendOwn(*account);
+    tellRecord(world, club);
 }
 
 // 0 in, 1 full, 2 applied, 3 too early. A call for members may promise that nobody is asked.
@@ -269,6 +282,8 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
     if (club->members.empty())
         std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
+    else
+        tellRecord(me.world, *club);
     me.send(answer(2215, 0));
 }
 
@@ -444,16 +459,14 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
     me.send(m);
 }
 
-// Nobody waits longer than twelve days for a leader who doesn't come.
-struct Chair {
-    double seen = 0;  // when he sat there last
-};
-void missLeader(Account& me) {
-    const double seen = me.get<Chair>().seen, begins = seen + 12 * Day * 1'000;
-    Club* club = clubOf(me);
-    if (club && club->leader()->userId == me.userId && club->members.size() > 1 && !club->voteEnds && seen &&
-        now() >= begins)
-        club->beginVote(begins + Day * 1'000);
+// Nobody waits longer than twelve days for a leader who doesn't come. Then everybody has a day to vote.
+bool missLeader(World& world, Club& club) {
+    const int64_t leader = club.leader()->userId;
+    if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
+    const double seen = world.find(leader)->get<ClubVisit>().last;
+    if (!seen || now() < seen + 12 * Day * 1'000) return false;
+    club.beginVote(now() + Day * 1'000);
+    return true;
 }
 
 void countVotes(World& world, Club& club) {
@@ -728,12 +741,14 @@ void InstallGuild() {
         m.guildDaily = uint32_t(today.donated);
     });
     // The clubs' own business goes on while anybody plays.
-    whileAway(missLeader);
+    whileAway([](Account& me) {
+        if (Club* club = clubOf(me)) missLeader(me.world, *club);
+    });
     eachStep([](Account& me) {
-        if (Club* club = clubOf(me); club && club->leader()->userId == me.userId)
-            me.get<Chair>().seen = now();
+        me.get<ClubVisit>().last = now();
         for (Club& club : clubs(me.world).all) {
             receiveVisitors(me.world, club);
+            if (missLeader(me.world, club)) tellRecord(me.world, club);
             countVotes(me.world, club);
         }
     });

@@ -22,7 +22,12 @@ struct ClubSeason {  // in World::commons()
     int32_t number = 0;
     bool runs = false;
     double ends = 0, nextRaid = 0;
-    std::map<int64_t, uint32_t> points;  // by member
+    struct Score {
+        int64_t userId = 0;
+        int32_t club = 0;  // for which he has won them: they stay there when he goes
+        uint32_t points = 0;
+    };
+    std::vector<Score> scores;
     struct Called {                      // on whom, by whom, how it went
         int32_t club;
         int64_t guest;
@@ -31,7 +36,7 @@ struct ClubSeason {  // in World::commons()
         uint32_t points;
     };
     std::vector<Called> calls;
-    auto fields() { return std::tie(number, runs, ends, nextRaid, points, calls); }
+    auto fields() { return std::tie(number, runs, ends, nextRaid, scores, calls); }
 };
 
 struct ClubAttacks {
@@ -55,10 +60,21 @@ ClubAttacks& attacksOf(Account& me) {
 
 uint32_t pointsOf(World& world, const Club& club) {
     uint32_t sum = 0;
-    for (const ClubMember& member : club.members)
-        if (const auto own = season(world).points.find(member.userId); own != season(world).points.end())
-            sum += own->second;
+    for (const ClubSeason::Score& score : season(world).scores)
+        if (score.club == club.id) sum += score.points;
     return sum;
+}
+uint32_t pointsOf(World& world, const Club& club, int64_t userId) {
+    for (const ClubSeason::Score& score : season(world).scores)
+        if (score.club == club.id && score.userId == userId) return score.points;
+    return 0;
+}
+void addPoints(World& world, int64_t userId, uint32_t points) {
+    const Club* club = world.commons().get<Clubs>().of(userId);
+    if (!club || !points) return;
+    for (ClubSeason::Score& score : season(world).scores)
+        if (score.club == club->id && score.userId == userId) return void(score.points += points);
+    season(world).scores.push_back({userId, club->id, points});
 }
 
 // Those of other players come first.
@@ -107,7 +123,7 @@ void sendInfo(Account& me, Number<Record> id = {}) {
     m.result = club ? takesPart : noGuild;
     if (club) {
         m.guildScore = pointsOf(me.world, *club);
-        m.ownScore = season(me.world).points[me.userId];
+        m.ownScore = pointsOf(me.world, *club, me.userId);
         const auto others = othersOf(me);
         for (size_t i = 0; i < others.size(); ++i) m.opponents[i] = cardOf(me.world, *others[i]);
     }
@@ -131,7 +147,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     }
     std::vector<std::pair<uint32_t, int64_t>> members;
     for (const ClubMember& member : club->members)
-        members.emplace_back(season(me.world).points[member.userId], member.userId);
+        members.emplace_back(pointsOf(me.world, *club, member.userId), member.userId);
     std::ranges::stable_sort(members, std::greater{}, [](const auto& entry) { return entry.first; });
     size_t page = request.page;
     if (request.page == OwnRankPage) {
@@ -244,13 +260,14 @@ void showSeason(World& world) {
 }
 
 // Whoever holds his town has earned something, too.
-void call(World& world, int32_t club, int64_t guest, int64_t host, uint8_t destroyed, uint32_t points) {
+void call(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
+          uint32_t points) {
     constexpr uint32_t forHolding = 20;
     ClubSeason& now = season(world);
     const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
-    now.points[guest] += points;
-    now.points[host] += held;
-    now.calls.push_back({club, guest, sample::now(), destroyed, held});
+    addPoints(world, guest, points);
+    addPoints(world, host, held);
+    now.calls.push_back({club, guest, when, destroyed, held});
     if (now.calls.size() > 8 * MostReports) now.calls.erase(now.calls.begin());
     showSeason(world);
 }
@@ -258,7 +275,8 @@ void call(World& world, int32_t club, int64_t guest, int64_t host, uint8_t destr
 // Every quarter of an hour somebody of some club is out with a pan on his head.
 void raidEachOther(World& world, ClubSeason& now) {
     auto& clubs = world.commons().get<Clubs>().all;
-    now.nextRaid = std::max(now.nextRaid, sample::now() - FightsFor) + 15 * Minute;
+    const double when = std::max(now.nextRaid, sample::now() - FightsFor);
+    now.nextRaid = when + 15 * Minute;
     const auto turn = size_t(now.nextRaid / (15 * Minute));
     const Club& guests = clubs[turn % clubs.size()];
     const Club& hosts = clubs[(turn + 1 + turn / 7 % (clubs.size() - 1)) % clubs.size()];
@@ -266,17 +284,18 @@ void raidEachOther(World& world, ClubSeason& now) {
     if (&guests == &hosts || !isNeighbour(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
-    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, destroyed,
-         pointsFor(600, stars));
+    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when,
+         destroyed, pointsFor(600, stars));
 }
 
-void endPeriod(World& world, ClubSeason& now) {
-    for (auto& [userId, account] : world.accounts()) {
-        const Club* club = world.commons().get<Clubs>().of(userId);
-        if (!club || !now.points[userId]) continue;
-        ClubAttacks& mine = account->get<ClubAttacks>();
-        mine.honor += now.points[userId] + pointsOf(world, *club) / 10;
-        mine.score += now.points[userId] / 4 + 10;
+void endPeriod(World& world) {
+    for (Account* player : world.players()) {
+        const Club* club = clubOf(*player);
+        const uint32_t own = club ? pointsOf(world, *club, player->userId) : 0;
+        if (!own) continue;
+        ClubAttacks& mine = player->get<ClubAttacks>();
+        mine.honor += own + pointsOf(world, *club) / 10;
+        mine.score += own / 4 + 10;
     }
 }
 
@@ -284,12 +303,12 @@ void work(Account& me) {
     ClubSeason& now = season(me.world);
     while (now.runs && std::min(sample::now(), now.ends) >= now.nextRaid) raidEachOther(me.world, now);
     if (sample::now() >= now.ends) {
-        if (now.runs) endPeriod(me.world, now);
+        if (now.runs) endPeriod(me.world);
         now.runs = !now.runs;
         now.ends = sample::now() + (now.runs ? FightsFor : RestsFor);
         if (now.runs) {
             ++now.number;
-            now.points.clear();
+            now.scores.clear();
             now.calls.clear();
             showSeason(me.world);
             now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
@@ -305,7 +324,8 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     ClubAttacks& mine = attacksOf(me);
     const auto destroyed = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
-    m.stars = std::exchange(raid.begun, false) ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
+    const bool begun = std::exchange(raid.begun, false);
+    m.stars = begun ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
     m.counted = now.runs;
     const Club* theirs = enemy ? me.world.commons().get<Clubs>().of(enemy->userId) : nullptr;
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
@@ -317,8 +337,9 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
             if (yard != -1) fall(me, yard, uint16_t(id));
         }
     }
-    if (theirs && now.runs)
-        call(me.world, theirs->id, me.userId, enemy->userId, destroyed, uint32_t(m.points));
+    // Who has only looked at the town hasn't been held off.
+    if (begun && theirs && now.runs)
+        call(me.world, theirs->id, me.userId, enemy->userId, sample::now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
     return m;
 }

@@ -101,14 +101,14 @@ Clubs::Clubs(Account&) {
     }
 }
 
-// The members can't agree on one of two.
+// The neighbours can't agree on one of two; players say themselves whom they want.
 void Club::beginVote(double ends) {
     voteEnds = ends;
     std::vector<int64_t> others;
     for (const ClubMember& member : members)
         if (member.job != JobLeader) others.push_back(member.userId);
     for (size_t i = 0; i < others.size(); ++i)
-        votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
+        if (isNeighbour(others[i])) votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
 }
 
 Club* Clubs::find(int32_t id) {

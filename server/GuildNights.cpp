@@ -78,8 +78,10 @@ uint16_t unpaidNight(Account& me, const ClubNights& nights) {
     return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
 }
 
-void tellNights(World& world, const Club& club, const Hill& hill) {
+void tellNights(World& world, const Club& club, const Hill& hill, Account& begins) {
     News news{};
+    news.userId = begins.userId;
+    setText(news.name, begins.get<Profile>().name);
     news.kind = News::DefendValues;
     news.defendLevel = hill.nights.level;
     news.defendFights = hill.nights.fights;
@@ -235,7 +237,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         nights.video = start.video;
         nights.messages = VideoFileManager::packVideo(messages);
     }
-    tellNights(me.world, *club, *hill);
+    tellNights(me.world, *club, *hill, me);
 }
 
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557

@@ -327,9 +327,12 @@ void tellColdEggs(Account& me, const Message&) {  // 3424
     me.send(m);
 }
 
-// Whoever comes home hears of a friend who waits for help, and so do those who are there when he asks.
-void callForHelp(Account& me) {
+constexpr int64_t Anybody = 0;
+
+// Whoever comes home hears of a friend who waits for help; those who are there when somebody asks hear of him.
+void callForHelp(Account& me, int64_t whose) {
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+        if (whose != Anybody && whose != egg.userId) continue;
         if (egg.helped || egg.helps >= rules().Helps[size_t(egg.type - 1)]) continue;
         MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
         m.userId = me.userId;
@@ -361,7 +364,7 @@ void askForHelp(Account& me, const Message&) {  // 3418
     bool hasNeighbours = false;
     for (const ClubMember& member : clubOf(me)->members) {
         hasNeighbours |= isNeighbour(member.userId);
-        if (Account* other = me.world.find(member.userId); other != &me && other->online) callForHelp(*other);
+        if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // The first neighbour is there at once.
     hasNeighbours ? beWarmed(me) : tellNests(me);
@@ -449,7 +452,7 @@ void InstallPets() {
     atLogin([](Account& me) {
         tellEggs(me);
         tellNests(me);
-        callForHelp(me);
+        callForHelp(me, Anybody);
     });
     eachStep(hatch);
     on(3400, [](Account& me, const Message&) { tellEggs(me); });

@@ -299,6 +299,7 @@ void fight(World& world, const TeamRoom& room) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         addTries(*me, TeamDefences, -1);
+        shareSeed(*me, room);
         setOutTo(*me);
         me->get<DefenceFight>().room = room.id;
         for (const TeamRoom::Seat& seat : room.seats) {

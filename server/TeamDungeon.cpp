@@ -201,6 +201,7 @@ void fight(Account& me, const MsgHead&) {  // 2636
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
     const DungeonTown town{townOf(room->stage)};
+    shareSeed(me, *room);
     setOutTo(me, town);
     me.get<TeamFight>().room = room->id;
     sendTown(me, town);

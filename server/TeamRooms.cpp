@@ -9,6 +9,7 @@
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
+#include "server/Raid.h"
 
 namespace sample {
 
@@ -81,6 +82,12 @@ void begin(Account& me, TeamRoom& room) {
     room.fights = true;
     room.begins = 0;
     room.guests.clear();
+    const TeamStage* stage = rulesOf(room).stage(room.stage);
+    for (const TeamRoom::Seat& seat : room.seats) {
+        if (!stage || stage->rewards.empty()) break;
+        const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
+        room.prizes.push_back({seat.userId, uint16_t(item.id), uint16_t(item.count)});
+    }
     const TeamRoom copy = room;
     tellRoom(me.world, copy, notice(rulesOf(copy).begins));
     if (rulesOf(copy).begun) rulesOf(copy).begun(me.world, copy);
@@ -182,6 +189,8 @@ TeamRoom* findRoom(World& world, int32_t id) {
     return nullptr;
 }
 
+void shareSeed(Account& me, const TeamRoom& room) { me.get<Raid>().seed = uint32_t(room.id); }
+
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     leaveRoom(me, game);
     leaveQueue(me);
@@ -207,6 +216,7 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     MSG_RESP_ROOM_USER left{{sizeof left, rulesOf(room).leaves}, 0, {}, userId};
     tellRoom(world, room, left);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
+    std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
     if (room.master != userId || room.seats.empty()) return;
     // A player, if there is one: neighbours wait for somebody who says "now".
     const auto next = std::ranges::find_if(
@@ -307,7 +317,6 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     TeamRoom* room = roomOf(me, game);
     if (!room) return;
     const TeamGameRules& rules = games()[game];
-    const TeamStage* stage = rules.stage(room->stage);
     MSG_RESP_ROOM_RESULT m{};
     m.head = {sizeof m, rules.result};
     m.won = won;
@@ -315,14 +324,13 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);
     TeamWinnings& winnings = me.get<TeamWinnings>();
     winnings = {.game = game, .first = m.isFirst, .open = won, .stage = room->stage};
-    for (const TeamRoom::Seat& seat : room->seats) {
-        Account* member = me.world.find(seat.userId);
-        if (!won || !stage || stage->rewards.empty() || !member) continue;
-        const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
+    for (const TeamRoom::Prize& prize : room->prizes) {
+        Account* member = won ? me.world.find(prize.userId) : nullptr;
+        if (!member) continue;
         RoomPlayerReward& reward = m.rewards[m.count++];
-        reward = {seat.userId, {}, item.id, uint16_t(item.count), 0};
+        reward = {prize.userId, {}, prize.item, prize.count, 0};
         setText(reward.name, member->get<Profile>().name);
-        if (seat.userId == me.userId) winnings.item = item.id, winnings.count = uint16_t(item.count);
+        if (prize.userId == me.userId) winnings.item = prize.item, winnings.count = prize.count;
     }
     me.send(m);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });

@@ -36,7 +36,14 @@ struct TeamRoom {
     std::vector<Guest> guests;  // on their way
     double begins = 0;          // 0: nobody counts
     bool fights = false;
-    auto fields() { return std::tie(id, game, stage, master, seats, guests, begins, fights); }
+    // Who finds what after a victory. It is drawn when the fight begins: all see the same, whoever is out first.
+    struct Prize {
+        int64_t userId = 0;
+        uint16_t item = 0, count = 0;
+        auto fields() { return std::tie(userId, item, count); }
+    };
+    std::vector<Prize> prizes;
+    auto fields() { return std::tie(id, game, stage, master, seats, guests, begins, fights, prizes); }
 
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);
@@ -65,6 +72,8 @@ void addTeamGame(TeamGame game, TeamGameRules rules);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* findRoom(World& world, int32_t id);
+// Before the battle is sent: in everybody's game it goes alike.
+void shareSeed(Account& me, const TeamRoom& room);
 // Whoever was in another one leaves it.
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);

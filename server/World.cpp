@@ -152,6 +152,13 @@ Account* World::find(int64_t userId) {
     return (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get();
 }
 
+std::vector<Account*> World::players() {
+    std::vector<Account*> found;
+    for (auto& [userId, account] : m_accounts)
+        if (userId > 0 && !isNeighbour(userId)) found.push_back(account.get());
+    return found;
+}
+
 Account& World::commons() { return *find(valley.userId); }
 
 }  // namespace sample

@@ -6,6 +6,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace sample {
 
@@ -47,6 +48,8 @@ public:
     static std::span<const Written> neighbours();
     // Made by now.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
+    // Those of them that somebody plays. What happens to all is reckoned for all, whoever's step it is.
+    std::vector<Account*> players();
 
 private:
     std::map<int64_t, std::unique_ptr<Account>> m_accounts;

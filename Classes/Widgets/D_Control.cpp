@@ -4,6 +4,7 @@
 
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/render/NineSlice.h"
 #include "engine/scene/Scheduler.h"
 
@@ -33,7 +34,7 @@ public:
         m_isFresh = true;
     }
     bool isRepeatedAt(Point at) {
-        constexpr float finger = 40;
+        const float finger = uiScaled(40);
         m_down = at;
         const bool same = std::hypot(at.x - m_at.x, at.y - m_at.y) < finger;
         return m_isFresh && same && !(m_control && m_control->isEntered() && m_control->IsVisibleEx());

@@ -2,6 +2,7 @@
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Utf8.h"
 #include "engine/render/Image.h"
@@ -12,7 +13,7 @@ using namespace engine;
 
 namespace {
 constexpr int beforeScreens = -9;
-constexpr int cursorWidth = 4;
+constexpr float cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
 constexpr float tipInset = 10;
@@ -51,9 +52,10 @@ D_TextField::D_TextField(float width, float height, float fontSize, bool passwor
     if (m_multiline) return;
 
     m_cursor = autoreleased(new Sprite);
-    std::vector<uint32_t> white(size_t(cursorWidth) * std::max(1, int(m_fontSize)), 0xFFFFFFFF);
-    m_cursor->init(Texture::create(*Image::create(cursorWidth, std::max(1, int(m_fontSize)), 4,
-                                                  reinterpret_cast<uint8_t*>(white.data()))));
+    const int thick = std::max(2, int(uiScaled(cursorWidth) + 0.5f));
+    std::vector<uint32_t> white(size_t(thick) * std::max(1, int(m_fontSize)), 0xFFFFFFFF);
+    m_cursor->init(Texture::create(
+        *Image::create(thick, std::max(1, int(m_fontSize)), 4, reinterpret_cast<uint8_t*>(white.data()))));
     m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
     m_cursor->setPosition(IsArial() ? width : 0, 0);
     m_cursor->run(RepeatForever::create(

@@ -25,18 +25,20 @@ bool NineSlice::adopt() {
     return true;
 }
 
+float NineSlice::unit() const {
+    const Size window = Director::winSize();
+    return m_unit > 0 ? m_unit : std::min(window.width / 960, window.height / 720);
+}
+
 void NineSlice::draw(Renderer& renderer) {
     Size size = getContentSize(), picture = m_picture->pictureBox().size;
     if (!m_picture->getTexture() || size.width <= 0 || size.height <= 0 || !getDisplayedOpacity()) return;
     Vertex* v = renderer.quads(m_picture->getTexture(), getBlend(), m_picture->getShader(), 9);
     if (!v) return;
 
-    // Edges keep a third of the picture each, as it is drawn for 1280 x 720 and grows with the layouts; in a
-    // smaller box they share it.
-    const Size window = Director::winSize();
-    const float unit = std::min(window.width / 960, window.height / 720);
-    float edgeX = std::min(unit * picture.width / 3, size.width / 2),
-          edgeY = std::min(unit * picture.height / 3, size.height / 2);
+    // Edges keep a third of the picture each; in a smaller box they share it.
+    float edgeX = std::min(unit() * picture.width / 3, size.width / 2),
+          edgeY = std::min(unit() * picture.height / 3, size.height / 2);
     const float x[4] = {0, edgeX, size.width - edgeX, size.width};
     const float y[4] = {0, edgeY, size.height - edgeY, size.height};
     Point corners[4][4], places[4][4];

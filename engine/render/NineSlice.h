@@ -1,4 +1,5 @@
-// A picture that grows in its middle while its edges keep their width: panels, buttons, bars.
+// A picture that grows in its middle while its edges keep their width: panels, buttons, bars. They are drawn for a
+// window of 1280 x 720, and grow with it as layouts do.
 #pragma once
 
 #include "engine/render/Sprite.h"
@@ -13,12 +14,16 @@ public:
     NineSlice();
     bool init(const std::string& file);
     bool initWithFrame(const std::string& name);
+    // How many units of its box a pixel of its edges takes: on a map, which grows already, always 1.
+    void setUnit(float unit) { m_unit = unit; }
     void setShader(const std::string& key) { m_picture->setShader(key); }
     void draw(Renderer& renderer) override;
 
 private:
     bool adopt();
+    float unit() const;
     Ptr<Sprite> m_picture;  // never in the tree: knows the texture and its corners
+    float m_unit = 0;       // 0: as the window is
 };
 
 }  // namespace engine

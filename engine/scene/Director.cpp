@@ -31,13 +31,13 @@ void handleInput() {
     for (auto& event : std::exchange(input, {})) event();
 }
 
-void frame(float dt) {
+void frame(float dt, bool drawn) {
     if (paused) return;
     runMainThreadTasks();
     handleInput();
     Scheduler::tick(dt);
     ActionManager::tick(dt);
-    if (running) {
+    if (running && drawn) {
         Renderer& renderer = Renderer::shared();
         renderer.begin(size);
         running->visit(renderer, Transform(), false);
@@ -91,13 +91,15 @@ void hostFrame() {
     const double now = Time::now();
     const float dt = lastFrame < 0 ? 0 : float((now - lastFrame) / 1000);
     lastFrame = now;
-    frame(dt);
+    frame(dt, true);
 }
 
-void hostFrame(float dt) {
+void hostFrame(float dt) { hostFrame(dt, true); }
+
+void hostFrame(float dt, bool drawn) {
     Time::step(double(dt) * 1000);
     lastFrame = Time::now();
-    frame(dt);
+    frame(dt, drawn);
 }
 
 void hostSleep(double ms) { Time::step(ms); }

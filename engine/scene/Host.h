@@ -25,6 +25,7 @@ void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
 void hostFrame();  // by the clock
 void hostFrame(
     float dt);  // by hand: from the first such frame on every clock moves only by dt and by hostSleep
+void hostFrame(float dt, bool drawn);  // one that nobody looks at needn't be drawn
 void hostSleep(double ms);
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
 void hostKey(int key);                                // 0 back, 1 menu

@@ -153,10 +153,29 @@ TEST_F(RaidTest, nobody_lands_among_houses) {
     EXPECT_GT(off.x, -5000);
 }
 
+TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
+    raid();
+    SceneManager::GetInstance()->GetCurScene()->GetMapLayer()->CameraMoveTo(int(Meadow.x), int(Meadow.y), 0);
+    frame(5);
+    const auto touch = [this](engine::Point at) {
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, at.x, 768 - at.y);
+            frame(1);
+        }
+    };
+    for (const char* part : {"CanvasCenter.CanvasTime", "CanvasRightTop.NameGround", "SelfMoneyCanvs"}) {
+        const engine::Size size = battle->get(part)->getContentSize();
+        touch(battle->get(part)->toWorld({size.width / 2, size.height / 2}));
+        EXPECT_EQ(attackers(), 0) << part;
+    }
+    touch({512, 384});
+    EXPECT_EQ(attackers(), 1);
+}
+
 TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     raid();
     for (int hero = 0; hero < 5; ++hero) send(Meadow);
-    constexpr float x = 100, y = 160;  // on the meadow, in the window
+    constexpr float x = 100, y = 143;  // on the meadow, in the window
     const int heroes = attackers();
     engine::hostTouch(0, 0, x, y);
     frame(12);

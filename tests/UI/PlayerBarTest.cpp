@@ -12,9 +12,6 @@ namespace {
 
 struct Display : PlayerInfoFrame {
     Display() : PlayerInfoFrame("base/player_bar.xml") {}
-    void ScreenOffsetChanged(int left, int right) override {
-        _screenOffsetChangedControl(optional("PlayerBaseInfo"), left, right);
-    }
 };
 
 class PlayerBarTest : public ScreenTest {

@@ -750,6 +750,8 @@ TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
     purse[Sparks] = 10'000;
     for (int run = 0; run < 8; ++run) {  // each prize is drawn
         openRoom(me, TeamDungeons, dungeon, true);
+        countDown(me, TeamDungeons);
+        wait(4);
         finishTogether(me, TeamDungeons, true);
         const auto won = last<MSG_RESP_ROOM_RESULT>(me, 2630);
         ASSERT_EQ(won.count, 1);
@@ -1104,6 +1106,144 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
     ASSERT_EQ(seen.count, 2);
     EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
     EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
+}
+
+struct TwoPlayers : Valley {
+    TwoPlayers() { other.online = true; }
+
+    Club& club(int32_t id) { return *world.commons().get<Clubs>().find(id); }
+    void join(Account& who, int32_t id) {
+        if (Club* before = clubOf(who))
+            std::erase_if(before->members, [&](auto& m) { return m.userId == who.userId; });
+        club(id).members.push_back({who.userId, 0, JobNone, 0});
+    }
+    template <class Record>
+    void askAs(Account& who, uint16_t id, Record record) {
+        static_cast<MsgHead&>(record.head) = {sizeof record, id};
+        ASSERT_TRUE(answerRequest(who, Message(record)));
+    }
+
+    Account& other = *world.find(Pim);
+};
+
+// Only one of them steps: the servers reckon for both.
+TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
+    enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
+    Account& atHome = *world.find(Climber);
+    join(me, 1), join(other, 4), join(atHome, 4);
+    wait(1);
+    MSG_RESP_TERRITORY_ENTER maps[2];
+    for (Account* player : {&me, &other}) {
+        askAs(*player, 3204, MSG_REQUEST_TERRITORY_ENTER{});
+        maps[player == &other] = last<MSG_RESP_TERRITORY_ENTER>(*player);
+        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+        lineup.heroes[0].cell = 5;
+        lineup.heroes[0].hero =
+            std::ranges::max_element(player->get<Heroes>().crew, {}, [](auto& h) { return levelOf(h); })->id;
+        askAs(*player, 3208, lineup);
+    }
+    EXPECT_EQ(0, std::memcmp(maps[0].guilds, maps[1].guilds, sizeof maps[0].guilds));
+    EXPECT_EQ(0, std::memcmp(maps[0].forts, maps[1].forts, sizeof maps[0].forts));
+
+    const auto march = [&](Account& who, uint8_t fort) {
+        askAs(who, 3210, MSG_REQUEST_TERRITORY{.second = fort});
+        wait(11);
+    };
+    march(me, mine), march(other, theirs);
+    march(me, between), march(other, beside);
+    wait(51);
+    me.outbox.clear(), other.outbox.clear();
+    march(other, between);
+    wait(51);
+    // One of them has lost, and both know the same of the fort.
+    std::string seen[2];
+    int won = 0, lost = 0;
+    for (Account* player : {&me, &other})
+        for (const std::string& bytes : std::exchange(player->outbox, {})) {
+            const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+            if (m.id() == 3224) seen[player == &other] += bytes;
+            if (m.id() == 3234) ++(m.as<TerritoryAnswer>().first ? won : lost);
+        }
+    EXPECT_FALSE(seen[0].empty());
+    EXPECT_EQ(seen[0], seen[1]);
+    EXPECT_EQ(won, 1);
+    EXPECT_EQ(lost, 1);
+
+    wait(61 * 60);
+    for (Account* player : {&me, &other}) EXPECT_GT(last<MSG_RESP_TERRITORY_RESULT>(*player).count, 0);
+    atHome.online = true;
+    for (Account* player : {&me, &other, &atHome}) {
+        askAs(*player, 3200, MSG_REQUEST_TERRITORY{});
+        EXPECT_GT(last<MSG_RESP_TERRITORY_TIME>(*player).reward, 0);
+    }
+}
+
+TEST_F(TwoPlayers, who_stays_votes_for_himself) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    wait(0);
+    me.online = false;
+    engine::Time::step(12 * 86'400'000.);
+    step(other);
+    EXPECT_TRUE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
+    const auto ballot = [&] {
+        return askAs(other, 2275, GuildRequest{}), last<MSG_RESP_CONSORTIAVOTEINFO>(other);
+    };
+    EXPECT_FALSE(ballot().voted);
+    GuildUserRequest vote{};
+    vote.userId = Pim;
+    askAs(other, 2277, vote);
+    EXPECT_TRUE(ballot().voted);
+}
+
+TEST_F(TwoPlayers, both_see_what_each_has_won) {
+    constexpr uint16_t dungeon = 1001;
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    std::map<int64_t, uint32_t> prizes[2];
+    for (Account* player : {&me, &other}) {
+        finishTogether(*player, TeamDungeons, true);
+        const auto result = last<MSG_RESP_ROOM_RESULT>(*player, 2630);
+        for (const RoomPlayerReward& won : Message::entries(result.rewards, result.count))
+            prizes[player == &other][won.userId] = won.item;
+    }
+    EXPECT_EQ(prizes[0].size(), 2u);
+    EXPECT_EQ(prizes[0], prizes[1]);
+}
+
+TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
+    join(me, 1), join(other, 1), join(*world.find(Climber), 1);
+    for (Account* player : {world.find(Climber), &other}) {
+        askAs(*player, 3414, MSG_REQUEST_VALUE{{}, 0, 1});
+        askAs(*player, 3418, MSG_REQUEST_VALUE{});
+        EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
+    }
+}
+
+TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
+    join(me, 1);
+    wait(0);
+    const auto pointsOf = [&](int32_t id) {
+        join(other, id);
+        askAs(other, 3102, MSG_REQUEST_VALUE{});
+        return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
+    };
+    const auto fight = [&](bool begins) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
+        if (begins) ask(2009), ask(2001, Lost{.where = 0, .kind = 2, .percent = 100});
+        ask(1019);
+    };
+    const uint32_t ours = pointsOf(1), theirs = pointsOf(3);
+    fight(false);  // he has only looked
+    EXPECT_EQ(pointsOf(3), theirs);
+    fight(true);
+    const uint32_t won = pointsOf(1);
+    EXPECT_GT(won, ours);
+    const uint32_t before = pointsOf(5);
+    join(me, 5);
+    EXPECT_EQ(pointsOf(1), won);
+    EXPECT_EQ(pointsOf(5), before);
 }
 
 TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {

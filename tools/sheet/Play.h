@@ -19,8 +19,7 @@ inline void rest(useconds_t pause) {
 inline void frames(int count, bool drawn = false) {
     for (int i = 0; i < count; ++i) {
         if (servers) servers();
-        if (engine::Node* scene = engine::Director::scene()) scene->setVisible(drawn);
-        engine::hostFrame(1 / 30.f);
+        engine::hostFrame(1 / 30.f, drawn);
     }
 }
 

@@ -100,6 +100,7 @@ public:
         walk(root, m_screen);
         compareTouches();
         lookForCovered();
+        lookUnderCamera();
     }
     std::vector<std::string> faults;
 
@@ -257,6 +258,21 @@ private:
         return false;
     }
 
+    // What lies under it can neither be read nor hit.
+    void lookUnderCamera() {
+        const int left = D_UI::Instance()->GetScreenOffsetL(), right = D_UI::Instance()->GetScreenOffsetR();
+        const auto isHidden = [&](const Rect& place) {
+            const float ends = place.origin.x + place.size.width + float(right);
+            return (left && place.origin.x < float(left) - uiScaled(Slack)) ||
+                   (right && ends > m_screen.size.width + uiScaled(Slack));
+        };
+        for (const auto* kind : {&m_targets, &m_texts})
+            for (const Target& target : *kind)
+                if (const bool isGround = target.place.size.width > m_screen.size.width * 0.5f;
+                    !isGround && isHidden(target.place))
+                    say(target.control, "lies under the camera");
+    }
+
     // Under a button or a price that is drawn later.
     void lookForCovered() {
         for (const Target& text : m_texts)
@@ -298,6 +314,7 @@ private:
     void lookAtTouch(D_Control* control, Rect window) {
         const Rect whole = touchOf(control);
         Rect place = common(whole, window);
+        const bool isCut = areaOf(place) < areaOf(whole) * 0.95f;  // by the list's edge, until it is scrolled
         // Beyond the canvas that holds it, nobody feels a finger.
         if (control->IsClipToAncestors())
             for (const D_Canvas* canvas = control->GetCanvas(); canvas; canvas = canvas->GetCanvas())
@@ -305,7 +322,7 @@ private:
         const float tip = uiScaled(Fingertip) - 1;
         if (areaOf(common(whole, m_screen)) < areaOf(whole) * 0.8f && areaOf(whole) < areaOf(m_screen) * 0.5f)
             say(control, "is outside of the screen");
-        else if (std::min(place.size.width, place.size.height) < tip)
+        else if (!isCut && std::min(place.size.width, place.size.height) < tip)
             say(control, formatText("is too small to be hit: %d x %d", int(place.size.width / uiScaled(1)),
                                     int(place.size.height / uiScaled(1))));
         m_targets.push_back({control, place});

@@ -2,14 +2,12 @@
 
 using namespace engine;
 
-void Sheet::add(const Image& picture) {
-    const int height = Width * picture.getHeight() / picture.getWidth();
-    if (!m_page) m_page = Image::create(Columns * (Width + Gap), Rows * (height + Gap), 3);
-    const int left = m_count % Columns * (Width + Gap), top = m_count / Columns * (height + Gap);
-    // Each pixel is the mean of those that fall into it.
+Image* shrunk(const Image& picture, int width) {
+    const int height = width * picture.getHeight() / picture.getWidth();
+    Image* small = Image::create(width, height, 3);
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < Width; ++x) {
-            const int x0 = x * picture.getWidth() / Width, x1 = (x + 1) * picture.getWidth() / Width;
+        for (int x = 0; x < width; ++x) {
+            const int x0 = x * picture.getWidth() / width, x1 = (x + 1) * picture.getWidth() / width;
             const int y0 = y * picture.getHeight() / height, y1 = (y + 1) * picture.getHeight() / height;
             int sum[3] = {}, count = 0;
             for (int v = y0; v < std::max(y1, y0 + 1); ++v)
@@ -19,9 +17,20 @@ void Sheet::add(const Image& picture) {
                             picture.pixels()[size_t(v) * picture.rowBytes() +
                                              size_t(u) * size_t(picture.getBytesPerPixel()) + size_t(c)];
             for (int c = 0; c < 3; ++c)
-                m_page->pixels()[size_t(top + y) * m_page->rowBytes() + size_t(left + x) * 3 + size_t(c)] =
+                small->pixels()[size_t(y) * small->rowBytes() + size_t(x) * 3 + size_t(c)] =
                     uint8_t(sum[c] / count);
         }
+    return small;
+}
+
+void Sheet::add(const Image& picture) {
+    const Image* small = shrunk(picture, Width);
+    const int height = small->getHeight();
+    if (!m_page) m_page = Image::create(Columns * (Width + Gap), Rows * (height + Gap), 3);
+    const int left = m_count % Columns * (Width + Gap), top = m_count / Columns * (height + Gap);
+    for (int y = 0; y < height; ++y)
+        std::copy_n(small->pixels() + size_t(y) * small->rowBytes(), small->rowBytes(),
+                    m_page->pixels() + size_t(top + y) * m_page->rowBytes() + size_t(left) * 3);
     if (++m_count == Columns * Rows) finish();
 }
 

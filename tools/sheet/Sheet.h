@@ -6,6 +6,9 @@
 #include "engine/base/Ref.h"
 #include "engine/render/Image.h"
 
+// Three bytes a pixel, each the mean of those that fall into it.
+engine::Image* shrunk(const engine::Image& picture, int width);
+
 class Sheet {
 public:
     // Pages become FOLDER/sheet_1.png, sheet_2.png, …

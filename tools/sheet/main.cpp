@@ -2,6 +2,8 @@
 // wrong with them that a machine can see.
 #include <cstdio>
 #include <filesystem>
+#include <map>
+#include <set>
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -28,6 +30,7 @@
 #include "host/JavaSide.h"
 #include "host/SampleServers.h"
 #include "tests/support/Moment.h"
+#include "tools/sheet/Likeness.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/Samples.h"
 #include "tools/sheet/ScreenCheck.h"
@@ -47,7 +50,8 @@ int fail(const std::string& problem) {
 
 class Tour {
 public:
-    Tour(std::string folder, std::string only) : m_folder(folder), m_only(std::move(only)), m_sheet(folder) {
+    Tour(std::string folder, std::string only, std::string like)
+        : m_folder(folder), m_only(std::move(only)), m_sheet(folder), m_likeness(std::move(like)) {
         m_caption = Label::create("", "Arial", Director::winSize().height / 16);
         m_caption->setAnchor({0, 0});
         m_caption->setColor({255, 216, 115});
@@ -84,7 +88,7 @@ public:
         g_missingControl = {};
         if (m_rehearses) return 0;
         m_sheet.finish();
-        return m_faults;
+        return m_faults + m_likeness.report();
     }
 
     // Every step of every guide, by touches where the hand points.
@@ -97,6 +101,7 @@ public:
         std::vector<const char*> screens{
             "HeroClipFrame", "HeroFrame::ShowHeroPosy", "HeroFrame",    "HeroFrame",
             "HeroFrame",     "HeroTowerFrame",          "TrainingFrame"};
+        SeenSteps seen;
         for (int idle = 0; idle < patience || !screens.empty();) {
             int number = 0;
             while (number < int(Guide::Count) && !Screens::isShown(Guides::screenName(Guide(number))))
@@ -125,16 +130,49 @@ public:
                 continue;
             }
             idle = 0;
+            // Some go on by themselves once the server has answered.
+            for (int step = -1; guide->IsShow() && step != guide->step();) {
+                step = guide->step();
+                answered(reading);
+            }
+            if (!guide->IsShow()) continue;
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
-            frames(reading);
+            seen[guide].insert(guide->step() - 1);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
             tapWhereGuided();
         }
         m_sheet.finish();
+        countSteps(seen);
         return m_faults;
     }
 
 private:
+    // Frames between which the servers can answer.
+    static void answered(int count) {
+        for (int i = 0; i < count; ++i) {
+            frames(1);
+            usleep(4'000);
+        }
+    }
+
+    using SeenSteps = std::map<IGuideFrame*, std::set<int>>;
+
+    // Every step that shows something must have been seen.
+    void countSteps(const SeenSteps& seen) {
+        int all = 0, missing = 0;
+        for (const auto& [guide, steps] : seen)
+            for (int i = 0; i < int(guide->steps().size()); ++i) {
+                const GuideStep& step = guide->steps()[size_t(i)];
+                if (!step.text && !step.target && !step.spot) continue;
+                ++all;
+                if (steps.contains(i)) continue;
+                ++missing;
+                m_name = Guides::screenName(guide->guide());
+                say(formatText("step %d has never been seen", i));
+            }
+        std::printf("%d of %d steps of %d guides seen\n", all - missing, all, int(seen.size()));
+    }
+
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
         const auto sample = samples().find(m_name);
@@ -175,7 +213,7 @@ private:
         const Point at = control->toWorld({size.width / 2, size.height / 2});
         for (int phase : {0, 2}) {
             hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
-            frames(1, true);  // what can't be seen can't be touched
+            frames(1);
         }
     }
 
@@ -183,15 +221,13 @@ private:
         if (m_rehearses) return frames(3);
         m_caption->setText(m_name);
         // Windows come to rest, and the server answers, which takes real time.
-        for (int i = 0; i < 12; ++i) {
-            frames(1);
-            usleep(4'000);
-        }
+        answered(12);
         frames(1, true);
         if (screen->layout())
             for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
         if (Image* picture = hostPicture()) {
             m_sheet.add(*picture);
+            m_likeness.compare(m_name, *picture);
             picture->savePng(m_folder + "/" + m_name + ".png");
         }
     }
@@ -203,6 +239,7 @@ private:
 
     std::string m_folder, m_only, m_name;
     Sheet m_sheet;
+    Likeness m_likeness;
     Label* m_caption;
     int m_faults = 0;
     int m_part = 0, m_parts = 1, m_number = 0;
@@ -221,7 +258,7 @@ int main(int argc, char** argv) {
     options.width = 1280, options.height = 720;
     int cutout = 0, language = 0, former = 0, part = 0, parts = 1;
     bool standIn = false;  // for the translator's texts
-    std::string folder, only;
+    std::string folder, only, like;
     std::string guides;  // whose
     bool walks = false, evening = false;
     for (int i = 1; i < argc; ++i) {
@@ -238,6 +275,8 @@ int main(int argc, char** argv) {
             std::sscanf(argument.c_str() + 7, "%d/%d", &part, &parts);
         else if (argument == "--stand-in")
             standIn = true;
+        else if (argument.starts_with("--like="))
+            like = fs::absolute(argument.substr(7));
         else if (argument.starts_with("--only="))
             only = argument.substr(7);
         else if (argument == "--guides" || argument == "--guides=later")
@@ -251,7 +290,8 @@ int main(int argc, char** argv) {
     }
     if (folder.empty() || options.width < 64 || options.height < 64)
         return fail(
-            "[--size=1280x720] [--cutout=PIXELS] [--only=NAME] [--part=K/N] [--language=N [--stand-in | "
+            "[--size=1280x720] [--cutout=PIXELS] [--like=FOLDER] [--only=NAME] [--part=K/N] "
+            "[--language=N [--stand-in | "
             "--before=M]] "
             "[--guides[=later] "
             "| --modes[=evening]] "
@@ -288,9 +328,9 @@ int main(int argc, char** argv) {
     if (!until(inTown)) return fail("the game doesn't reach the town");
     frames(60);
     if (guides.empty()) StepManager::Instance()->Pause();  // the fair has been told of
-    D_UI::Instance()->SetScreenOffset(cutout, 0);
+    D_UI::Instance()->SetScreenOffset(std::max(cutout, 0), std::max(-cutout, 0));
 
-    Tour tour(folder, only);
+    Tour tour(folder, only, like);
     tour.visitPart(part, std::max(parts, 1));
     if (former) {
         tour.rehearse();

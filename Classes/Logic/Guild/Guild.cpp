@@ -32,6 +32,10 @@ enum : uint32_t {
     TextFull = 36037,
     TextWait = 36039,
     TextNoMember = 992502,
+    TextNewLeader = 36045,
+    TextIsLeader = 992504,
+    TextIsVice = 992505,
+    TextIsNoVice = 992506,
 };
 
 // What the player reads of an answer; a result that isn't here passes in silence.
@@ -71,6 +75,13 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
     guild.level = level;
     if (const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level + 1)))
         guild.maxMembers = uint16_t(row->LeaguerNum);
+}
+
+// What it means to the player.
+std::string newPowers(const News& m) {
+    if (m.kind == News::JobChanged) return GetTextInfo(m.job == JobVice ? TextIsVice : TextIsNoVice);
+    if (Guild::isLeader()) return GetTextInfo(TextIsLeader);
+    return engine::formatText(GetTextInfo(TextNewLeader), text(m.secondName));
 }
 
 constexpr bool isOffice(uint8_t job) { return job >= JobLeader && job <= JobReviewer; }
@@ -178,8 +189,9 @@ void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
 
 void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
     const uint16_t message = fromPost ? 2376 : 2229;
-    const int32_t tooEarly = fromPost ? 4 : 3;
+    const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1;
     sayResult(message, result);
+    if (result == full) GuildNews::wasFull();
     if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);
@@ -269,6 +281,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
         Alerts::ask(PowersChangedAlert);
+        Alerts::setTip(newPowers(m));
     }
     GuildNews::tell(m);
 }

@@ -25,6 +25,9 @@ void onMembership(std::function<void(bool member)> changed);
 // The player has left, or has been sent away: what belongs to the guild stays behind.
 inline Signal<> left;
 
+// The one that the player has asked last has no room left, whatever the lists say.
+inline Signal<> wasFull;
+
 // The guild's record has changed, whatever the reason.
 void onRecord(std::function<void()> changed);
 

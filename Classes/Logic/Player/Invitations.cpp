@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 
 PerAccount<Invitations> invitations{PlayerHub::Clear::Invitations};
@@ -12,6 +16,7 @@ namespace {
 
 enum : uint32_t { TeamDungeonChanged = 3010, TeamDefendChanged = 3011, CoopChanged = 3014 };
 constexpr uint32_t LifeTime = 180;  // seconds
+constexpr uint32_t TextInvites = 992909;
 
 uint32_t now() { return uint32_t(engine::Time::calendar()); }
 
@@ -25,6 +30,9 @@ void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t eve
         }
     list.push_back(invitation);
     NC::Notify(event);
+    // The town shows that one waits, but a lobby lies over it.
+    if (Screens::isShown("TeamDefendFrame") || Screens::isShown("TeamDungeonFrame"))
+        say(engine::formatText(GetTextInfo(TextInvites), text(invitation.name)));
 }
 
 template <class Invitation>

@@ -12,6 +12,7 @@
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/render/NineSlice.h"
 
 using namespace engine;
 
@@ -152,8 +153,10 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     if (!tip) {
         tip = makeControl<D_Canvas>(bar.width, height + textHeight);
         auto progress = makeControl<D_Progress>(bar.width, height);
-        progress->SetBackground(ImgFile, "ui/res/pro3/pro_hero_bkg.png");
-        progress->AppendContent(ImgFile, bar.filling);
+        for (const char* layer : {"ui/res/pro3/pro_hero_bkg.png", bar.filling})
+            progress->AppendContent(ImgFile, layer);
+        for (const auto& layer : progress->layers())
+            if (layer.node) layer.node->setUnit(1);
         progress->setTag(BarTag);
         tip->Append(progress, "Progress");
         auto label = makeControl<D_Label>(bar.width, textHeight);
@@ -177,7 +180,8 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     for (const char* part : {"Progress", "Time"}) tip->Show(part, bar.whole > 0);
     auto progress = tip->Find<D_Progress>("Progress");
     progress->SetMaximum(bar.whole);
-    progress->SetContentValue(bar.value);
+    progress->SetLayerValue(bar.whole, 0);
+    progress->SetLayerValue(bar.value, 1);
     tip->Find<D_Label>("Time")->SetText(bar.text);
 }
 

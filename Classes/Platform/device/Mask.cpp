@@ -35,6 +35,7 @@ Mask::Mask() {
         frames.push_back(resolved((std::string("ui/res/interlude/") + name + ".png").c_str()));
     Sprite* spinner = Sprite::create(frames[0]);
     spinner->setPosition(window.width / 2, window.height / 2);
+    spinner->setScale(std::min(window.width / 960, window.height / 720));  // drawn for 1280 x 720
     spinner->run(RepeatForever::create(Frames::create(frames, FrameSeconds)));
     addChild(spinner);
 }

@@ -3,6 +3,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -99,11 +100,6 @@ void BaseFrame::Show() {
         _setText();
     }
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
-    if (m_pFrame)  // what the layout binds to an edge
-        for (Node* control : m_pFrame->GetRoot()->children())
-            if (auto* bound = dynamic_cast<D_Control*>(control))
-                _screenOffsetChangedControl(bound, D_UI::Instance()->GetScreenOffsetL(),
-                                            D_UI::Instance()->GetScreenOffsetR());
     attach();
     if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;
@@ -115,11 +111,6 @@ void BaseFrame::ShowFrame() {
     FrameManager* manager = FrameManager::Instance();
     if (manager->IsClosingAll() || m_bShow || !m_pFrame) return;
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
-    if (m_pFrame)  // what the layout binds to an edge
-        for (Node* control : m_pFrame->GetRoot()->children())
-            if (auto* bound = dynamic_cast<D_Control*>(control))
-                _screenOffsetChangedControl(bound, D_UI::Instance()->GetScreenOffsetL(),
-                                            D_UI::Instance()->GetScreenOffsetR());
     m_bShow = true;
     // Still shrinking away, it needs nothing more, unless all have been closed together.
     const auto& shown = manager->GetShownFrames();
@@ -131,6 +122,7 @@ void BaseFrame::ShowFrame() {
 
 void BaseFrame::attach() {
     if (!m_pFrame) return;
+    makeRoomForCutOut(m_pFrame);
     m_pFrame->SetVisible(true);
     m_pFrame->GetRoot()->reloadTexture();
     if (!IsPopFrame()) liftShade(this);
@@ -203,17 +195,5 @@ void BaseFrame::_IconClick(D_Control* icon) {
 }
 
 void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {
-    if (!control) return;
-    // The layout's place is the one without a cut-out: only the difference to the last offset moves the
-    // control.
-    int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
-    if (wanted != control->geometry.offset) {
-        Point place = control->getPosition();
-        control->setPosition(place.x + wanted - control->geometry.offset, place.y);
-        control->geometry.offset = wanted;
-    }
-    bool container = control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
-    if (container && control->geometry.relative & D_Control::Geometry::RelWidth)
-        for (D_Control* child : static_cast<D_Canvas*>(control)->controls())
-            _screenOffsetChangedControl(child, left, right);
+    if (control) giveWay(control, left, right);
 }

@@ -4,6 +4,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -114,7 +115,8 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();
     }
-    bool toast = frame == MsgInfoFrame::Instance();
+    // What only passes by closes no menu.
+    bool toast = frame == MsgInfoFrame::Instance() || frame == Screens::get("BattlePowerAddFrame");
     if (!pop && !toast) m_pCurFrame = frame;
     if (toast) return;
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
@@ -190,7 +192,10 @@ void FrameManager::LoadFrameData() {
 }
 
 void FrameManager::ScreenOffsetChanged(int left, int right) {
-    for (BaseFrame* frame : std::vector(m_shown)) frame->ScreenOffsetChanged(left, right);
+    for (BaseFrame* frame : std::vector(m_shown)) {
+        makeRoomForCutOut(frame->layout());
+        frame->ScreenOffsetChanged(left, right);
+    }
 }
 
 void FrameManager::LangChange() {

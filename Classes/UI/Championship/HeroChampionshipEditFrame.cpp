@@ -31,6 +31,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -504,6 +505,7 @@ void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     if (!in) return;  // a stand-in
     const float middle =
         in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
-    tip->setPositionX(
-        std::clamp(middle, 0.f, std::max(in->getContentSize().width - float(tip->Width()), 0.f)));
+    const float left = float(D_UI::Instance()->GetScreenOffsetL()),
+                right = in->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
+    tip->setPositionX(std::clamp(middle, left, std::max(right, left)));
 }

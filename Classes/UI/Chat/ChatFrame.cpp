@@ -54,6 +54,8 @@ enum : uint32_t {
     TextTerritory = 101010,
     TextLeaveRoom = 34712,
     TextSend = 991900,
+    TextLinkToWrite = 991932,
+    TextNightBegins = 991931,
     TextNoMoreTrumpets = 10305,
 };
 constexpr auto AskBindAccount = E_AlertType(24), AskFirstPost = E_AlertType(96);
@@ -416,6 +418,7 @@ bool ChatFrame::CheckSend() {
     constexpr uint8_t chinese = 7;
     if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
         AlertFrame::Instance()->Show(AskBindAccount);
+        AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;
     }
     if (m_tab != ChatWorld) return true;
@@ -607,6 +610,10 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
+            if (name.empty()) return;
+            news = formatText(GetTextInfo(TextNightBegins), name);
             break;
         case FlameOpens: news = GetTextInfo(34633); break;
         case DomainGift: news = GetTextInfo(101031); break;

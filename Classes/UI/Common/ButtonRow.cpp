@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -25,12 +26,13 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
             continue;
         }
         // Each comes a moment after the one before, a little too high.
-        const float height = float(button->Height()), settle = 0.007f;
+        const float height = float(button->Height()), settle = 0.007f, above = uiScaled(10);
         button->setPosition(place, -height);
         const bool last = i + 1 == buttons.size();
-        button->run(Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + 10}),
-                                      MoveBy::create(settle, {0, -20}), MoveBy::create(settle, {0, 10}),
-                                      Call::create(last ? settled : Callback<void()>())}));
+        button->run(
+            Sequence::create({MoveBy::create(0.12f + 0.02f * float(i), {0, height + low + above}),
+                              MoveBy::create(settle, {0, -2 * above}), MoveBy::create(settle, {0, above}),
+                              Call::create(last ? settled : Callback<void()>())}));
     }
     canvas->setVisible(true);
 }

@@ -89,6 +89,7 @@ public:
     Guide guide() const override { return m_guide; }
     bool IsShow() const override { return BaseFrame::IsShow(); }
     int step() const { return m_step; }
+    const std::vector<GuideStep>& steps() const { return m_steps; }
 
     bool CheckBegin() override;
     void CheckStep() override;

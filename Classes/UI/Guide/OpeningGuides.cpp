@@ -168,7 +168,7 @@ void GuideFrameCartoon::showMap() {
             m_effects.add(effect, holder);
     D_Control* drifting = m_map->GetControl(Drifting);
     if (!drifting || drifting->findAction(DriftTag)) return;
-    auto* up = MoveBy::create(DriftSeconds, Point{0, DriftHeight});
+    auto* up = MoveBy::create(DriftSeconds, Point{0, uiScaled(DriftHeight)});
     Action* drift = RepeatForever::create(Sequence::create({up, up->reverse()}));
     drift->setTag(DriftTag);
     drifting->run(drift);

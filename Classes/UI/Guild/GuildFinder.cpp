@@ -91,6 +91,7 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
         const int32_t id = guild.guildId;
         m_guilds[id] = guild;
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
+        row->setTag(id);
         showGuild(row, {guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
         onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
         onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
@@ -102,7 +103,14 @@ void GuildFinder::join(int32_t guildId) {
     const auto guild = m_guilds.find(guildId);
     if (guild == m_guilds.end()) return;
     const auto& g = guild->second;
+    m_joins = guildId;
     Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
+}
+
+void GuildFinder::wasFull() {
+    if (const auto guild = m_guilds.find(m_joins); guild != m_guilds.end())
+        guild->second.members = guild->second.maxMembers;
+    for (D_ListBox* list : {m_list, m_found}) showFull(list, m_joins);
 }
 
 void GuildFinder::view(int32_t guildId) {

@@ -16,6 +16,7 @@ public:
     void reset();
     void refresh();  // asks for the list
     void openSearch();
+    void wasFull();  // the one that he wanted to join
 
     // The list, or what the search has found, by the kind in the answer; then how these have fared.
     void Server_RespRankConsortia(const Message& message);
@@ -31,4 +32,5 @@ private:
     D_ListBox *m_list = nullptr, *m_found = nullptr;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
+    int32_t m_joins = 0;
 };

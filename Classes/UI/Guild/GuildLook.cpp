@@ -7,6 +7,7 @@
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
@@ -93,6 +94,12 @@ void showGuild(D_Canvas* row, const GuildRow& guild) {
     row->SetText("JionCanvs.Label", TextJoin);
     row->Find("JionCanvs")->SetGray(Guild::refusal(guild.members, guild.maxMembers, guild.neededPower));
     row->SetText("ViewCanvs.Label", TextLook);
+}
+
+void showFull(D_ListBox* list, int32_t guildId) {
+    for (int i = 0; list && i < list->Count(); ++i)
+        if (auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == guildId)
+            row->Find("JionCanvs")->SetGray(true);
 }
 
 // --- The card

@@ -12,6 +12,7 @@ class D_Canvas;
 class D_EditBox;
 class D_Image;
 class D_Label;
+class D_ListBox;
 
 // Its picture; hidden when there is no such banner.
 void showBanner(D_Image* picture, int banner);
@@ -46,6 +47,8 @@ struct GuildRow {
     int banner, members, maxMembers, neededPower;
 };
 void showGuild(D_Canvas* row, const GuildRow& guild);
+// Its row, which bears its id, has said "join" until now.
+void showFull(D_ListBox* list, int32_t guildId);
 
 // A guild's card, as members and strangers see it: its looks are base/guild_card.xml.
 class GuildCard {

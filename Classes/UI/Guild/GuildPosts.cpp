@@ -109,6 +109,7 @@ void GuildPosts::AppendItems_Recruit(const Message& message) {
 
 void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds) {
     const int32_t id = post.guildId;
+    row->setTag(id);
     const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
     showGuild(row, {post.name, post.banner, post.members, post.maxMembers, post.neededPower});
     row->Show("JionCanvs", !isOwn && !leads);
@@ -133,7 +134,14 @@ void GuildPosts::join(int32_t guildId) {
     const auto found = m_posts.find(guildId);
     if (found == m_posts.end()) return;
     const GuildPost& post = found->second;
+    m_joins = guildId;
     Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
+}
+
+void GuildPosts::wasFull() {
+    if (const auto post = m_posts.find(m_joins); post != m_posts.end())
+        post->second.members = post->second.maxMembers;
+    showFull(m_list, m_joins);
 }
 
 void GuildPosts::showTip(D_Control* beside) {

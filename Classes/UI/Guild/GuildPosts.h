@@ -22,6 +22,7 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
+    void wasFull();  // the one that he wanted to join
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 
@@ -42,6 +43,7 @@ private:
     InnerPop m_tip;  // about the own call
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
+    int32_t m_joins = 0;
     int32_t m_spent = 0;  // for the own call
     bool m_unchecked = false, m_ticked = false;
 };

@@ -73,6 +73,10 @@ void installNews() {
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
+    GuildNews::wasFull.listen([] {
+        MyConsortiaFrame::Instance()->finder.wasFull();
+        MyConsortiaFrame::Instance()->posts.wasFull();
+    });
     Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
     Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
     const auto refresh = [](News::Kind kind, GuildRefresh what) {

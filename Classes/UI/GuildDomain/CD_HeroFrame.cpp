@@ -24,6 +24,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -366,7 +367,7 @@ void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     times->StopFadeOut();
     times->setVisible(m.times > 1);
     if (m.times < 2) return;
-    constexpr float seconds = 0.5f, rise = 20;
+    constexpr float seconds = 0.5f;
     if (!times->getTag()) times->setTag(int(times->getPositionY()));
     times->setPositionY(float(times->getTag()));
     times->SetText(formatText("X%d", m.times));
@@ -375,6 +376,6 @@ void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
                                   : engine::Color3{253, 98, 245});
     times->FadeOut(seconds);
     times->run(engine::Sequence::create(
-        {engine::MoveBy::create(seconds, {0, rise}),
+        {engine::MoveBy::create(seconds, {0, uiScaled(20)}),
          engine::Call::create(engine::bind(times, [times] { times->setVisible(false); }))}));
 }

@@ -28,6 +28,7 @@
 #include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -225,7 +226,8 @@ void TeamDungeonFrame::ShowRoom() {
 
 // The map hangs in the fog.
 void TeamDungeonFrame::hover() {
-    constexpr float height = 8, seconds = 1.25f;
+    constexpr float seconds = 1.25f;
+    const float height = uiScaled(8);
     D_Control* canvas = get("RoomCanvas.MapCanvas");
     canvas->stopActions();
     canvas->setPositionY(m_mapRests);

@@ -438,13 +438,6 @@ void GameFrame::ResetAll() {
     refreshIcons();
 }
 
-void GameFrame::ScreenOffsetChanged(int left, int right) {
-    if (layout())
-        for (Node* control : layout()->GetRoot()->children())
-            if (auto* bound = dynamic_cast<D_Control*>(control))
-                _screenOffsetChangedControl(bound, left, right);
-}
-
 void GameFrame::ShowControl(const std::string& path, bool visible) {
     if (D_Control* control = optional(path)) control->setVisible(visible);
 }

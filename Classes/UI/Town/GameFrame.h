@@ -31,7 +31,6 @@ public:
     // Playing together: in the attack menu while the server has it open, which its feature says by iconBy.
     void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);
-    void ScreenOffsetChanged(int left, int right) override;
 
     void UpdatePlayerInfoData(int updateType, bool animated) override;  // E_UpdatePlayerType
     void SetPlayerName(const std::string& name);

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
 namespace {
@@ -82,7 +83,7 @@ void WorldBossFrame::shake(float after, float calms) {
     Center();
     if (!calms) return;
     std::vector<engine::FiniteAction*> moves{engine::Delay::create(after)};
-    for (float far = strongest; far > 1; far *= calms)
+    for (float far = uiScaled(strongest); far > 1; far *= calms)
         for (engine::Point way : {engine::Point{0, far}, {far, 0}, {0, -far}, {-far, 0}})
             moves.push_back(engine::MoveBy::create(step, way));
     layout()->GetRoot()->run(engine::Sequence::create(moves));

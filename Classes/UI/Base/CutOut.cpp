@@ -1,0 +1,26 @@
+#include "Classes/UI/Base/CutOut.h"
+
+#include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+void giveWay(D_Control* control, int left, int right) {
+    // The layout's place is the one without a cut-out: only the difference to the last offset moves the
+    // control.
+    const int wanted = control->geometry.ipx == 1 ? left : control->geometry.ipx == 2 ? -right : 0;
+    if (wanted != control->geometry.offset) {
+        const Point place = control->getPosition();
+        control->setPosition(place.x + wanted - control->geometry.offset, place.y);
+        control->geometry.offset = wanted;
+    }
+    auto* container = dynamic_cast<D_Canvas*>(control);
+    if (container && control->geometry.relative & D_Control::Geometry::RelWidth)
+        for (D_Control* child : container->controls()) giveWay(child, left, right);
+}
+
+void makeRoomForCutOut(D_Frame* layout) {
+    if (!layout) return;
+    for (D_Control* control : layout->GetRoot()->controls())
+        giveWay(control, D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
+}

@@ -1,0 +1,27 @@
+// Whether a screen looks alike on a small and on a large phone: its picture beside one that was made at another
+// size, both scaled to one width.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/Image.h"
+
+class Likeness {
+public:
+    // Where the pictures of the other size lie. Empty: nothing is compared.
+    explicit Likeness(std::string folder) : m_folder(std::move(folder)) {}
+
+    void compare(const std::string& name, const engine::Image& picture);
+    // Names the pairs that differ most. The number of those in which somebody would see it.
+    int report();
+
+private:
+    struct Pair {
+        std::string name;
+        int difference;  // parts of a hundred, in the square where it is largest
+        int x, y;        // that square's middle, also of a hundred
+    };
+    std::string m_folder;
+    std::vector<Pair> m_pairs;
+};
