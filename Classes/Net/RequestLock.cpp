@@ -54,6 +54,12 @@ void RequestLock::release() {
     if (m_kind != Pays || m_age >= DoubleTap) open();
 }
 
+bool RequestLock::answered() {
+    const bool awaited = m_taken && !m_answered;
+    release();
+    return awaited;
+}
+
 void RequestLock::open() {
     if (std::exchange(m_taken, false) && m_changed) m_changed();
 }

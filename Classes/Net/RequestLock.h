@@ -14,6 +14,10 @@
 //     if (m_draw.take()) send(request(1544));
 //     m_draw.release();                                                    when the answer has come
 //
+// An answer that opens something does so for whoever still waits, not when it comes twice or much too late:
+//
+//     if (m_draw.answered()) showCards();
+//
 // Since an answer may be lost, a resumed link and a new session open all of them, and a while without one does,
 // too. A screen releases its own when it opens.
 #pragma once
@@ -36,6 +40,7 @@ public:
     // False while an answer is awaited.
     bool take();
     void release();
+    bool answered();  // released; false when nobody has waited
     bool isTaken() const { return m_taken; }
 
     // False while the answer to the same request is awaited: 0 is the next number. A server that says nothing

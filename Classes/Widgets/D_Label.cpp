@@ -25,6 +25,13 @@ float aligned(int alignment, float room, float length) {
     return std::round((room - length) * 0.5f * float(alignment));
 }
 
+// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name.
+bool saysWho(const std::string& label) {
+    constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia"};
+    return std::any_of(std::begin(words), std::end(words),
+                       [&](std::string_view word) { return label.find(word) != std::string::npos; });
+}
+
 // A long number is read in groups of three. Digits among words may be a name, and stay as they are.
 std::string grouped(std::string text) {
     constexpr size_t readAtOnce = 4;
@@ -40,6 +47,10 @@ std::string grouped(std::string text) {
         end = first + 1;
     }
     return text;
+}
+
+std::string drawn(const D_Label& label) {
+    return saysWho(label.GetName()) ? label.GetText() : grouped(label.GetText());
 }
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
@@ -115,7 +126,7 @@ void D_Label::render() {
 }
 
 void D_Label::renderBitmap() {
-    m_bitmap->setText(grouped(m_text));
+    m_bitmap->setText(drawn(*this));
     Size size = m_bitmap->getContentSize(), room = getContentSize();
     float scale = m_bitmap->getScale();
     if (!m_multiline && m_lineHeight > 0.01f) {
@@ -136,10 +147,10 @@ void D_Label::renderBitmap() {
 void D_Label::renderOutline() {
     Size room = getContentSize();
     if (m_ttf) {
-        m_ttf->setText(grouped(m_text));
+        m_ttf->setText(drawn(*this));
     } else {
         if (m_text.empty()) return;
-        m_ttf = Label::create(grouped(m_text), "Arial", std::min(m_fontSize, room.height));
+        m_ttf = Label::create(drawn(*this), "Arial", std::min(m_fontSize, room.height));
         m_ttf->setDimensions(m_multiline ? Size{room.width, 0} : Size{});
         m_ttf->setAlignment(m_horizontal);
         m_ttf->setVerticalAlignment(m_vertical);

@@ -5,6 +5,7 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
@@ -51,7 +52,11 @@ struct DungePlayerTest : GameTest {
             .put(13, id)
             .put(14, uint8_t(1));
     }
-    static void begin(int32_t dungeon) { Frame(1801, 8).put(4, dungeon).arrive(); }
+    static void answer(int32_t dungeon) { Frame(1801, 8).put(4, dungeon).arrive(); }
+    static void begin(int32_t dungeon) {
+        EXPECT_TRUE(Battles::setOut({BattleDungeon, nullptr, {}}));
+        answer(dungeon);
+    }
     static auto& side(E_Game_Camp_State camp) { return SceneBattleProcessor::Instance()->policy.sides[camp]; }
     static size_t units() { return SceneBattleProcessor::Instance()->region.buildings.size(); }
 
@@ -87,12 +92,12 @@ TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_bat
 
 TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
     InterludeFrame* curtain = InterludeFrame::Instance();
-    curtain->PlayStart(1);
+    ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
     town({Porch}).arrive();
     hero(Bodkin, 1, 1).arrive();
     for (int i = 0; i < 90; ++i) curtain->Update(0.1f);
     tap(curtain, "CanvasBack");
-    begin(1);
+    answer(1);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(units(), 0u);
 }
@@ -157,6 +162,7 @@ TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_o
 }
 
 TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
+    ASSERT_TRUE(Battles::setOut({BattleGuildBoss, enemy, {}}));
     Frame(1806, 16)
         .put(4, 1)
         .put(8, int16_t(0))
@@ -197,6 +203,7 @@ TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
     // Two pets want to follow the first: the later one does.
     m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
     m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
+    ASSERT_TRUE(Battles::setOut({BattleSandTableMonster, enemy, {}}));
     enemy->Server_RespSandTableBattle(m.message());
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);

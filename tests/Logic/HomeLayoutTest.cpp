@@ -145,6 +145,19 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
     EXPECT_FALSE(EditFrame::Instance()->IsShow());
 }
 
+TEST_F(HomeLayoutTest, who_is_never_told_whether_his_plan_is_kept_can_leave) {
+    edit();
+    server.answer(1338, [](const auto&) {});
+    editor->ExitEditMode();
+    frame(30);
+    editor->ExitEditMode();
+    EXPECT_EQ(alert(), 0);  // it may still come
+    frame(600);
+    editor->ExitEditMode();
+    pressOk();
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     edit();
     GameTest::tap(EditFrame::Instance(), "CanvasClear");  // nothing would be lost, so it doesn't ask

@@ -429,7 +429,7 @@ TEST_F(NodeKinds, fountains_explosions_and_lines_of_bursts) {
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
-        fountain->Play(asked);
+        fountain->Play(asked, 0, false);  // as lists of actions do
         frames(25, 0.11f);
         EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
     }

@@ -73,13 +73,13 @@ TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
         uint8_t type;
         int state;
     };
-    for (Case c : {Case{false, 0, StateVisit},
-                   {true, 0, StateRaid},
+    for (Case c : {Case{false, PeacefulVisit, StateVisit},
+                   {true, BattlePlayer, StateRaid},
                    {true, BattleLeague, StateLeague},
                    {true, BattleGuild, StateGuildBattle},
                    {true, BattleFriend, StateFriendBattle}}) {
+        ASSERT_TRUE(Battles::setOut({c.type, ChoosePlayer::Instance(), {}}));
         ChoosePlayer::Instance()->forBattle = c.battle;
-        g_BattleType = c.type;
         Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").put(92, uint16_t(3000)).arrive();
         EXPECT_EQ(GameLogic::Instance()->GetState(), c.state);
         EXPECT_EQ(ChoosePlayer::Instance()->GetName(), "Neighbour");

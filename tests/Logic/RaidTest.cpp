@@ -421,7 +421,7 @@ TEST_F(RaidTest, a_watched_defence_can_end) {
 
 TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
     player->AttackPlayer(player->GetUserId(), 0, false);
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
     player->AttackPlayer(2001, 2, false);
     player->AttackPlayer(2002, 3, false);
     EXPECT_EQ(player->entrance, 2);
@@ -430,7 +430,7 @@ TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
         uint8_t result;
     };
     receive(Refused{{}, 1});
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }
 

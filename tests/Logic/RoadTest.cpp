@@ -143,14 +143,14 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
-    player->SetBattleRequest(RequestPlayer);
+    player->AttackPlayer(2001, 0, false);
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == 1; }));
 
     pressOk();
     EXPECT_EQ(game->GetState(), StateLogin);
     EXPECT_EQ(player->GetBuildingCount(), 0u);
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_EQ(GameStateMgr::Instance()->depth(), 0u);
     ASSERT_TRUE(inCity());
     EXPECT_EQ(player->GetName(), "Tilda");

@@ -287,12 +287,19 @@ TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) 
 TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
     open();
     const size_t before = table->fields().size();
+    Screens::show("GetRewardFrame");
+    MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER boss{};
+    boss.kinds = boss.Boss;
+    receive(boss);
     receive(info(60, 200, 0));
     EXPECT_EQ(table->revealed().size(), 4u);
     EXPECT_FALSE(table->CanMsgExcute());
     receive(info(33, 200, 0));
     EXPECT_EQ(table->stamina, 60);
     ASSERT_TRUE(Screens::isShown("STAlertFrame"));
+    // Also what a field has brought before: it waits for the reward, and then for this.
+    Screens::close("GetRewardFrame", false);
+    frame(60);
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->fields().size(), before + 4);
@@ -345,8 +352,8 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
 TEST_F(SandTableTest, a_boss_who_has_just_left_keeps_nobody_from_the_next_fight) {
     open();
     SandTableBattles::AttackSandTableBoss(false, 0);  // nobody has come to this town yet
-    ASSERT_EQ(player->GetBattleRequest(), RequestSandTableBoss);
-    EXPECT_TRUE(until([this] { return player->GetBattleRequest() == RequestNone; }));
+    ASSERT_EQ(player->GetBattleRequest(), BattleSandTableBoss);
+    EXPECT_TRUE(until([this] { return !player->GetBattleRequest(); }));
     EXPECT_EQ(game->GetState(), StateSandTable);
     EXPECT_TRUE(table->IsOperateable());
 }

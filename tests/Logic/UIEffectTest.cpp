@@ -19,6 +19,7 @@ const char* effects = R"(<E>
     <e id='4' t='6' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='0'/>
     <e id='5' t='3' w='0' h='0' node='24001'/>
     <e id='6' t='8' w='0'/>
+    <e id='7' t='8' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='1' time='0.5'/>
 </E>)";
 
 struct UIEffectTest : ScreenTest {
@@ -81,6 +82,13 @@ TEST_F(UIEffectTest, timed_ones_stop_unless_somebody_waits_for_them) {
     EXPECT_EQ(ended.size(), 1u);
     player->StopEffect(play(3));
     EXPECT_EQ(ended.size(), 2u);
+
+    // One that stays for good still says when its time has come.
+    const int lasting = play(7);
+    seconds(0.6f);
+    EXPECT_EQ(ended.size(), 3u);
+    EXPECT_TRUE(player->IsPlaying(lasting));
+    player->StopEffect(lasting);
     player->StopEffect(-1);
     player->StopEffect(handle);
 }

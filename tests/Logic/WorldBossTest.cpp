@@ -1,5 +1,6 @@
 // The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -82,7 +83,7 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     meet();
     MSG_RESP_WORLDBOSS_LEGIONSTART start{};
     start.kind = LegionLeader;
-    DungePlayer::Instance()->ResetAll();
+    ASSERT_TRUE(Battles::setOut({BattleLegionLeader, DungePlayer::Instance(), {}}));
     auto* leader = HeroSpec{.kind = 571, .id = 0, .level = 5}.make();
     ASSERT_TRUE(leader);
     DungePlayer::Instance()->AddHero(leader);
@@ -98,6 +99,15 @@ TEST_F(WorldBossTest, the_leaders_fight_ends_with_a_report_though_nobody_was_sen
     ASSERT_TRUE(report->IsShow());
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
+
+    // It comes again, and he is in another battle by now.
+    player->AttackPlayer(2001, 0, false);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateRaid && BattleFrame::Instance()->IsShow(); }));
+    frame(2);
+    receive(result);
+    EXPECT_FALSE(report->IsShow());
+    EXPECT_EQ(BattleFrame::Instance()->GetStatus(), BattlePrepares);
+    game->SetGameState(StateMainCity);
 }
 
 TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
@@ -253,6 +263,19 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
     }
     EXPECT_FALSE(games->IsShow());
     EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
+}
+
+TEST_F(WorldBossTest, a_game_that_never_comes_keeps_nobody) {
+    meet();
+    server.answer(3306, [](const auto&) {});
+    auto* games = WorldBossTrickFrame::Instance();
+    boss->MyRequestChallengeTrick();
+    ASSERT_TRUE(until([&] { return games->IsShow(); }));
+    tap(games, "EntranceCanvas.EnterCanvas");
+    frame(5);
+    tap(games, "HomeCanvas");
+    pressOk();
+    EXPECT_FALSE(games->IsShow());
 }
 
 TEST_F(WorldBossTest, the_chosen_card_shows_what_it_has_won) {

@@ -217,8 +217,10 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     ASSERT_TRUE(game->IsShow());
     const auto info = [] { return *activities->get<MSG_RESP_AC_TAG_BINGO_INFO>(Bingo); };
     for (int square = 1; square <= 4; ++square) {
-        tap(game, formatText("FormCanvas.Sign_%d", square));
+        doubleTap(game, formatText("FormCanvas.Sign_%d", square));
         ASSERT_TRUE(until([&] { return info().signedCount == square; }));
+        EXPECT_EQ(server.count(6073), square) << "paid twice";
+        frame(15);
     }
     ASSERT_EQ(info().prizeCount, 2);  // at both ends of the row
     tap(game, "FormCanvas.Reward_7");
@@ -376,8 +378,9 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     ASSERT_GT(free, 0);
     for (int i = 0; i <= free; ++i) {
         const uint32_t pulls = info.pulls;
-        tap(game, "MainCanvas.GoBtn");
+        doubleTap(game, "MainCanvas.GoBtn");
         ASSERT_TRUE(until([&] { return info.pulls == pulls + 1; }));
+        frame(15);
     }
     EXPECT_EQ(info.freePulls, 0);
     EXPECT_EQ(info.coins, coins - 1);

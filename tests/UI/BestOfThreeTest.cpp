@@ -186,6 +186,22 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
+    prepare();
+    season->Close();
+    model->info = {};
+    server.answer(2803, [this](const auto&) {
+        const MSG_RESP_BEST3_INFO unranked{};
+        server.send({reinterpret_cast<const char*>(&unranked), sizeof unranked});
+    });
+    server.requests.clear();
+    model->GoToBest3Racing();
+    EXPECT_TRUE(until([&] { return teams->IsShow(); }));
+    frame(30);
+    EXPECT_EQ(server.count(2803), 2);
+    EXPECT_EQ(server.count(2807), 1);
+}
+
 TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
     prepare();
     challengeFirst();

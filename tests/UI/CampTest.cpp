@@ -77,7 +77,7 @@ struct CampTest : GameTest {
         frame(10);
         if (game->GetState() == StateCampBoss) return;
         // On Sundays the server lets nobody in.
-        player->SetBattleRequest(RequestCampBoss);
+        CampTeams::setOutToBoss();
         MSG_RESP_CAMP_BOSS_BATTLE m{};
         m.level = 5;
         m.skillLevel = 1;
@@ -153,7 +153,7 @@ TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(CampDungeonFrame::Instance()->IsShow());
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
 }
 
 TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -354,6 +355,10 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
 TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
     auto* room = TeamDungeonFrame::Instance();
     room->Show();
+    MSG_RESP_ROOM_CREATE_ROOM created{};
+    created.room = 7;
+    created.dungeon = 1001;
+    receive(created);
     chat->DoExpand(true, ChatWorld);
     frame(30);
     chat->Clear();
@@ -386,9 +391,9 @@ TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
 
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
     playerFriends->PlayerFriend(2003, 14, false);
-    EXPECT_NE(player->GetBattleRequest(), RequestNone);
+    EXPECT_TRUE(player->GetBattleRequest());
     RequestLock::releaseAll();  // as after a lost link
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
 }
 
 TEST_F(ChatTest, thirty_friends_are_enough) {

@@ -15,6 +15,7 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -38,13 +39,16 @@ struct DefenceTest : GameTest {
         ASSERT_TRUE(until([&] { return isAttacked(); }));
         defeat(CampAttacker);
     }
-    // Up to the moment in which the servers tell what he has left behind.
-    void beatInvader() {
+    void startInvasion() {
         invasion->Show();
         ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
         auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
         tap(offered->Data(0)->Find("CanvasItem"));
         tap(invasion, Page1 + "ButtonStart");
+    }
+    // Up to the moment in which the servers tell what he has left behind.
+    void beatInvader() {
+        startInvasion();
         ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
         hold();
         ASSERT_TRUE(until([&] { return invaders->status() == WatchWaitReward; }));
@@ -122,6 +126,53 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
     EXPECT_FALSE(player->GetBattleRequest());
     tap(entry, "CloseImg");
     EXPECT_FALSE(entry->IsShow());
+}
+
+// Whoever has lifted the curtain before a replay has given up no battle, and no later one either.
+TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
+    for (const int state : {StateDefence, StateHeroInvasion}) {
+        TestForm letters;
+        letters.Show();
+        letters.Close();
+        InterludeFrame* curtain = InterludeFrame::Instance();
+        curtain->PlayStart(6, &letters);
+        curtain->Update(7);
+        tap(curtain, "CanvasBack");
+        letters.Close();
+        seconds(1);
+
+        if (state == StateDefence)
+            playerDefence->AttackDefensiveBattle(1);
+        else
+            startInvasion();
+        ASSERT_TRUE(until([&] { return game->GetState() == state; }));
+        frame(10);
+        EXPECT_EQ(server.count(1019), 0);
+        game->SetGameState(StateMainCity);
+    }
+}
+
+TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
+    struct {
+        MsgHead head;
+        uint8_t refused;
+    } yes{{5, 1853}, 0};
+    server.answer(1852, [](const auto&) {});
+    // Late: he is in somebody else's town by now.
+    playerDefence->AttackDefensiveBattle(1);
+    frame(600);
+    player->AttackPlayer(2001, 0, false);
+    ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
+    receive(yes);
+    EXPECT_EQ(game->GetState(), StateRaid);
+    game->SetGameState(StateMainCity);
+    // Twice: the second one finds him at home again.
+    playerDefence->AttackDefensiveBattle(1);
+    receive(yes);
+    ASSERT_EQ(game->GetState(), StateDefence);
+    game->SetGameState(StateMainCity);
+    receive(yes);
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {

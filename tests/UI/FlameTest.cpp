@@ -32,13 +32,16 @@ struct FlameTest : GameTest {
         tap(heroes->Data(0)->Find("HeroCanvs"));
         tap(screen, "InfoCanvas.CanvasBegin");
     }
-    // Into the fight with the first thief.
-    void catchOne() {
+    void goAfterOne() {
         tap(screen, "CanvasTab_3");
         auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
         ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
         chooseAnybody();
+    }
+    // Into the fight with the first thief.
+    void catchOne() {
+        goAfterOne();
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
     }
 
@@ -96,6 +99,16 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(screen->IsShow());
+}
+
+TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
+    server.answer(2412, [](const auto&) {});
+    goAfterOne();
+    EXPECT_TRUE(player->GetBattleRequest());
+    frame(600);
+    player->AttackPlayer(2001, 0, false);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    game->SetGameState(StateMainCity);
 }
 
 TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {

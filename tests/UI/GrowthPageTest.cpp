@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -38,6 +39,21 @@ TEST_F(GrowthPageTest, tries_are_counted_down) {
     ASSERT_TRUE(entry(teamDungeons));
     EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), "5");
     EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->isVisible());
+}
+
+TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
+    auto* list = control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox");
+    ASSERT_GT(list->Count(), 4);
+    scrollTo(list, 2);
+    const engine::Point place = list->GetViewOffset();
+    receive(MSG_RESP_PLAYERBATTLENUMINFO{{}});
+    EXPECT_EQ(list->GetViewOffset(), place);
+    screen->Close();
+    screen->ShowFrame();
+    EXPECT_EQ(list->GetViewOffset(), place);
+    tap(menu()->Data(1)->Find("ItemCanvas"));
+    tap(menu()->Data(0)->Find("ItemCanvas"));
+    EXPECT_NE(list->GetViewOffset(), place);
 }
 
 // The same list stands in the help, with the same buttons.

@@ -134,6 +134,15 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     EXPECT_TRUE(members->IsShow());
 }
 
+TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {
+    attack();
+    frame(5);
+    tap(hud, "CanvasCenter.BtnEndBattle");
+    ASSERT_EQ(game->GetState(), StateMainCity);
+    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
+    EXPECT_FALSE(ConsortiaBattleReportFrame::Instance()->IsShow());
+}
+
 TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_the_fallen) {
     receive(time(3'600, true));
     receive(info({0, 0, 0, 0, 0}));

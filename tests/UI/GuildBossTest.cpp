@@ -7,15 +7,21 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/GuildBoss/BossHeroSetting.h"
 #include "Classes/UI/GuildBoss/BossTimingFrame.h"
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
+#include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -60,6 +66,17 @@ TEST_F(GuildBossTest, half_hours_are_offered_from_the_next_one_on) {
     EXPECT_EQ(GuildBoss::slotText(21), "10:30");
 }
 
+TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
+    auto* choice = BossHeroSetting::Instance();
+    choice->Show(LocalGuildBoss, screen);
+    tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
+    Stage::Instance()->keyBackClicked();
+    EXPECT_TRUE(choice->IsShow());
+    EXPECT_TRUE(Screens::isShown("FormationAlertFrame"));
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
+    EXPECT_FALSE(choice->IsShow());
+}
+
 TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // the neighbours have woken him
     screen->Show();
@@ -67,6 +84,7 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     frame(5);
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack(0);
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
@@ -129,6 +147,8 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     m.head.length = 28;
     m.boss = 4;
     m.count = 2;
+    const Battles::Departure toHim{BattleGuildBoss, DungePlayer::Instance(), {}};
+    ASSERT_TRUE(Battles::setOut(toHim));
     receive(m);  // both have fallen meanwhile
     EXPECT_EQ(game->GetState(), StateMainCity);
 
@@ -142,6 +162,7 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
         } heroes[2];
     } heroes;
     heroes.heroes[1].id = 1;
+    ASSERT_TRUE(Battles::setOut(toHim));
     receive(heroes);
     m.hp[1] = 5'000;
     receive(m);

@@ -138,7 +138,13 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     for (int i = 0; i < 4; ++i) m.guilds[i].guildId = 50 + i;
     Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
     EXPECT_EQ(guilds->Count(), 3);
+    // A page of the ranking that comes late belongs to another list.
+    m.count = 1;
+    m.kind = MSG_REQUEST_RANKCONSORTIA::ByPower;
+    receive(m);
+    EXPECT_EQ(guilds->Count(), 3);
     // Nothing is no reason to empty the list.
+    m.kind = MSG_REQUEST_RANKCONSORTIA::List;
     m.count = 0;
     receive(m);
     EXPECT_EQ(guilds->Count(), 3);

@@ -22,8 +22,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     TestForm form;
     form.Show();
     form.Close();
-    g_BattleType = 0;  // a raid
-    player->SetBattleRequest(RequestPlayer);
+    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), {}}));
     interlude->PlayStart(6, &form);
     interlude->PlayStart(0);  // it is down already
     interlude->Update(5.9f);
@@ -33,7 +32,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     EXPECT_FALSE(interlude->CheckIsBack());
     tap(interlude, "CanvasBack");
     EXPECT_TRUE(form.IsShow());
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
 
     // The answer comes too late.
     ChoosePlayer::Instance()->forBattle = true;
@@ -44,7 +43,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     EXPECT_FALSE(interlude->IsShow());
 
     // Nobody went back: it leads to the other base.
-    interlude->PlayStart();
+    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), Battles::NoWayBack}));
     ChoosePlayer::Instance()->forBattle = true;
     Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
     EXPECT_EQ(game->GetState(), StateRaid);
@@ -80,8 +79,7 @@ TEST_F(InterludeTest, who_turns_back_from_a_replay_sets_out_anew_all_the_same) {
     ASSERT_FALSE(interlude->IsShow());
 
     // The sand table sends nobody behind a curtain.
-    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, RequestPlayer, ChoosePlayer::Instance(), {}}));
-    player->SetBattleRequest(RequestNone);
+    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, ChoosePlayer::Instance(), {}}));
     EXPECT_TRUE(Battles::begin({.state = StateRaid, .enemy = ChoosePlayer::Instance()}));
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);

@@ -72,6 +72,17 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
+TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
+    openBox();
+    box->Close();
+    engine::Time::step(60'000.0);  // the link is cut by then
+    enterMainCity();
+    ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
+    openBox();
+    EXPECT_TRUE(control<D_Control>(box, "EMailCanvss")->isVisible());
+    EXPECT_EQ(reports()->Count(), 4);
+}
+
 TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     auto& post = server.account().get<sample::Mail>();
     post.reports.resize(1);
@@ -162,7 +173,7 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     EXPECT_EQ(said(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
     tap(revive, "PopFrame.CloseImg");
     EXPECT_FALSE(revive->IsShow());
-    EXPECT_EQ(player->GetBattleRequest(), RequestNone);
+    EXPECT_FALSE(player->GetBattleRequest());
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     tap(revive, "PopFrame.ReviveCanvs");
     EXPECT_TRUE(until([this] { return server.count(1017) > 0; }));

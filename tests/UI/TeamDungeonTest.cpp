@@ -174,6 +174,16 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     EXPECT_NE(rooms->room(), 0);
     Stage::Instance()->keyBackClicked();
     EXPECT_EQ(rooms->room(), 0);
+
+    // What somebody has said meanwhile is for those who are still there.
+    MSG_REQUEST_SOCIAL_CHAT_CS late{};
+    late.head = {sizeof late, 1123};
+    late.channel = MSG_REQUEST_SOCIAL_CHAT::TeamDungeon;
+    receive(late);
+    screen->Close();
+    chat->DoExpand(true);
+    EXPECT_FALSE(rows->isVisible());
+    chat->DoExpand(false);
 }
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
@@ -231,6 +241,9 @@ TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
     result.head = {sizeof result, 2630};
     result.won = result.isFirst = 1;
     result.stage = 1001;
+    receive(result);  // of a fight that he has left
+    EXPECT_FALSE(TeamDungeonBattleReportFrame::Instance()->IsShow());
+    game->SetGameState(StateTeamDungeon);
     receive(result);
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
     tap(report, "ButtonCa.ExitBtn");

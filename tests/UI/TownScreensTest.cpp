@@ -62,6 +62,23 @@ TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
     EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
 }
 
+TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
+    constexpr int Panhead = 1;
+    auto* school = TrainingFrame::Instance();
+    Screens::show("TrainingFrame");
+    tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
+    tap(school, "CanvasLearn.UpgradeBtn");
+    pay();
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
+    PaidActions::ask(PayCredits, 1, PayFinishSoldierUpgrade, {}, school);
+    ASSERT_FALSE(school->IsShow());
+    PaidActions::run(PayFinishSoldierUpgrade, {});  // as if its time had come
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
+    tap(PayAlertFrame::Instance(), "CloseImg");
+    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
+    EXPECT_FALSE(control<D_Control>(school, "CanvasLearn.CanvasTopUpgrade")->isVisible());
+}
+
 TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
     const Spells& spells = *playerSpells;
     auto* kitchenFrame = PropRoomFrame::Instance();

@@ -112,10 +112,8 @@ public:
                 guide::press(guide::placingButton())();
                 while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
                 if (GameLogic::Instance()->GetState() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
-                if (GameLogic::Instance()->GetState() != StateMainCity) {
-                    GetMainPlayer()->SetBattleRequest(RequestNone);
+                if (GameLogic::Instance()->GetState() != StateMainCity)
                     GameLogic::Instance()->SetGameState(StateMainCity);
-                }
                 frames(reading);
                 if (idle < patience || screens.empty()) continue;
                 idle = patience - 2;
@@ -322,6 +320,8 @@ int main(int argc, char** argv) {
     g_Lang = uint8_t(former ? former : language);
     fs::remove_all(data + "/servers/font");  // an earlier stand-in
     hearPeople();
+    if (guides.empty() && !walks)
+        Trial::keepQuiet();  // a notice would lie behind whatever is open when it comes
     if (standIn && !writeStandIn(language, data + "/servers")) return fail("--stand-in wants a --language");
     hostInit(options.width, options.height, makeGame);
     java.reportStart();

@@ -45,17 +45,16 @@ static_assert(offsetof(MSG_RESP_BATTLEPLAYER, guild) == 32 && offsetof(MSG_RESP_
 }  // namespace
 
 void Player::AttackPlayer(int64_t user, int from, bool flag) {
-    Battles::Departure departure{BattlePlayer, RequestPlayer, ChoosePlayer::Instance(), {}, from};
+    Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
     if (user == Anybody) departure.type = BattleSearch, departure.curtain = Battles::SearchSeconds;
     if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, flag);
 }
 
 void Player::VisitPlayer(int64_t user, int from) {
-    if (m_battleRequest || user == GetUserId()) return;
-    Curtain::fall();
-    ChoosePlayer::Instance()->ResetAll();
+    if (user == GetUserId() ||
+        !Battles::setOut({PeacefulVisit, ChoosePlayer::Instance(), Battles::NoWayBack, from}))
+        return;
     playerFriends->showGuildFlag(user);
-    entrance = from;
     auto m = request<MSG_REQUEST_CHOOSEPLAYER>();
     m.user = user;
     send(m);
@@ -65,11 +64,11 @@ void Player::VisitPlayer(int64_t user, int from) {
 void Player::Server_RespBattlePlayer(const Message& message) {
     const auto m = message.as<MSG_RESP_BATTLEPLAYER>();
     SetProtectEndTime(0);
-    m_battleRequest = RequestNone;
+    if (!Battles::answered(BattlePlayer) && !Battles::answered(BattleSearch)) return;
     if (m.result) {
         constexpr uint32_t why[] = {1511, 1510, 1514};
         if (m.result <= std::size(why)) say(why[m.result - 1]);
-        Curtain::rise();
+        Battles::giveUp();
         // Who has already left the last town for another one isn't kept on an empty hill.
         if (GameLogic::Instance()->GetState() == StateRaid) Battles::home();
         return;
@@ -164,6 +163,8 @@ static void leaveRefusedBattle() {
 
 void InstallAttacks() {
     Player* player = GetMainPlayer();
+    // Who goes elsewhere doesn't wait any longer.
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.end(); });
     Messages::on(1018, [=](const Message& m) { player->Server_RespBattlePlayer(m); });
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(BattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });

@@ -128,7 +128,6 @@ bool Player::FinishAttack(uint8_t why) {
     if (auto report = reports.find(now().state); report != reports.end()) report->second();
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
-    SetBattleRequest(RequestNone);
     return RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
 }
 
@@ -163,9 +162,11 @@ void Player::Server_RespFinishBattle(const Message& message) {
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
+    // He has left that battle without its result, and looks around in the next one.
+    for (const BattleScreen* screen : BattleHub::get().screens)
+        if (screen->GetStatus() == BattlePrepares) return;
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
-    SetBattleRequest(RequestNone);
     if (m.refused) {
         Screens::close("BattleFrame", false);
         return Alerts::ask(BattleRefused);

@@ -8,7 +8,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
 
@@ -27,22 +26,16 @@ E_Game_State wayOut(int state) {
     }
 }
 
-// What was asked for while the link was lost never comes, and the player may set out again.
-RequestLock& underWay() {
-    static RequestLock lock(
-        [] {
-            if (!underWay().isTaken() && GameLogic::Instance()->GetState() == StateMainCity)
-                GetMainPlayer()->SetBattleRequest(RequestNone);
-        },
-        RequestLock::Seeks);
-    return lock;
+BattleRequest& request() { return GetMainPlayer()->battleRequest; }
+
+// What has come for a battle that doesn't take place.
+void clearField() {
+    SceneBattleInterface::Instance()->ClearOperationData();
+    SceneBattleProcessor::Instance()->EndBattle();
+    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 
-bool turnedBack = false;
-
-// Replays have no attack that could be given up.
 void giveAttackUp() {
-    if (gameState(GameLogic::Instance()->GetState()).battle == BattleKind::Replay) return;
     GameAIManager::Instance()->endBattle();
     GetMainPlayer()->FinishAttack(0);
 }
@@ -55,41 +48,43 @@ Battles::Loss Battles::lossIn(int state) {
 
 bool Battles::setOut(const Departure& departure) {
     Player* player = GetMainPlayer();
-    if (player->GetBattleRequest()) return false;
-    goOn();
+    if (request().awaited()) return false;
     if (departure.enemy) departure.enemy->ResetAll();
     SceneBattleInterface::Instance()->ClearOperationData();
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
-    underWay().release();
-    underWay().take();
-    player->SetBattleRequest(departure.request);
+    request().ask(departure.type, departure.curtain.has_value());
     g_BattleType = departure.type;
     if (departure.curtain) Curtain::fall(*departure.curtain);
     setsOut();
     return true;
 }
 
-void Battles::goOn() { turnedBack = false; }
+bool Battles::answered(uint8_t type) { return request().answered(type); }
 
+bool Battles::arrived() {
+    if (hasTurnedBack()) return false;
+    if (request().arrived()) return true;
+    if (GameLogic::Instance()->GetState() == StateMainCity) clearField();
+    return false;
+}
+
+// A replay is nothing that could be given up.
 void Battles::turnBack() {
-    turnedBack = true;
-    giveAttackUp();
+    if (request().turnBack()) giveAttackUp();
 }
 
 bool Battles::hasTurnedBack() {
-    if (!std::exchange(turnedBack, false)) return false;
+    if (!request().hasTurnedBack()) return false;
     Curtain::rise();
-    SceneBattleInterface::Instance()->ClearOperationData();
-    SceneBattleProcessor::Instance()->EndBattle();
+    clearField();
     giveAttackUp();
-    SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     home();
     return true;
 }
 
 bool Battles::begin(const Arrival& arrival) {
-    if (hasTurnedBack()) return false;
+    if (!arrived()) return false;
     Curtain::rise();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();
@@ -116,13 +111,13 @@ bool Battles::begin(const Arrival& arrival) {
 }
 
 void Battles::giveUp() {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    request().end();
     Curtain::rise();
 }
 
 void Battles::home(const char* screen) {
     Player* player = GetMainPlayer();
-    player->SetBattleRequest(RequestNone);
+    request().end();
     player->ClearBattleObj();
     const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
     if (state.pushed)

@@ -8,11 +8,13 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
@@ -36,6 +38,10 @@ void closeScreens() {
     closeLineups();
     Screens::close("Best3RacingFrame", false);
 }
+RequestLock& infoAsked() {
+    static RequestLock lock;
+    return lock;
+}
 void showRivals() { Screens::show("Best3RacingFrame"); }
 
 }  // namespace
@@ -49,21 +55,28 @@ BestOfThree* BestOfThree::Instance() {
 
 bool BestOfThree::GoToBest3Racing() {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree)) return _handleBest3Error(NotOpen), false;
+    m_offered = false;
     if (!info.key) {
         RequestBest3RemainTime();
         if (UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
             _readBest3Lineup();
         else
             RequestBest3GetLineup();
-        RequestBest3Info();
+        askInfo();
     } else if (GetBest3EmptyLineup() > 0) {
         lineupsMissing(true);
     } else if (info.count >= Opponents) {
         showRivals();
     } else {
-        RequestBest3Info();
+        askInfo();
     }
     return true;
+}
+
+void BestOfThree::askInfo() {
+    infoAsked().release();
+    infoAsked().take();
+    RequestBest3Info();
 }
 
 void BestOfThree::ClearBest3Info() { info.key = info.battles = info.refreshes = 0; }
@@ -103,17 +116,16 @@ void BestOfThree::Server_RespBest3Info(const Message& message) {
     if (m.refused == 1) return _handleBest3Error(NotOpen);
     info = m;
     setOpponents(Message::entries(m.opponents, m.count));
+    if (!infoAsked().answered() || GameLogic::Instance()->GetState() != StateMainCity) return;
     const bool empty = GetBest3EmptyLineup() > 0;
     if (info.rank) {
         return empty ? lineupsMissing(true) : showRivals();
     }
-    if (empty) {
-        m_lineups = {};
-        return lineupsMissing(false);
-    }
-    // He has line-ups that the server doesn't know of.
+    if (empty) m_lineups = {};
+    // The server may not know of his line-ups. When it doesn't take them, he has to choose others.
+    if (empty || std::exchange(m_offered, true)) return lineupsMissing(false);
     RequestBest3SetLineup(m_lineups);
-    RequestBest3Info();
+    askInfo();
 }
 
 void BestOfThree::Server_RespBest3Refresh(const Message& message) {
@@ -163,7 +175,7 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
         case OpponentGone:
             say(TextGone);
             closeLineups();
-            return RequestBest3Info();
+            return askInfo();
         case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(TextEnough);
         case PageGone: return RequestBest3Ranking(0);
         case NoBattleLeft:
@@ -266,7 +278,7 @@ void BestOfThree::Server_RespBest3OpponentLineup(const Message& message) {
 // --- A match
 
 void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& order) {
-    if (!Battles::setOut({BattleBestOfThree, RequestBestOfThree, ChoosePlayer::Instance(), {}})) return;
+    if (!Battles::setOut({BattleBestOfThree, ChoosePlayer::Instance(), {}})) return;
     _checkBest3LineupValid(m_lineups);
     Best3Lineups byRound{};
     for (size_t i = 0; i < order.size(); ++i)
@@ -277,20 +289,21 @@ void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& orde
 void BestOfThree::Server_RespBest3Battle(const Message& message) {
     constexpr BEST3_ERROR errors[] = {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged};
     const auto m = message.as<MSG_RESP_BEST3_BATTLE_WITH_LINEUP>();
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleBestOfThree)) return;
     if (m.result) {
+        Battles::giveUp();
         if (m.result <= std::size(errors)) _handleBest3Error(errors[m.result - 1]);
         return;
     }
     ++info.battles;
     SetBest3Lineup(std::to_array(m.lineups), false);
+    if (!Battles::arrived()) return;
     match.own = m;
     showRound(1);
 }
 
 void BestOfThree::Server_RespBest3BattleResult(const Message& message) {
     const auto m = message.as<MSG_RESP_BEST3_BATTLE_RESULT>();
-    GetMainPlayer()->SetBattleRequest(RequestNone);
     matchIsOver(m);  // whose report counts up from the old score
     info.score += m.score;
 }

@@ -32,6 +32,7 @@ public:
     MSG_RESP_BEST3_INFO info{};  // empty until the server has said something today
     // False while it isn't open to him. The screen comes once everything is known.
     bool GoToBest3Racing();
+    void askInfo();         // its answer leads on, if he still waits for it
     void ClearBest3Info();  // a new day
     void _best3Update(float seconds);
     int battlesLeft() const;
@@ -91,7 +92,7 @@ private:
     void setOpponents(std::span<const Best3Opponent> opponents);
 
     Best3Lineups m_lineups{};
-    bool m_hasLineups = false;
+    bool m_hasLineups = false, m_offered = false;
 };
 
 void InstallBestOfThree();

@@ -65,8 +65,7 @@ void CampTeams::setOut(int floor) {
         for (const Hero* guest : LentHeroes::all()) team.push_back(guest->GetID());
     if (team.empty()) team = chosen();
     if (team.empty()) return;
-    const Battles::Departure down{BattleCampDungeon, RequestCampDungeon, DungePlayer::Instance(),
-                                  Battles::NoWayBack};
+    const Battles::Departure down{BattleCampDungeon, DungePlayer::Instance(), Battles::NoWayBack};
     if (!Battles::setOut(down)) return;
     Screens::close("CampDungeonFrame", false);
     gather(team);
@@ -77,8 +76,7 @@ void CampTeams::setOut(int floor) {
 void CampTeams::setOutToBoss() {
     const std::vector<int32_t> team = forBoss();
     if (team.empty()) return;
-    const Battles::Departure down{BattleCampBoss, RequestCampBoss, DungePlayer::Instance(),
-                                  Battles::NoWayBack};
+    const Battles::Departure down{BattleCampBoss, DungePlayer::Instance(), Battles::NoWayBack};
     if (!Battles::setOut(down)) return;
     Screens::close("CampBossFrame", false);
     RequestProtectorLineup(StateCampBoss, team);

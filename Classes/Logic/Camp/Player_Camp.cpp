@@ -265,7 +265,7 @@ void Player_Camp::Server_RespCampBossSynInfo(const Message& message) {
 }
 
 void Player_Camp::Server_RespCampBossBattle(const Message& message) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleCampBoss)) return;
     const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
     if (m.result) return Battles::giveUp();
     m_battle = m;

@@ -66,9 +66,7 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
 void ClearDefensiveHeroAddExpMap() { GetMainPlayer()->defensiveHeroExp.clear(); }
 
 void Defence::AttackDefensiveBattle(uint16_t night) {
-    Player* player = GetMainPlayer();
-    if (player->GetBattleRequest()) return;
-    player->SetBattleRequest(RequestDefence);
+    if (!Battles::setOut({BattleNight, nullptr, {}})) return;
     battle = night;
     ClearDefensiveHeroAddExpMap();
     RequestInstanceStart(night);

@@ -31,6 +31,7 @@ std::string nameOf(const T_DungenInfo& row) {
 // --- The Fog Road
 
 void DungePlayer::Server_RespDungenInfo(const Message& message) {
+    if (!Battles::answered(BattleDungeon)) return;
     const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
     const T_DungenInfo* row = dungeonTables().GetDungenInfo(id);
     if (!row) return Battles::giveUp();
@@ -53,6 +54,7 @@ void DungePlayer::Server_RespDungenInfo(const Message& message) {
 // --- The guardians' steps
 
 void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
+    if (!Battles::answered(BattleCampDungeon)) return;
     const auto id = uint16_t(message.as<MSG_RESP_ECTYPEINFO>().dungeon);
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(id);
     if (!row) return Battles::giveUp();
@@ -71,7 +73,8 @@ void DungePlayer::Server_RespCampDungeonInfo(const Message& message) {
 
 void DungePlayer::Server_RespTeamDungeonInfo(const Message& message) {
     const auto m = message.as<MSG_RESP_TEAMDUNGEONINFO>();
-    if (m.result) return;
+    if (!Battles::answered(BattleTeamDungeon)) return;
+    if (m.result) return Battles::giveUp();
     const T_TeamDungeonInfo* row = teamTables().GetTeamDungeonInfo(m.dungeon);
     if (!row) return Battles::giveUp();
     defend([](const Hero& hero, uint16_t site) { battles().PushDefenderHero(hero, site); });

@@ -156,8 +156,7 @@ void Dungeons::Server_RespEctypeSectionReward(const MSG_RESP_ECTYPESECTIONREWARD
 void AttackDungen(uint16_t dungeon, bool revives) {
     Screens::close("DungenMainFrame", false);
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (!Battles::setOut({BattleDungeon, RequestDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!Battles::setOut({BattleDungeon, DungePlayer::Instance(), Battles::NoWayBack})) return;
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(dungeon);
     const T_DungenGroup* group = stage ? dungeonTables().GetDungenGroup(stage->KindID) : nullptr;
     if (group && MapManager::GetInstance()->GetMapInfo(group->Ground))

@@ -4,6 +4,7 @@
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Own.h"
@@ -63,7 +64,8 @@ void DungePlayer::clearField(int map) {
 
 void DungePlayer::Server_RespSandTableBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE>();
-    if (m.result) return;
+    if (m.result) return Battles::giveUp();
+    if (!Battles::arrived()) return;
     clearField(MonsterMap);
     join(m_others, Message::entries(m.foes, m.foeCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.pets, m.petCount));
@@ -82,12 +84,12 @@ void DungePlayer::Server_RespSandTablePvpEX(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_PVP_EX>();
     arm(m_others, Message::entries(m.others, m.otherCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
-    GameLogic::Instance()->SetGameState(StateSandTablePlayer);
+    if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTablePlayer);
 }
 
 void DungePlayer::Server_RespSandTableBoss(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS>();
-    if (!m.boss.kind) return;  // he has left, or the player has no attempt
+    if (!m.boss.kind) return Battles::giveUp();  // he has left, or the player has no attempt
     clearField(BossMap);
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));
@@ -104,7 +106,7 @@ void DungePlayer::Server_RespSandTableBossEX(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS_EX>();
     arm(m_others, Message::entries(m.friends, m.friendCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
-    GameLogic::Instance()->SetGameState(StateSandTableBoss);
+    if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTableBoss);
 }
 
 // --- The uncharted lands
@@ -148,7 +150,7 @@ void DungePlayer::unchartedMonsters() {
         if (own->companion) hero->companion = own->companion->Clone();
         m_own.push_back(hero);
     }
-    GameLogic::Instance()->SetGameState(StateUnchartedMonster);
+    if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateUnchartedMonster);
 }
 
 // --- Best of three

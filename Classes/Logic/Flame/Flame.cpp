@@ -96,8 +96,7 @@ void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
 void Flame::DoFlameDefend(uint32_t hero, const FlameThief& thief) {
     if (GetMainPlayer()->GetBattleRequest()) return;
     if (!m_defences) return say(TextNoDefence);
-    RequestFlameDefend(hero, thief);
-    GetMainPlayer()->SetBattleRequest(RequestFlame);
+    if (Battles::setOut({BattleFlame, nullptr, {}})) RequestFlameDefend(hero, thief);
 }
 
 // --- Answers
@@ -150,12 +149,15 @@ void Flame::Server_RespFlameDefendHero(const Message& message) {
 bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
     constexpr uint32_t why[] = {
         0, TextFailed, TextFailed, TextThiefIsGone, TextIsFought, TextNoDefence, TextFailed};
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!m.result) {
+        m_defences = std::max(Tries - m.defences, 0);
+        m_untilDefence = float(m.restoredIn);
+    }
+    if (!Battles::answered(BattleFlame)) return false;
+    if (!m.result) return Battles::arrived();
     say(reason(why, m.result));
-    if (m.result) return false;
-    m_defences = std::max(Tries - m.defences, 0);
-    m_untilDefence = float(m.restoredIn);
-    return true;
+    Battles::giveUp();
+    return false;
 }
 
 bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message) {

@@ -130,13 +130,13 @@ void Friends::showGuildFlag(int64_t userId) const {
 void Friends::PlayerFriend(int64_t userId, int entrance, bool revive) {
     constexpr int curtain = 6;
     if (userId == GetMainPlayer()->GetUserId()) return;
-    if (Battles::setOut({BattleFriend, RequestFriend, ChoosePlayer::Instance(), curtain, entrance}))
+    if (Battles::setOut({BattleFriend, ChoosePlayer::Instance(), curtain, entrance}))
         RequestPlayerFriend(userId, revive);
 }
 
 // The town follows.
 void Friends::Server_RespPlayerFriend(const Message& message) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleFriend)) return;
     for (const char* screen : {"RankFrame", "EmailFrame", "InvitationNotifysFrame"})
         Screens::close(screen, false);
     Curtain::fall();

@@ -182,7 +182,7 @@ void StepManager::checkStep(bool mayLookAtQueue) {
 
 void StepManager::checkDelayStep() {
     if (!mayCheck() || m_current || Screens::isWindowOpen() || !isMainCity() ||
-        GetMainPlayer()->GetBattleRequest() != RequestNone)
+        GetMainPlayer()->GetBattleRequest())
         return;
     for (const char* curtain : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})
         if (Screens::isShown(curtain)) return;

@@ -266,15 +266,14 @@ const std::vector<ConsortiaBattleReport>& GuildBattle::WatchConsortiaBattleRepor
 // --- An attack
 
 void GuildBattle::AttackConsortiaBattle(int64_t userId, bool revives) {
-    if (userId == me() ||
-        !Battles::setOut({BattleGuild, RequestGuildBattle, ChoosePlayer::Instance(), Battles::SearchSeconds}))
+    if (userId == me() || !Battles::setOut({BattleGuild, ChoosePlayer::Instance(), Battles::SearchSeconds}))
         return;
     RequestConsortiaBattle(userId, revives);
 }
 
 // If there is a battle, the town follows.
 void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleGuild)) return;
     if (m.result) {
         constexpr CB_ERROR why[] = {NotRunning,   GuildIsGone,  NotQualified,  TargetIsGone,
                                     TargetIsHome, NoAttackLeft, TargetIsFought};
@@ -290,7 +289,6 @@ void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m)
 
 // Whoever hasn't won a star has lost nothing, either.
 void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& m) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
     if (m.counted) m_info.ownScore += uint32_t(m.points);
     if (m.stars) {
         m_info.used = uint8_t(std::min(m_info.used + 1, attacksMax()));

@@ -118,22 +118,21 @@ HeroIds GuildBoss::heroes() {
 }
 
 void GuildBoss::EnterConsortiaBoss(bool paid) {
-    if (!Battles::setOut({BattleGuildBoss, RequestGuildBoss, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!Battles::setOut({BattleGuildBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
     Screens::close("ConsortiaBossFrame", false);
     RequestEnterConsortiaBoss(paid, heroes());
 }
 
 void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
     const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
-    Player* player = GetMainPlayer();
-    player->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleGuildBoss)) return;
     // Others were faster.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
         Battles::giveUp();
         Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.bossOpen = 0; });
         return Screens::showAgain("ConsortiaBossFrame");
     }
+    Player* player = GetMainPlayer();
     player->ClearBattleObj();
     for (int32_t hero : heroes()) player->battleSet.heroes.push_back(uint32_t(hero));
     DungePlayer::Instance()->Server_RespEnterConsortiaBoss(message);

@@ -17,34 +17,37 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Curtain.h"
 
 namespace {
 bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+
+// For a fight, by the player.
+RequestLock& asked() {
+    static RequestLock lock;
+    return lock;
+}
 }  // namespace
 
 void GuildDefence::MyRequestGuildDefend(int level) {
-    if (!isThere() || m_pending) return;
+    if (!isThere() || !asked().take()) return;
     ClearGuildDefendBattle();
-    m_pending = true;
     RequestGuildDefend(level);
 }
 
 void GuildDefence::MyRequestGuildDefendVideo(FormBase* back) {
     constexpr int waitsAtLeast = 6;  // seconds
     const auto video = uint32_t(Guild::record().defendRecordVideo);
-    if (!isThere() || m_pending || !video) return;
+    if (!isThere() || asked().isTaken() || !video) return;
     ClearGuildDefendBattle();
     m_replays = true;
     Curtain::fall(waitsAtLeast, back);
     VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
 }
 
-void GuildDefence::ClearGuildDefendBattle() {
-    const bool pending = m_pending;
-    *this = {};
-    m_pending = pending;
-}
+void GuildDefence::ClearGuildDefendBattle() { *this = {}; }
+void GuildDefence::forget() { asked().release(); }
 
 void GuildDefence::stopReplay() {
     if (!m_replays) return;
@@ -91,7 +94,7 @@ void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_
 
 // The last message of a fight, live as in a video.
 void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
-    m_pending = false;
+    asked().release();
     if (m.result || !isThere()) return;
     m_start = m;
     if (m_replays) {

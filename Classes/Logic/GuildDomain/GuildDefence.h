@@ -22,8 +22,8 @@ public:
     void MyRequestGuildDefend(int level);
     void MyRequestGuildDefendVideo(FormBase* back);  // shown again by whoever doesn't wait for it
     void ClearGuildDefendBattle();
-    void forget() { m_pending = false; }  // the player has left
-    void stopReplay();                    // he doesn't want to wait for it any more
+    void forget();      // the player has left
+    void stopReplay();  // he doesn't want to wait for it any more
 
     // --- The fight that is shown
     uint32_t seed() const { return m_start.seed; }
@@ -42,7 +42,6 @@ private:
     void hear(const Message& message);
     void replayFailed();
 
-    bool m_pending = false;  // the player has asked for a fight
     bool m_replays = false;
     MSG_RESP_GUILD_DEFEND m_start{};
     bool m_won = false;

@@ -106,8 +106,9 @@ void EditPlayer::copyHome() {
 }
 
 void EditPlayer::ExitEditMode() {
-    if (m_leaving) return;
-    m_leaving = SaveCurHomeLayout();
+    if (m_leaving && IsWaiting()) return;
+    // Nobody has said whether the town is kept: he needn't wait for that again.
+    m_leaving = !m_leaving && SaveCurHomeLayout();
     if (!m_leaving) Alerts::ask(AlertLeaveUnsaved);
 }
 
@@ -120,7 +121,8 @@ void EditPlayer::DoExitEditMode() {
 
 void EditPlayer::ResetAll() {
     m_store.clear();
-    m_removing = m_modified = m_waiting = m_leaving = false;
+    m_removing = m_modified = m_leaving = false;
+    m_asked.release();
     m_sent.clear();
     m_applied.clear();
     SceneManager::GetInstance()->DeleteScene(SceneKind::LayoutEdit);
@@ -163,7 +165,7 @@ bool EditPlayer::SaveHomeLayout(int slot) {
     while (int(data->GetLayoutNum(LocalHomeLayout)) < slot)
         data->UpdateLayout(LocalHomeLayout, int(data->GetLayoutNum(LocalHomeLayout)), layout);
     if (!data->UpdateLayout(LocalHomeLayout, slot, layout)) return false;
-    m_waiting = true;
+    m_asked.take();
     m_modified = false;
     data->FlushData(LocalHomeLayout);
     return RequestHomeLayout(layout);
@@ -182,7 +184,7 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
         if (const Building* building = GetBuilding(id); building && building->GetBaseID() == place.building)
             kept.push_back(&place);
     if (int(kept.size()) != GetMovableCount()) {
-        m_waiting = false;
+        m_asked.release();
         return false;
     }
     constexpr size_t most = std::size(MSG_REQUEST_CHANGEBUILDINGPOS{}.buildings);
@@ -208,7 +210,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const Message& message) {
         Head<MSG_RESP_CHANGEBUILDINGPOS, 1339> head;
         int32_t error;
     };
-    m_waiting = false;
+    m_asked.release();
     if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
     const bool leaves = std::exchange(m_leaving, false);
     if (message.as<MSG_RESP_CHANGEBUILDINGPOS>().error) return say(TextRefused);

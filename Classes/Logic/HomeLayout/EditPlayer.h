@@ -6,6 +6,7 @@
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/WallLineTool.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
 void InstallHomeLayout();
@@ -38,7 +39,7 @@ public:
     bool SwitchToHomeLayout(int slot);
     void SetBuildingModifyFlag(bool modified);
     bool IsModified() const { return m_modified; }
-    bool IsWaiting() const { return m_waiting; }  // for the server
+    bool IsWaiting() const { return m_asked.isTaken(); }  // for the server
 
     // --- The store
     const BuildingStore& store() const { return m_store; }
@@ -82,7 +83,8 @@ private:
     void refresh();
 
     BuildingStore m_store;
-    bool m_removing = false, m_modified = false, m_waiting = false, m_leaving = false;
+    bool m_removing = false, m_modified = false, m_leaving = false;
+    RequestLock m_asked;
     BuildingLayout m_sent, m_applied;
 };
 

@@ -10,7 +10,6 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
-#include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -66,14 +65,14 @@ void League::AttackLeague(bool refresh) {
         Screens::close("LeagueFrame", false);  // keeps the line-up
     else if (player().leagueAttempts)
         --player().leagueAttempts;
-    if (Battles::setOut({BattleLeague, RequestLeague, ChoosePlayer::Instance(), Battles::SearchSeconds}))
+    if (Battles::setOut({BattleLeague, ChoosePlayer::Instance(), Battles::SearchSeconds}))
         RequestLeaguePlayer(uint32_t(stage()), lineup());
 }
 
 // If there is somebody, his town follows.
 void League::Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& m) {
-    player().SetBattleRequest(RequestNone);
-    if (m.opponent == m.Nobody) return Curtain::rise();
+    if (!Battles::answered(BattleLeague)) return;
+    if (m.opponent == m.Nobody) return Battles::giveUp();
     player().ClearBattleObj();
     for (int32_t id : lineup())
         if (!player().GetHeroById(uint32_t(id))->fallenInLeague)

@@ -40,6 +40,7 @@ void Mail::refreshBadge() {
 void Mail::ClearEmail() {
     m_battles.clear();
     m_page = 0;
+    m_noReports = false;
     m_goodsCount = 0;
     m_goods.clear();
     cleared();
@@ -77,6 +78,7 @@ void Mail::RequestEmail() {
 void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     if (m.page != m_page) return;
     const auto mails = Message::entries(m.mails, m.count);
+    m_noReports = mails.empty() && m_battles.empty();
     // Behind an empty page there is nothing more, whatever the total says.
     if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
     for (const MSG_RESP_EMAILINFO_TEMP& mail : mails) {

@@ -25,6 +25,7 @@ public:
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
     const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
     int newCount() const { return m_newCount; }
+    bool hasNoReports() const { return m_noReports; }  // the server has said so
     // From the first page; the others follow by themselves.
     void RequestEmail();
 
@@ -59,6 +60,7 @@ private:
 
     std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;
     uint16_t m_page = 0;  // the next one to come
+    bool m_noReports = false;
     int32_t m_newCount = 0, m_goodsCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;

@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "Classes/Logic/Player/BattleRequest.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/RoleInfo.h"
 
@@ -30,18 +31,6 @@ struct PayInfo {
     int remainder = 0;  // of what the player has; below 0: too little
     int credits = 0;    // that cover what is missing
     int item = 0;       // of which the amount is needed
-};
-
-// A battle request that waits for the server's answer. Only one at a time.
-enum E_BattleRequest {
-    RequestNone = 0,
-    RequestPlayer = 1,  // also one of the sand table
-    RequestDungeon = 2,
-    RequestGuildBoss = 3,
-    RequestLeague = 4,
-    RequestSandTableMonster = 6,
-    RequestSandTableBoss = 7,
-    RequestGuildBattle = 9,
 };
 
 // Of the partner's edition: what his apps say about who signs in.
@@ -117,9 +106,9 @@ public:
         return none;
     }
 
-    // --- Battles. Nobody sets out while a request waits for its answer.
-    E_BattleRequest GetBattleRequest() const { return m_battleRequest; }
-    void SetBattleRequest(E_BattleRequest request) { m_battleRequest = request; }
+    // --- Battles. Nobody sets out while a request waits for its answer: its kind, or 0.
+    uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
+    BattleRequest battleRequest;
     static constexpr int64_t Anybody = -1;  // whom the server picks
     void AttackPlayer(int64_t user, int from, bool flag);
     void VisitPlayer(int64_t user, int from);
@@ -310,7 +299,6 @@ private:
     int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;
     uint32_t m_blueEssence = 0, m_redEssence = 0, m_score = 0;
     uint8_t m_shopStatus = 0;
-    E_BattleRequest m_battleRequest = RequestNone;
     int m_verifiedPurchase = 0;
     MSG_RESP_ROLEINFO m_role{};
     std::map<uint16_t, Message> m_replies;

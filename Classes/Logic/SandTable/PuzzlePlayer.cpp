@@ -59,7 +59,7 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
 }
 
 bool Player::GoToPuzzle() {
-    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || m_battleRequest)
+    if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || GetBattleRequest())
         return false;
     enterState(StateSandTable);
     RequesCompleteActiveTask(SandTableWasEntered);

@@ -14,13 +14,12 @@ namespace {
 
 enum : uint32_t { TextNotYours = 34315, TextProtected = 34316, TextNoLineup = 34343 };
 
-bool setOut(uint8_t type, E_BattleRequest request) {
-    return Battles::setOut({type, request, ChoosePlayer::Instance(), {}});
-}
+bool setOut(uint8_t type) { return Battles::setOut({type, ChoosePlayer::Instance(), {}}); }
 
 void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
+    if (!Battles::answered(BattleSandTablePlayer)) return;
     if (m.result) {
+        Battles::giveUp();
         if (m.result <= 2) say(m.result == 1 ? TextNotYours : TextProtected);
         return;
     }
@@ -45,7 +44,6 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
     ended(message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>());
 }
 
@@ -56,30 +54,27 @@ bool SandTableBattles::hasLineup() {
 }
 
 void SandTableBattles::AttackSandTableMonster(int lineup) {
-    if (setOut(BattleSandTableMonster, RequestSandTableMonster)) RequestSandTableBattle(uint8_t(lineup));
+    if (setOut(BattleSandTableMonster)) RequestSandTableBattle(uint8_t(lineup));
 }
 
 void SandTableBattles::AttackSandTablePlayer(int64_t field) {
-    if (setOut(BattleSandTablePlayer, RequestPlayer)) RequestSandTablePlayer(field);
+    if (setOut(BattleSandTablePlayer)) RequestSandTablePlayer(field);
 }
 
 void SandTableBattles::AttackSandTableBoss(bool paid, int64_t helper) {
-    if (GameLogic::Instance()->GetState() != StateSandTable ||
-        !setOut(BattleSandTableBoss, RequestSandTableBoss))
-        return;
+    if (GameLogic::Instance()->GetState() != StateSandTable || !setOut(BattleSandTableBoss)) return;
     GetPuzzlePlayer()->events().ConfirmAttackBoss(helper);
     RequestSTBossAttack(paid, helper);
 }
 
 void InstallSandTableBattles() {
-    const auto begins = [](void (DungePlayer::*with)(const Message&)) {
-        return [with](const Message& m) {
-            GetMainPlayer()->SetBattleRequest(RequestNone);
-            (DungePlayer::Instance()->*with)(m);
+    const auto begins = [](uint8_t type, void (DungePlayer::*with)(const Message&)) {
+        return [=](const Message& m) {
+            if (Battles::answered(type)) (DungePlayer::Instance()->*with)(m);
         };
     };
-    Messages::on(2121, begins(&DungePlayer::Server_RespSandTableBattle));
-    Messages::on(2144, begins(&DungePlayer::Server_RespSandTableBoss));
+    Messages::on(2121, begins(BattleSandTableMonster, &DungePlayer::Server_RespSandTableBattle));
+    Messages::on(2144, begins(BattleSandTableBoss, &DungePlayer::Server_RespSandTableBoss));
     Messages::on<MSG_RESP_SANDTABLEPLAYER>(Server_RespSandTablePlayer);
     Messages::on<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>(Server_RespSandTableBattleSnatch);
     PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });

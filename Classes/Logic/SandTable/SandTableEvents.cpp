@@ -116,8 +116,8 @@ void SandTableEvents::Server_RespEventTrigger(const Message& message) {
 
 void SandTableEvents::_checkTrigger(float seconds) {
     if (m_triggerDelay <= 0 || (m_triggerDelay -= seconds) > 0) return;
-    m_triggerDelay = AfterReward;  // until the reward has been seen
-    if (Screens::isShown("GetRewardFrame")) return;
+    m_triggerDelay = AfterReward;  // until the reward has been seen, and what a new level brings
+    if (Screens::isShown("GetRewardFrame") || !m_owner.CanMsgExcute()) return;
     m_triggerDelay = 0;
     if (m_trigger.kinds) Server_RespEventTrigger(Message(std::exchange(m_trigger, {})));
 }

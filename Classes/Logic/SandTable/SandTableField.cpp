@@ -256,10 +256,18 @@ void SandTableField::OnExit() {
 
 // --- Ink
 
+bool SandTableField::isWorthwhile(double amount) const {
+    return m_level && amount >= Worthwhile * m_level->Resources_Stored && amount >= 1;
+}
+
 void SandTableField::SetStorage(double amount) {
+    m_ready = isWorthwhile(amount);
+    store(amount);
+}
+
+void SandTableField::store(double amount) {
     m_stored = amount;
     m_worked = 0;
-    m_ready = m_level && amount >= Worthwhile * m_level->Resources_Stored && amount >= 1;
     GetPuzzlePlayer()->keepStorage(*this);
     gave(cell());
     UpdateBubble();
@@ -284,7 +292,9 @@ void SandTableField::produce(float seconds) {
     const double left = m_worked - times * GivesEvery, full = m_level->Resources_Stored;
     const double grown = m_stored + times * m_level->Resource_Productivity / timesAnHour;
     // What others have left for him may be more than the field holds.
-    SetStorage(std::max(m_stored, std::min(grown, full)));
+    const double amount = std::max(m_stored, std::min(grown, full));
+    m_ready |= isWorthwhile(amount);  // a new owner may take what lies there, however little
+    store(amount);
     m_worked = m_stored < full ? left : 0;
 }
 

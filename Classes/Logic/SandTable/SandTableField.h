@@ -88,6 +88,8 @@ private:
     void beginWork();
     void endWork();
     void produce(float seconds);
+    bool isWorthwhile(double amount) const;
+    void store(double amount);
 
     const T_STL_PLOT* m_plot = nullptr;
     Status m_status = Unknown;

@@ -67,7 +67,7 @@ void showOther(const MSG_RESP_ROLEINFO& role) {
             if (hero->site) arrival.defenders.push_back(hero);
         if (!Battles::begin(arrival)) return;
     } else {
-        if (Battles::hasTurnedBack()) return;
+        if (!Battles::arrived()) return;
         Curtain::rise();
         GameStateMgr::Instance()->PushGameState(StateVisit);
         GameAIManager::Instance()->setCurrHome(other);

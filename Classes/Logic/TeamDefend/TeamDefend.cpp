@@ -302,11 +302,11 @@ void TeamDefend::Server_RespTeamDefendStart() {
     m_waves.clear();
     m_fighters.clear();
     m_places.clear();
-    m_awaitsBattle = Battles::setOut({BattleTeamDefend, RequestNone, nullptr, Battles::NoWayBack});
+    Battles::setOut({BattleTeamDefend, nullptr, Battles::NoWayBack});
 }
 
 void TeamDefend::Server_RespTeamDefendBattle() {
-    if (std::exchange(m_awaitsBattle, false)) ChoosePlayer::Instance()->CreateTeamDefendBattle();
+    if (Battles::answered(BattleTeamDefend)) ChoosePlayer::Instance()->CreateTeamDefendBattle();
 }
 
 void TeamDefend::Server_RespTeamDefendBattlePlayer(const Message& message) {

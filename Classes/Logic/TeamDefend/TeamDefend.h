@@ -110,7 +110,6 @@ private:
     void refuse(uint8_t result);
     void levelReached(uint8_t kind, uint8_t level);
 
-    bool m_awaitsBattle = false;
     int m_plan = 0, m_entries = 0;
     std::map<uint16_t, std::shared_ptr<Building>> m_kinds;
     std::map<uint8_t, uint8_t> m_levels;

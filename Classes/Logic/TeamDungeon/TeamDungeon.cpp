@@ -173,7 +173,7 @@ void TeamDungeon::callGuild() {
 void TeamDungeon::Server_RespTeamDungeonStart() {
     const T_TeamDungeonInfo* dungeon = stage();
     if (!starts() || !dungeon ||
-        !Battles::setOut({BattleTeamDungeon, RequestNone, DungePlayer::Instance(), Battles::NoWayBack}))
+        !Battles::setOut({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
         return;
     DungePlayer::Instance()->battleMap = dungeon->MapID;
     RequestTeamDungeonInfo();

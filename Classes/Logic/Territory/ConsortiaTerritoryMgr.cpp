@@ -51,6 +51,7 @@ ConsortiaTerritoryMgr* ConsortiaTerritoryMgr::Instance() {
 
 void ConsortiaTerritoryMgr::Clear() {
     m_time = {};
+    m_enrolled = false;
     m_phaseLeft = 0;
     m_rankKnown = false;
     m_ranked = 0;
@@ -76,6 +77,7 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const Message& message) {
     m_timeAsked.release();
     m_time = message.as<MSG_RESP_TERRITORY_TIME>();
     m_phaseLeft = std::max(float(m_time.seconds), 1.f);
+    m_enrolled &= m_time.phase == Enrols;
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }
@@ -83,6 +85,7 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritor
 void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const Message& message) {
     constexpr uint32_t texts[] = {TextEnrolled, TextTooLate, TextNotAllowed};
     const uint8_t result = message.as<TerritoryAnswer>().result;
+    m_enrolled |= result == 0;
     if (result < std::size(texts)) say(texts[result]);
 }
 

@@ -40,6 +40,7 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }
     bool IsNeedReqTerritory() const;
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
+    bool isEnrolled() const { return m_enrolled; }  // while clubs still can
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
     int rankedGuilds() const { return m_ranked; }
     void MyRequestTerritoryTime();
@@ -162,6 +163,7 @@ private:
     void tellWatcher(WatchNews news);
 
     MSG_RESP_TERRITORY_TIME m_time{};
+    bool m_enrolled = false;
     float m_phaseLeft = 0;
     bool m_rankKnown = false;
     int m_ranked = 0;

@@ -48,7 +48,7 @@ void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->is(0, SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
-    TownNews::spellsChanged(false);
+    TownNews::spellsChanged();
     StepManager::Instance()->checkStep(true);
 }
 
@@ -79,21 +79,21 @@ void Spells::Server_RespMagicInfo(const Message& message) {
         m_levels[entry.spell] = entry.level + 1;
     m_refining = m.refining;
     m_time = float(m.seconds);
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespUpgradeMagic(const Message& message) {
     const auto m = message.as<MSG_RESP_MAGIC>();
     m_refining = m.spell;
     m_time = float(m.seconds);
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespUpgradeMagicCompleted() {
     if (m_refining != NoSpell) m_levels[m_refining] = GetMagicLevel(m_refining) + 1;
     m_refining = NoSpell;
     m_time = 0;
-    TownNews::spellsChanged(true);
+    TownNews::spellsChanged();
 }
 
 void Spells::Server_RespBuyMagicProps(const Message& message) {

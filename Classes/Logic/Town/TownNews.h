@@ -11,7 +11,7 @@ inline Signal<int32_t> houseChanged;  // its work or its level
 inline Signal<> housesCounted;        // there is one more, or one less
 inline Signal<int32_t> hourglassRun;  // at this house
 inline Signal<> paintChanged;         // on houses, or what comes with it
-inline Signal<bool> spellsChanged;    // true: what is known of them; false: only which are in the pantry
+inline Signal<> spellsChanged;
 inline Signal<float> spellsTicked;    // seconds
 
 }  // namespace TownNews

@@ -30,13 +30,13 @@ void fillOtherSide() {
 
 void Server_RespUnchartedBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE>();
-    Player* player = GetMainPlayer();
-    player->SetBattleRequest(RequestNone);
+    if (!Battles::answered(m.kind == m.Boss ? BattleUnchartedBoss : BattleUnchartedMonster)) return;
     if (m.result == 1) lands().HandleErrorStatus();
     if (m.result || GameLogic::Instance()->GetState() != StateUnchartedMap) return Battles::giveUp();
     lands().UpdatePower(m.sp);
     fillOtherSide();
     if (m.kind == m.Boss) {
+        Player* player = GetMainPlayer();
         player->ClearBattleObj();
         std::vector<const Hero*> heroes;
         for (int32_t id : UnchartedBattles::GetBattleHeros())
@@ -61,21 +61,18 @@ void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
 }
 
 void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m) {
-    GetMainPlayer()->SetBattleRequest(RequestNone);
     UnchartedBattles::ended(m);
 }
 
 }  // namespace
 
 void UnchartedBattles::AttackUnchartedMonster(int cell) {
-    if (Battles::setOut({BattleUnchartedMonster, RequestUnchartedMonster, DungePlayer::Instance(), {}}))
+    if (Battles::setOut({BattleUnchartedMonster, DungePlayer::Instance(), {}}))
         RequestUnchartedBattle(cell, MSG_RESP_UNCHARTED_BATTLE::Monsters);
 }
 
 void UnchartedBattles::AttackUnchartedBoss(int cell) {
-    if (!Battles::setOut(
-            {BattleUnchartedBoss, RequestUnchartedBoss, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!Battles::setOut({BattleUnchartedBoss, DungePlayer::Instance(), Battles::NoWayBack})) return;
     HeroIds heroes = GetBattleHeros();
     std::sort(heroes.begin(), heroes.end());
     RequestProtectorLineup(StateUnchartedBoss, heroes);

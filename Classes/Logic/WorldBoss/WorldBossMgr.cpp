@@ -1,7 +1,6 @@
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -12,7 +11,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
-#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -190,24 +188,22 @@ HeroIds WorldBossMgr::leaderHeroes() {
 void WorldBossMgr::DoRequestWorldBossLegionStart() {
     if (isCompleted(WBLeader)) return say(TextLeaderOver);
     if (!m_self.challenges[WBLeader]) return say(TextNoMoreToday);
-    if (!Battles::setOut(
-            {BattleLegionLeader, RequestLegionLeader, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!Battles::setOut({BattleLegionLeader, DungePlayer::Instance(), Battles::NoWayBack})) return;
     Screens::close("WorldBossActivityLeaderFrame", false);
     RequestWorldBossLegionStart(LegionLeader, leaderHeroes());
 }
 
 void WorldBossMgr::Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& m) {
-    const int activity = m.kind == LegionLeader ? WBLeader : WBLegion;
-    Player* player = GetMainPlayer();
-    player->SetBattleRequest(RequestNone);
-    failed(m.result, activity);
+    const bool leader = m.kind == LegionLeader;
+    const int activity = leader ? WBLeader : WBLegion;
     if (uint8_t& left = m_self.challenges[activity]; !m.result && left) --left;
-    if (activity == WBLegion) {
+    if (!Battles::answered(leader ? BattleLegionLeader : BattleLegionDefence)) return changed();
+    failed(m.result, activity);
+    if (m.result) Battles::giveUp();
+    if (!leader) {
         GetWorldBossOnePlayer()->Server_RespWorldBossLegionStart(!m.result);
-    } else if (m.result) {
-        Battles::giveUp();
-    } else {
+    } else if (!m.result) {
+        Player* player = GetMainPlayer();
         player->ClearBattleObj();
         for (int32_t hero : leaderHeroes()) player->battleSet.heroes.push_back(uint32_t(hero));
         DungePlayer::Instance()->Server_RespWorldBossLegionStart(
@@ -225,8 +221,6 @@ void WorldBossMgr::Server_RespWorldBossLegionAttackResult(
         m_self.leaderKills = result.kills;
         m_self.leaderDamage = result.damage;
     }
-    GameAIManager::Instance()->endBattle();
-    SceneBattleProcessor::Instance()->EndBattle();
 }
 
 // --- Gifts

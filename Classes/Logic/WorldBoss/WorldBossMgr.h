@@ -41,6 +41,7 @@ public:
     uint32_t whyNotNow(int activity) const;
     // Once at a time.
     void MyRequestChallengeTrick();
+    bool asksForTrick() const { return m_trickAsked.isTaken(); }
     void Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);

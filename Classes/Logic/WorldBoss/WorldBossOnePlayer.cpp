@@ -99,8 +99,8 @@ void WorldBossOnePlayer::AttackWorldBossMonster() {
         for (int32_t hero : place.heroes) post.heroes[post.count++] = uint8_t(hero);
     }
     if (places.empty()) return;
+    if (!Battles::setOut({BattleLegionDefence, nullptr, {}})) return;
     m_asked.take();
-    Battles::setOut({BattleLegionDefence, RequestLegionDefence, nullptr});
     RequestWorldBossBuildingPosInfo(places);
     RequestWorldBossBuildingBindHero(posts);
     RequestWorldBossLegionStart(LegionDefence, WorldBossMgr::leaderHeroes());

@@ -151,8 +151,9 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     else
         node->setPosition(p[5] == 1 ? middleOf(parent, parent) + offset : offset);
 
-    if (countdown > 0 && (until == UntilItIsOver || until == OverOrTimeUp))
-        m_callbacks[handle] = {{}, {}, countdown, true};
+    // In every other mode time only calls what follows, and the effect stays.
+    if (countdown > 0)
+        m_callbacks[handle] = {{}, {}, countdown, until == UntilItIsOver || until == OverOrTimeUp};
     if (until == OverOrTimeUp || (until == UntilItIsOver && countdown <= 0))
         node->SetPlayStopEvent(endOf(handle));
     if (countdown > 0 || effect.type == PlaysByPlayer) needFrames();

@@ -109,8 +109,7 @@ void ActivityExFrame::Show() {
     if (IsShow()) RequestAcInfo();
 }
 
-void ActivityExFrame::ShowFrame() {
-    FormBase::ShowFrame();
+void ActivityExFrame::Refresh() {
     if (!IsShow()) return;
     reflashSel(false);
     reflashRed();
@@ -120,10 +119,6 @@ void ActivityExFrame::ShowFrame() {
 void ActivityExFrame::Close(bool animated) {
     m_flights.stop();
     FormBase::Close(animated);
-}
-
-void ActivityExFrame::Refresh() {
-    if (IsShow()) _initData();
 }
 
 void ActivityExFrame::_initData() {
@@ -331,7 +326,7 @@ void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
         });
     }
     activities->setInfo(m);
-    Refresh();
+    if (IsShow()) _initData();
 }
 
 void ActivityExFrame::readDocument(const std::string& document) {
@@ -348,7 +343,7 @@ void ActivityExFrame::readDocument(const std::string& document) {
 
 void ActivityExFrame::Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& m) {
     for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count)) activities->entries.push_back(entry);
-    if (m.isLast == 1) Refresh();
+    if (m.isLast == 1 && IsShow()) _initData();
 }
 
 void ActivityExFrame::Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message) {

@@ -5,6 +5,7 @@
 
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/RewardFlights.h"
 #include "Classes/Widgets/PictureCache.h"
@@ -24,15 +25,14 @@ struct ActivityLead {
     std::function<bool()> hasNews = {};
 };
 
-class ActivityExFrame : public FormBase {
+class ActivityExFrame : public FormBase, public HasNews {
 public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
     static void lead(E_ActivityLead tab, ActivityLead to);
 
-    void Show() override;       // begins anew
-    void ShowFrame() override;  // as it was, with what is known by now
+    void Show() override;  // begins anew
     void Close(bool animated = false) override;
-    void Refresh();
+    void Refresh() override;
     void Update();  // once a second
     void refreshLeads();
 

@@ -424,15 +424,14 @@ void FreeLotteryPanel::fill(int mark) {
 }
 
 void FreeLotteryPanel::tick(int mark) {
-    D_Control* waits = m_canvas->Find("MainCanvas.CDCanvas");
-    if (!waits->isVisible()) return;
     const double left = activities->GetAcTime(-mark);
     m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(left));
     if (left > 0) return;
-    waits->setVisible(false);
+    m_canvas->Show("MainCanvas.CDCanvas", false);
+    // The break may have ended while he read something else.
     bool used = false;
     activities->change<Info>(mark, [&](Info& info) {
-        used = info.drawn >= info.draws;
+        used = !info.card && info.drawn >= info.draws && info.draws;
         if (used) info.drawn = 0;
     });
     if (used) page().recordChanged(mark);

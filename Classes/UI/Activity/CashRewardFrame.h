@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 void InstallCashRewardScreen();
@@ -27,7 +28,7 @@ public:
     virtual bool hasNews() const { return waiting() > 0; }
 };
 
-class CashRewardFrame : public FormBase {
+class CashRewardFrame : public FormBase, public HasNews {
 public:
     CashRewardFrame() : FormBase("CashReward.xml") {}
     static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }
@@ -38,7 +39,7 @@ public:
     void Show(int tab);
     void ShowFor(const ScreenTarget& target) override;
     void ShowFrame() override;
-    void Refresh();
+    void Refresh() override;
     void Update(float seconds);
     void DealReqSign();   // a missed day has been paid for: not again before the answer
     void NeedSignInfo();  // the sign-in has to be asked for again

@@ -4,15 +4,16 @@
 #include <cstdint>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 void InstallCorvastTasks();
 
-class CorvastTaskFrame : public FormBase {
+class CorvastTaskFrame : public FormBase, public HasNews {
 public:
     CorvastTaskFrame() : FormBase("CorvastTask.xml") {}
     static CorvastTaskFrame* Instance() { return single<CorvastTaskFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // The application has seen that it is done.
     static void TaskCompleted();
 

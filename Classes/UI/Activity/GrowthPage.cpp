@@ -11,6 +11,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -121,40 +122,47 @@ void GrowthPage::refresh() {
 
 // --- Groups
 
+void GrowthPage::turnTo(int group) {
+    m_group = group;
+    refresh();
+    m_list->AdjustViewAtIndex(0);
+}
+
 void GrowthPage::showMenu() {
-    m_menu->RemoveAll();
-    for (const T_GuideHelpTypeInfo& group : groups()) {
-        if (group.ID == ForBeginners && !isBeginner()) continue;
-        auto* entry = m_menu->Append()->Find<D_Canvas>("ItemCanvas");
+    std::vector<T_GuideHelpTypeInfo> shown = groups();
+    std::erase_if(shown, [](const auto& group) { return group.ID == ForBeginners && !isBeginner(); });
+    buildInPlace(m_menu, int(shown.size()));
+    for (int i = 0; i < m_menu->Count(); ++i) {
+        const T_GuideHelpTypeInfo& group = shown[size_t(i)];
+        auto* entry = m_menu->Data(i)->Find<D_Canvas>("ItemCanvas");
         entry->SetText("Label", uint32_t(group.Name));
         entry->SetPicture(
             "Img", group.ID == m_group ? "ui/res/button/btn_177_79_sel.png" : "ui/res/button/btn_177_79.png");
         entry->Show("ImgNew", isMarked(group));
-        onTap(entry, m_screen, [this, id = group.ID] {
-            m_group = id;
-            refresh();
-        });
+        onTap(entry, m_screen, [this, id = group.ID] { turnTo(id); });
     }
 }
 
 void GrowthPage::showGroup(int wanted) {
-    m_list->RemoveAll();
     m_screen->show("CanvasMain_2.NullInfoCanvs", wanted == ForBeginners && !isBeginner());
     const std::vector<int> ready = wanted == ReadyNow ? readyNow() : std::vector<int>();
+    std::vector<std::pair<const T_GuideHelpInfo*, bool>> shown;  // true: ready
     for (int name : ready)
         if (const auto* entry = homeTables().GetGuideHelpInfoByCommentID(ReadyNow, name))
-            addEntry(*entry, true);
+            shown.emplace_back(entry, true);
     for (const T_GuideHelpTypeInfo& group : groups()) {
         if (group.ID != wanted) continue;
         for (const T_GuideHelpInfo& entry : group.entries)
             if (suits(entry) && !std::count(ready.begin(), ready.end(), entry.CommentID))
-                addEntry(entry, false);
+                shown.emplace_back(&entry, false);
     }
-    m_list->AdjustViewAtIndex(0);
+    buildInPlace(m_list, int(shown.size()));
+    for (int i = 0; i < m_list->Count(); ++i)
+        showEntry(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), *shown[size_t(i)].first,
+                  shown[size_t(i)].second);
 }
 
-void GrowthPage::addEntry(const T_GuideHelpInfo& entry, bool isReady) {
-    auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
     if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
     item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
     D_Control* picture = item->Find("IconCanvs");

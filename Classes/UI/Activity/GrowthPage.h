@@ -38,8 +38,9 @@ public:
 private:
     bool isMarked(const T_GuideHelpTypeInfo& group) const;
     void showMenu();
+    void turnTo(int group);
     void showGroup(int group);
-    void addEntry(const T_GuideHelpInfo& entry, bool isReady);
+    void showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady);
     void showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const;
     void go(const T_GuideHelpInfo& entry);
 

@@ -18,6 +18,7 @@
 #include "Classes/UI/Activity/BuyCoinsFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -106,7 +107,7 @@ void SlotMachineFrame::_initData() {
     constexpr float seconds = 1.2f, height = 10;
     FormBase::_initData();
     RequestSlotMachineInfo();
-    Reflash();
+    Refresh();
     D_Control* lever = get(Main + "GoBtn.Img");
     lever->stopActions();
     auto* rise = MoveBy::create(seconds, {0, uiScaled(height)});
@@ -122,7 +123,7 @@ void SlotMachineFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-void SlotMachineFrame::Reflash() {
+void SlotMachineFrame::Refresh() {
     if (!IsShow()) return;
     updateUI();
     showPrizes();
@@ -176,7 +177,7 @@ void SlotMachineFrame::showTime() {
 void SlotMachineFrame::Update(double seconds) {
     const bool hasShut = machine().update(seconds);
     if (!IsShow()) return;
-    hasShut ? Reflash() : showTime();
+    hasShut ? Refresh() : showTime();
 }
 
 // The last row is for whoever hits nothing.
@@ -184,7 +185,7 @@ void SlotMachineFrame::showPrizes() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info || !info->isOpen) return;
     const auto prizes = Message::entries(info->prizes, info->prizeCount);
-    m_prizes->Build(int(prizes.size()) + 1);
+    buildInPlace(m_prizes, int(prizes.size()) + 1);
     for (int i = 0; i < m_prizes->Count(); ++i) {
         auto* row = m_prizes->Data(i)->Find<D_Canvas>("ItemCanvs");
         const bool isPrize = size_t(i) < prizes.size();
@@ -228,7 +229,7 @@ void SlotMachineFrame::boxClick() {
 
 void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer) {
     if (!IsShow()) return;
-    Reflash();
+    Refresh();
     if (answer.result) return;
     if (GetPopFrame()) GetPopFrame()->Close();
     GetRewardFrame::Instance()->Show({.rewards = {goodsOf(answer.reward)}});
@@ -253,7 +254,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) Mail::sayFull();
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
-    Reflash();
+    Refresh();
     if (answer.result) return;
     for (int reel = 0; reel < Reels; ++reel) m_drawn[size_t(reel)] = pictureOf(*info, answer.symbols[reel]);
     showReels();
@@ -329,10 +330,10 @@ void SlotMachineFrame::DoShowBuyCoinsFrame() {
     BuyCoinsFrame::Instance()->Show();
 }
 
-void SlotMachineFrame::RespSlotMachineBuyCoins() { Reflash(); }
+void SlotMachineFrame::RespSlotMachineBuyCoins() { Refresh(); }
 
 void InstallSlotMachine() {
-    SlotMachine::changed.listen([] { SlotMachineFrame::Instance()->Reflash(); });
+    SlotMachine::changed.listen([] { SlotMachineFrame::Instance()->Refresh(); });
     SlotMachine::coinsBought.listen([] { SlotMachineFrame::Instance()->RespSlotMachineBuyCoins(); });
     SlotMachine::pulled.listen([](const MSG_RESP_SLOTMACHINE_PULL& answer, int pulls) {
         SlotMachineFrame::Instance()->RespSlotMachinePull(answer, pulls);

@@ -7,18 +7,19 @@
 #include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
 class D_ListBox;
 
 void InstallSlotMachine();
 
-class SlotMachineFrame : public FormBase {
+class SlotMachineFrame : public FormBase, public HasNews {
 public:
     SlotMachineFrame() : FormBase("SlotMachine.xml") {}
     static SlotMachineFrame* Instance() { return single<SlotMachineFrame>(); }
 
-    void Reflash();
+    void Refresh() override;
     void Update(double seconds);  // once a second
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();

@@ -43,7 +43,7 @@ void RespCreateSoldierBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
 void InstallBarracks() {
     auto* barracks = BarracksFrame::Instance();
     auto* school = TrainingFrame::Instance();
-    SoldierNews::queueChanged.listen([=] { barracks->Refresh(false); });
+    SoldierNews::queueChanged.listen([=] { barracks->Refresh(); });
     SoldierNews::squadChanged.listen(
         [](int32_t id) { BuildUpgradeFrame::Instance()->Reflash(id); });  // it lists them
     SoldierNews::levelsChanged.listen([=] { school->Refresh(); });

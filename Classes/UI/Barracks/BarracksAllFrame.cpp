@@ -63,7 +63,6 @@ void BarracksAllFrame::_setText() {
 void BarracksAllFrame::_initData() {
     FormBase::_initData();
     m_pick.clear();
-    _initSoldiersByBuilding();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
     Refresh();
 }
@@ -98,6 +97,10 @@ void BarracksAllFrame::showCard(D_Canvas* card, int soldier, int count) {
 }
 
 void BarracksAllFrame::Refresh() {
+    _initSoldiersByBuilding();
+    // Some may have been trained in the meantime.
+    for (auto& [soldier, count] : m_pick) count += std::min(left(soldier), 0);
+    std::erase_if(m_pick, [](const auto& picked) { return picked.second < 1; });
     const std::vector<int> chosen = byRoom(m_pick);
     std::vector<int> offered;
     for (auto [soldier, count] : m_kinds) offered.push_back(soldier);

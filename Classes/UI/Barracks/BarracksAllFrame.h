@@ -6,11 +6,12 @@
 
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Canvas;
 class D_ListBox;
 
-class BarracksAllFrame : public FormBase {
+class BarracksAllFrame : public FormBase, public HasNews {
 public:
     BarracksAllFrame() : FormBase("barracksAll.xml") {}
     static BarracksAllFrame* Instance() { return single<BarracksAllFrame>(); }
@@ -27,7 +28,7 @@ protected:
 
 private:
     void _initSoldiersByBuilding();
-    void Refresh();
+    void Refresh() override;
     void showCard(D_Canvas* card, int soldier, int count);
     void _createSoldierClick(int soldier, int count);
     void _btnCancelSoldierClick(int soldier);

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -71,7 +72,7 @@ void BarracksFrame::Show(int32_t barracks) {
 
 void BarracksFrame::_initData() {
     FormBase::_initData();
-    Refresh(m_cards->Count() == 0);
+    Refresh();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
     const int count =
         int(std::count_if(player().GetBuildingList().begin(), player().GetBuildingList().end(),
@@ -95,30 +96,30 @@ void BarracksFrame::showPage(bool details) {
 
 // --- The list
 
-void BarracksFrame::Refresh(bool all) {
+void BarracksFrame::Refresh() {
     if (!layout() || !IsShow()) return;
     m_held = false;
     fillQueue();
-    all ? fillCards() : markCards();
+    m_cards->Count() ? markCards() : fillCards();
 }
 
 void BarracksFrame::fillQueue() {
     const Training& training = *playerTraining;
     const Training::Queue* queue = training.GetBuildSoldierList(m_barracks);
-    m_queue->RemoveAll();
-    if (queue)
-        for (const BuildSoldier& entry : *queue) {
-            const T_SoldierInfo* kind = soldierKind(entry.soldier);
-            if (!kind) break;
-            auto* card = m_queue->Append()->Find<D_Canvas>("ItemCanvas");
-            card->setTag(entry.soldier);
-            onClick(card, &BarracksFrame::_btnCancelSoldierClick);
-            card->Find<D_Image>("ImgSoldier")->SetImage(kind->Icon_s);
-            card->Find<D_Label>("LabelNum")->SetText(std::to_string(entry.count));
-            const bool first = &entry == &queue->front();
-            card->Find("ProCreate")->setVisible(first);
-            card->Find("ProCreateLabel")->setVisible(first);
-        }
+    buildInPlace(m_queue, queue ? int(queue->size()) : 0);
+    for (int i = 0; i < m_queue->Count(); ++i) {
+        const BuildSoldier& entry = (*queue)[size_t(i)];
+        const T_SoldierInfo* kind = soldierKind(entry.soldier);
+        auto* card = m_queue->Data(i)->Find<D_Canvas>("ItemCanvas");
+        card->setVisible(kind);
+        if (!kind) continue;
+        card->setTag(entry.soldier);
+        onClick(card, &BarracksFrame::_btnCancelSoldierClick);
+        card->SetPicture("ImgSoldier", kind->Icon_s);
+        card->SetText("LabelNum", std::to_string(entry.count));
+        card->Show("ProCreate", i == 0);
+        card->Show("ProCreateLabel", i == 0);
+    }
     const int queued = training.queuedSpace(m_barracks), room = Training::capacity(m_barracks);
     m_title = formatText(GetTextInfo(TextTitle), queued, room);
     if (!get("CanvasInfo")->isVisible()) SetTitle(m_title);

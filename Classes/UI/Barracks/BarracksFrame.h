@@ -3,19 +3,19 @@
 
 #include "Classes/UI/Barracks/SoldierPage.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Canvas;
 class D_ListBox;
 
-class BarracksFrame : public FormBase {
+class BarracksFrame : public FormBase, public HasNews {
 public:
     BarracksFrame() : FormBase("barracks.xml") {}
     static BarracksFrame* Instance() { return single<BarracksFrame>(); }
 
     void Show(int32_t barracks);
     void ShowFor(const ScreenTarget& target) override;
-    // The queue has changed; with all, the kinds as well.
-    void Refresh(bool all);
+    void Refresh() override;
     void Update(float seconds);  // once a second
     void ShowSoldier(int soldier);
     void _createSoldierClick(int soldier);

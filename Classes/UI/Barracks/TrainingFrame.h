@@ -6,14 +6,15 @@
 #include "Classes/UI/Barracks/SoldierPage.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class TrainingFrame : public FormBase {
+class TrainingFrame : public FormBase, public HasNews {
 public:
     TrainingFrame() : FormBase("Training.xml") {}
     static TrainingFrame* Instance() { return single<TrainingFrame>(); }
 
     void Show() override;
-    void Refresh();  // a kind has begun to learn, or knows it now
+    void Refresh() override;  // a kind has begun to learn, or knows it now
     void Update(float seconds);
     void ShowSoldierInfo(int soldier);
 

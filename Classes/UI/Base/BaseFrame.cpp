@@ -5,7 +5,9 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Base/KeepPlaces.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
@@ -114,10 +116,15 @@ void BaseFrame::ShowFrame() {
     m_bShow = true;
     // Still shrinking away, it needs nothing more, unless all have been closed together.
     const auto& shown = manager->GetShownFrames();
-    if (m_pFrame->IsVisible() && std::find(shown.begin(), shown.end(), this) != shown.end()) return;
-    manager->AppendShowFrame(this);
-    m_bShow = true;
-    attach();
+    if (!m_pFrame->IsVisible() || std::find(shown.begin(), shown.end(), this) == shown.end()) {
+        manager->AppendShowFrame(this);
+        m_bShow = true;
+        attach();
+    }
+    if (auto* screen = dynamic_cast<HasNews*>(this)) {
+        const KeepPlaces keep(m_pFrame->GetRoot());
+        screen->Refresh();
+    }
 }
 
 void BaseFrame::attach() {

@@ -1,7 +1,9 @@
 #include "Classes/UI/Base/ShadeFrame.h"
 
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -22,16 +24,44 @@ void ShadeFrame::Show() {
     m_pImgBkg->stopActions();
     m_pImgBkg->setVisible(true);
     m_pImgBkg->setOpacity(255);
+    if (m_picture) layout()->GetRoot()->addChild(m_picture, -1);
 }
 
 void ShadeFrame::Vanish(bool animated) {
     if (!IsShow()) return;
     m_pImgBkg->stopActions();
+    forgetPicture();
     if (animated)
         m_pImgBkg->run(Sequence::create(
             {FadeOut::create(fadeSeconds), Call::create(bind(this, &ShadeFrame::vanished))}));
     else
         vanished();
+}
+
+void ShadeFrame::Close(bool animated) {
+    forgetPicture();
+    BaseFrame::Close(animated);
+}
+
+// One that was taken for the next question waits for it.
+void ShadeFrame::forgetPicture() {
+    if (!m_picture || !m_picture->getParent()) return;
+    m_picture->remove();
+    m_picture = nullptr;
+}
+
+void ShadeFrame::keepInSight() {
+    m_picture = nullptr;
+    const Size screen = D_UI::Instance()->GetScreenSize();
+    for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
+        const bool isQuestion = window->layout() && window->layout()->GetRoot()->getZ() > 0;
+        if (!window->IsShow() || !window->IsShade() || !window->IsMutex() || isQuestion) continue;
+        if (!m_picture) {
+            m_picture = RenderTexture::create(int(screen.width), int(screen.height));
+            m_picture->setPosition(screen.width / 2, screen.height / 2);
+        }
+        m_picture->draw(window->layout()->GetRoot());
+    }
 }
 
 // Beside a pop-up there is nothing to touch; only the chat's emoji go away.

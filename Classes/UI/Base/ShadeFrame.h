@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
+#include "engine/render/RenderTexture.h"
 
 class D_Image;
 
@@ -10,7 +11,9 @@ public:
     static ShadeFrame* Instance() { return single<ShadeFrame>(); }
 
     void Show() override;
-    using BaseFrame::Close;
+    void Close(bool animated = false) override;
+    // Before a question that closes the other windows: what it asks about stays in sight, as a picture.
+    void keepInSight();
     // Away within 0.1 s, or at once.
     void Vanish(bool animated);
 
@@ -20,6 +23,8 @@ private:
     void _initUI() override;
     void _btnClick(D_Control*);
     void vanished() { Close(false); }
+    void forgetPicture();
 
     D_Image* m_pImgBkg = nullptr;
+    engine::Ptr<engine::RenderTexture> m_picture;
 };

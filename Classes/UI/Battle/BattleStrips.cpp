@@ -371,8 +371,9 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
             if (figure) scene()->map()->RemoveNodeByData(figure);
         return false;
     }
-    const PlayerBase& enemy = defender();
-    if (enemy.GetOwnerKind() != OwnerKind::Dungeon || enemy.GetUserId() != 0) player->BattleLayHero(id);
+    // Of those on the Fog Road the server keeps no account.
+    const bool onTheRoad = GameLogic::Instance()->GetState() == StateDungeon;
+    if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
     m_heroesLeft.erase(waiting);
     spend(m_choice.item);
     _autoSelectNext();

@@ -122,7 +122,7 @@ void Best3TeamFrame::_initData() {
     _changeTab();
 }
 
-void Best3TeamFrame::Refresh() {
+void Best3TeamFrame::lineupsChanged() {
     if (!IsShow()) return;
     _formatTeamLineUp();
     _changeTab();
@@ -228,7 +228,7 @@ void Best3TeamFrame::_commitLineup() {
     say(TextSaved);
     m_saved = m_teams;
     RequestBest3SetLineup(lineups);
-    if (!model().info.rank) RequestBest3Info();
+    if (!model().info.rank) model().askInfo();
 }
 
 // --- Leaving

@@ -22,7 +22,7 @@ void InstallBestOfThreeScreens() {
         Best3RacingFrame* home = Best3RacingFrame::Instance();
         switch (news) {
             case Best3News::Rivals: return home->RefreshOpponent();
-            case Best3News::Lineups: return Best3TeamFrame::Instance()->Refresh();
+            case Best3News::Lineups: return Best3TeamFrame::Instance()->lineupsChanged();
             case Best3News::Battles: return home->UpdateAddTimeBtn();
             case Best3News::Reward: return home->NotifyGetReward();
         }

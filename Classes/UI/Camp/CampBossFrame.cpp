@@ -94,11 +94,6 @@ void CampBossFrame::_initData() {
     RequestCampBossSeasonInfo();
 }
 
-void CampBossFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    Refresh();
-}
-
 void CampBossFrame::Refresh() {
     if (!IsShow()) return;
     switch (playerCamp->season()) {

@@ -3,21 +3,21 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
-class CampBossFrame : public FormBase {
+class CampBossFrame : public FormBase, public HasNews {
 public:
     enum E_CampBossFrameTab { Info = 0, Podium = 1 };
 
     CampBossFrame() : FormBase("CampBoss.xml") {}
     static CampBossFrame* Instance() { return single<CampBossFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // Once a second.
     void Update(float seconds);
     void ChangeTab(E_CampBossFrameTab tab);
-    void ShowFrame() override;
 
 protected:
     void _initUI() override;

@@ -77,11 +77,6 @@ void CampDungeonFrame::_initData() {
     Refresh();
 }
 
-void CampDungeonFrame::ShowFrame() {
-    BaseFrame::ShowFrame();
-    Refresh();
-}
-
 void CampDungeonFrame::Close(bool animated) {
     if (!IsShow()) return;
     m_clouds.stop();

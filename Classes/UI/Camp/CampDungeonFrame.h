@@ -3,16 +3,16 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class CampDungeonFrame : public BaseFrame {
+class CampDungeonFrame : public BaseFrame, public HasNews {
 public:
     CampDungeonFrame();
     static CampDungeonFrame* Instance() { return single<CampDungeonFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void Update(float seconds);
     void RefreshHeroTeamNum();
-    void ShowFrame() override;
     void Close(bool animated = false) override;
 
 protected:

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 class Message;
@@ -11,12 +12,13 @@ struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
 // The stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.
 void showChampionshipSegment(D_Canvas* canvas, int32_t segment);
 
-class HeroChampionshipFrame : public FormBase {
+class HeroChampionshipFrame : public FormBase, public HasNews {
 public:
     HeroChampionshipFrame() : FormBase("HeroChampionship.xml") {}
     static HeroChampionshipFrame* Instance() { return single<HeroChampionshipFrame>(); }
 
     void Update(float seconds);
+    void Refresh() override { RespHeroChampionshipInfo(); }
     void RespHeroChampionshipInfo();
     void RespHeroChampionshipBuyNum();
     void RespHeroChampionshipReward();

@@ -13,6 +13,8 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -70,9 +72,7 @@ int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 
 // Where a team gathers: its chat takes the place of the board.
 enum Room : uint8_t { NoRoom = 0, DungeonRoom = Chat1121::TeamDungeon, DefendRoom = Chat1121::TeamDefend };
 Room room() {
-    return Screens::isShown("TeamDefendFrame")    ? DefendRoom
-           : Screens::isShown("TeamDungeonFrame") ? DungeonRoom
-                                                  : NoRoom;
+    return playerTeamDefend->room() ? DefendRoom : playerTeamDungeon->room() ? DungeonRoom : NoRoom;
 }
 int thirdTab() { return room() ? ChatRoom : ChatBoard; }
 int positionOf(int tab) { return std::min(tab, 3) - 1; }
@@ -182,7 +182,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     if (open) {
         RequestChat(Chat1121::PanelOpened, "");
         GameFrame::Instance()->ResetControl();
-        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : m_unread[ChatRoom] || room() ? ChatRoom : ChatWorld;
+        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : room() ? ChatRoom : ChatWorld;
         setTab(tab);
         fetch();
     } else {

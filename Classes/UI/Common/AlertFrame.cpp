@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_Image.h"
@@ -69,6 +70,7 @@ void AlertFrame::show(E_AlertType kind, bool exclusive) {
     City::foldMenus();
     if (!IsShow()) {
         m_bMutex = exclusive && !roomStays;
+        if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
     m_kind = kind;
@@ -179,6 +181,7 @@ void AlertFrame::Close(bool) {
 
 void AlertFrame::_clickEvt(D_Control* button) {
     if (!IsShow()) return;
+    keepSecondTap(button);
     // OK forgets the calling screen first: its action decides what comes next.
     AlertArgs args = m_args;
     args.button = button->getTag();

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
@@ -36,9 +37,9 @@ struct MSG_RESP_INSTANCE_START {
 
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_START>();
-    GetMainPlayer()->SetBattleRequest(RequestNone);
     DefensiveBattleFrame::Instance()->answered();
-    if (m.refused) return;
+    if (!Battles::answered(BattleNight)) return;
+    if (m.refused) return Battles::giveUp();
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
     BattleNodes::nightFalls();

@@ -96,7 +96,7 @@ void FestivalFrame::_initData() {
 }
 
 // The servers have sent all of them anew.
-void FestivalFrame::festivalsChanged() {
+void FestivalFrame::Refresh() {
     if (!IsShow()) return;
     if (!playerFestivals->IsOpen()) return Close();
     const int before = m_festival;

@@ -6,18 +6,19 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
 
-class FestivalFrame : public FormBase {
+class FestivalFrame : public FormBase, public HasNews {
 public:
     FestivalFrame() : FormBase("Festival.xml") {}
     static FestivalFrame* Instance() { return single<FestivalFrame>(); }
 
     void Show() override;  // while a festival is on
     void Update();         // once a second
-    void festivalsChanged();
+    void Refresh() override;
     void RespFestivalExchangeSuccess();
     int festival() const { return m_festival; }
 

@@ -71,7 +71,7 @@ void InstallFestivals() {
         playerFestivals->Update(seconds);
         FestivalFrame::Instance()->Update();
     });
-    PlayerFestival::changed.listen([] { FestivalFrame::Instance()->festivalsChanged(); });
+    PlayerFestival::changed.listen([] { FestivalFrame::Instance()->Refresh(); });
     PlayerFestival::swapped.listen([] { FestivalFrame::Instance()->RespFestivalExchangeSuccess(); });
     PlayerFestival::emptied.listen(StopFestivalRewardEffect);
     HomeNews::onRefreshSigns([] { playerFestivals->UpdateFestivalBuilding(); });

@@ -3,16 +3,17 @@
 
 #include "Classes/Logic/Gifts/GiftTasks.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/Widgets/PictureCache.h"
 
 class D_ListBox;
 
-class GiftBagFrame : public FormBase {
+class GiftBagFrame : public FormBase, public HasNews {
 public:
     static GiftBagFrame* Instance() { return single<GiftBagFrame>(); }
 
     void Show() override;
-    void Refresh();                  // pages have come or gone
+    void Refresh() override;         // pages have come or gone
     void RefreshMark(uint8_t mark);  // something of the page is different
     void Update();
 

@@ -2,15 +2,16 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class LimPackAlertFrame : public FormBase {
+class LimPackAlertFrame : public FormBase, public HasNews {
 public:
     LimPackAlertFrame() : FormBase("LimPackAlert.xml") {}
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
 
     void Show() override;  // while it is on offer
     bool CheckToShow();
-    void Refresh();
+    void Refresh() override;
     void RefreshBtn() { Refresh(); }
     void Update();
 

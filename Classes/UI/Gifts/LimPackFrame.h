@@ -2,16 +2,17 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 struct TriggerGiftSubInfo;
 
-class LimPackFrame : public FormBase {
+class LimPackFrame : public FormBase, public HasNews {
 public:
     LimPackFrame() : FormBase("LimPack.xml") {}
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }
 
-    void Refresh();     // packs have come, changed or gone
+    void Refresh() override;  // packs have come, changed or gone
     void RefreshBtn();  // the player has paid, or thought better of it
     void Update();
 

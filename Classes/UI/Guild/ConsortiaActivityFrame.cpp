@@ -89,8 +89,9 @@ void ConsortiaActivityFrame::ShowFor(const ScreenTarget& target) {
         E_ConsortiaActivityType(std::clamp<int>(target.tab, GuildActivityNone, GuildActivityTerritory)));
 }
 
-void ConsortiaActivityFrame::ShowFrame() {
-    FormBase::ShowFrame();
+void ConsortiaActivityFrame::Refresh() {
+    if (!IsShow()) return;
+    showState();
     askAll();
 }
 

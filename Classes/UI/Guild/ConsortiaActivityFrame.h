@@ -9,6 +9,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
 enum E_ConsortiaActivityType {
@@ -40,7 +41,7 @@ struct GuildActivity {
     std::function<void(BaseFrame* list)> help;
 };
 
-class ConsortiaActivityFrame : public FormBase {
+class ConsortiaActivityFrame : public FormBase, public HasNews {
 public:
     ConsortiaActivityFrame() : FormBase("ConsortiaActivity.xml") {}
     static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
@@ -48,7 +49,7 @@ public:
 
     void ShowActivity(E_ConsortiaActivityType type);
     void ShowFor(const ScreenTarget& target) override;
-    void ShowFrame() override;
+    void Refresh() override;
     bool isShowing(E_ConsortiaActivityType type) const { return IsShow() && type == m_chosen; }
     // This one has changed.
     void Reflash(E_ConsortiaActivityType type);

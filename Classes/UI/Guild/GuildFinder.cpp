@@ -72,7 +72,7 @@ void GuildFinder::Server_RespRankConsortia(const Message& message) {
         m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetText(guilds.empty() ? GetTextInfo(TextNone) : "");
         return showAll(m_found, guilds);
     }
-    if (guilds.empty()) return;
+    if (m.kind != ofList() || guilds.empty()) return;  // others belong to the ranking
     std::stable_sort(guilds.begin(), guilds.end(),
                      [](const auto& a, const auto& b) { return a.battlePower > b.battlePower; });
     m_frame->get("CanvsRank.LabelLoading")->setVisible(false);

@@ -17,6 +17,8 @@ constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivit
 
 bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job > 0); }
 bool isOnClubHill() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+// Whether he is a member comes with a record of its own.
+bool isKnown() { return Guild::record().guildId != GuildNotKnownYet; }
 bool hasGiven() { return isExperienced() || (Guild::isMember() && Guild::record().contribution > 0); }
 
 GuideAction turnTo(E_MyConsortiaFrameTab tab) {
@@ -44,6 +46,7 @@ void addClubGuides() {
                    after(open(Club), say(37015, Club, "CanvasTab_1", true)),
                    after(turnTo(GuildTabCreate), say(37016, Club, "CanvasTab_2", true))},
          .begins = [] {
+             if (!isKnown()) return GuideBegin::Later;
              if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;
              return nowIf(isQuietCity() && houseOf(ClubHouse));
          }});
@@ -66,6 +69,7 @@ void addClubGuides() {
                     .text = 45273,
                     .panel = GuidePanel::Left}},
          .begins = [] {
+             if (!isKnown()) return GuideBegin::Later;
              if (!Guild::isMember() || hasGiven()) return GuideBegin::Learned;
              return nowIf(isQuietCity() && houseOf(ClubHouse));
          }});

@@ -215,7 +215,7 @@ void MyConsortiaFrame::UpdateCheckIn() {
 }
 
 void MyConsortiaFrame::Reflash(GuildRefresh what) {
-    MyConsortiaPresentFrame::Instance()->Reflash();
+    MyConsortiaPresentFrame::Instance()->Refresh();
     m_missed = !IsShow();
     if (m_missed) return;
     if (what == GuildIsAnother) showWait();

@@ -60,7 +60,7 @@ void MyConsortiaPresentFrame::_initData() {
     showTab(false);
 }
 
-void MyConsortiaPresentFrame::Reflash() {
+void MyConsortiaPresentFrame::Refresh() {
     if (IsShow()) showTab(m_givesPlates);
 }
 

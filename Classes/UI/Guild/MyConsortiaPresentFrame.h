@@ -2,16 +2,17 @@
 #pragma once
 
 #include "Classes/UI/Base/CountStepper.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Guild/GuildPopFrame.h"
 
 class D_EditBox;
 
-class MyConsortiaPresentFrame : public GuildPopFrame {
+class MyConsortiaPresentFrame : public GuildPopFrame, public HasNews {
 public:
     MyConsortiaPresentFrame() : GuildPopFrame("MyConsortiaPresent.xml") {}
     static MyConsortiaPresentFrame* Instance() { return single<MyConsortiaPresentFrame>(); }
 
-    void Reflash();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

@@ -145,7 +145,7 @@ void ConsortiaBattleFrame::choose(int tab) {
         m_guild = uint32_t(Guild::record().guildId);
         m_ranks->RemoveAll();
         m_pager.forget();
-        model().MyRequestConsortiaBattleInfo();
+        if (model().IsConsortiaBattleStart()) model().MyRequestConsortiaBattleInfo();
         m_pager.askOwn();
     }
     showPage();

@@ -36,7 +36,8 @@ void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
 }
 
 void ConsortiaBattleWatchFrame::RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
+    const bool worthAReport = hasBegun();  // and he is still there
     SetStatus(BattleEnded);
     Close();
-    ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult(message);
+    if (worthAReport) ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult(message);
 }

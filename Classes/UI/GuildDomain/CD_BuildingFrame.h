@@ -2,11 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class Building;
 class D_ListBox;
 
-class CD_BuildingFrame : public FormBase {
+class CD_BuildingFrame : public FormBase, public HasNews {
 public:
     CD_BuildingFrame() : FormBase("cd_building.xml") {}
     static CD_BuildingFrame* Instance() { return single<CD_BuildingFrame>(); }
@@ -14,6 +15,7 @@ public:
     void Show(const Building* building, bool upgrade);
     void ShowFor(const ScreenTarget& target) override;
     void Reflash(int32_t building);
+    void Refresh() override { Reflash(m_building); }
 
 protected:
     void _initUI() override;

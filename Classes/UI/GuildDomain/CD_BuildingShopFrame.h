@@ -2,14 +2,15 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
-class CD_BuildingShopFrame : public FormBase {
+class CD_BuildingShopFrame : public FormBase, public HasNews {
 public:
     CD_BuildingShopFrame() : FormBase("cd_buildingshop.xml") {}
     static CD_BuildingShopFrame* Instance() { return single<CD_BuildingShopFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // Kinds that could be placed right now: for the button that leads here.
     void RefreshBuildNum();
 

@@ -93,7 +93,6 @@ void CD_GuildDefendFrame::ShowFrame() {
     GetConsortiaPlayer()->defence.stopReplay();
     CD_MainFrame::Instance()->Show();
     FormBase::ShowFrame();
-    Refresh();
 }
 
 void CD_GuildDefendFrame::Refresh() {

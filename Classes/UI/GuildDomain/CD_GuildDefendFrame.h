@@ -4,10 +4,11 @@
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 struct ConsortiaDefend;
 
-class CD_GuildDefendFrame : public FormBase {
+class CD_GuildDefendFrame : public FormBase, public HasNews {
 public:
     CD_GuildDefendFrame() : FormBase("cd_guilddefend.xml") {}
     static CD_GuildDefendFrame* Instance() { return single<CD_GuildDefendFrame>(); }
@@ -15,7 +16,7 @@ public:
     void Show() override;
     // Also from the curtain, by a player who doesn't want to wait for the video.
     void ShowFrame() override;
-    void Refresh();
+    void Refresh() override;
     void AppendItem(const MSG_RESP_RANKINFO& page);
     void ReplayBack(bool plays);
 

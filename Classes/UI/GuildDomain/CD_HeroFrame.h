@@ -7,12 +7,13 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class Hero;
 
-class CD_HeroFrame : public FormBase {
+class CD_HeroFrame : public FormBase, public HasNews {
 public:
     CD_HeroFrame() : FormBase("cd_hero.xml") {}
     static CD_HeroFrame* Instance() { return single<CD_HeroFrame>(); }
@@ -22,7 +23,7 @@ public:
     // Nothing for somebody who isn't there.
     void ShowHeroInfo(uint32_t hero);
     void ShowHeroDonate(uint32_t hero, GuildDonation what);
-    void Refresh();
+    void Refresh() override;
     void Update();  // once a second
     void RespGuildDonate(const MSG_RESP_GUILD_DONATE& m);
 

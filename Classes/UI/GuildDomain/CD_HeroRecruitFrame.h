@@ -2,15 +2,16 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 struct T_HeroInfo;
 
-class CD_HeroRecruitFrame : public FormBase {
+class CD_HeroRecruitFrame : public FormBase, public HasNews {
 public:
     CD_HeroRecruitFrame() : FormBase("cd_herorecruit.xml") {}
     static CD_HeroRecruitFrame* Instance() { return single<CD_HeroRecruitFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _setText() override;

@@ -3,18 +3,19 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class Building;
 class Hero;
 
-class CD_HeroSiteFrame : public FormBase {
+class CD_HeroSiteFrame : public FormBase, public HasNews {
 public:
     CD_HeroSiteFrame() : FormBase("cd_heroSite.xml") {}
     static CD_HeroSiteFrame* Instance() { return single<CD_HeroSiteFrame>(); }
 
     void Show(const Building* site);
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

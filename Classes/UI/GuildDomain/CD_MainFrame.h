@@ -8,10 +8,11 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class Building;
 
-class CD_MainFrame : public BaseFrame, public HeadUpDisplay {
+class CD_MainFrame : public BaseFrame, public HeadUpDisplay, public HasNews {
 public:
     CD_MainFrame() : BaseFrame("cd_main.xml") {}
     static CD_MainFrame* Instance() { return single<CD_MainFrame>(); }
@@ -19,7 +20,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Refresh();  // the guild's record
+    void Refresh() override;  // the guild's record
     void Update();   // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;

@@ -5,15 +5,16 @@
 #include <map>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 struct T_BuffInfo;
 
-class ConsortiaResearchFrame : public FormBase {
+class ConsortiaResearchFrame : public FormBase, public HasNews {
 public:
     ConsortiaResearchFrame() : FormBase("ConsortiaResearch.xml") {}
     static ConsortiaResearchFrame* Instance() { return single<ConsortiaResearchFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void RespDomainBuffUpgrade(int32_t buff);
     void Update();  // once a second
 

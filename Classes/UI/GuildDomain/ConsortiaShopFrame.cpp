@@ -147,6 +147,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     const T_Gift* gift = GetGiftInfo(good->item.id);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
     setText(info + "LimitLabel", formatText(GetTextInfo(TextCarry), MostOfOne));
+    setText(info + "LimitLabel2", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
     const auto price = [&](const char* label, int32_t amount, int32_t has) {
         setText(info + label, std::to_string(amount));

@@ -227,6 +227,11 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
     setText(info + "BoxTitleLabel", left > 0 ? TextRests : TextPoints);
 }
 
+void ConsortiaWelfareHouseFrame::Refresh() {
+    RequestDomainWelfareInfo();
+    RequestDomainGuildSalaryInfo();
+}
+
 void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m) {
     playerDomain->setChestTime(m.coolDown);
     if (!IsShow()) return;

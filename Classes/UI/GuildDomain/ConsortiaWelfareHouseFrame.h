@@ -7,13 +7,14 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class Message;
 
 enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
 
-class ConsortiaWelfareHouseFrame : public FormBase {
+class ConsortiaWelfareHouseFrame : public FormBase, public HasNews {
 public:
     ConsortiaWelfareHouseFrame() : FormBase("ConsortiaWelfareHouse.xml") {}
     static ConsortiaWelfareHouseFrame* Instance() { return single<ConsortiaWelfareHouseFrame>(); }
@@ -21,6 +22,7 @@ public:
     void ShowType(int tab);
     void ShowFor(const ScreenTarget& target) override { ShowType(target.tab); }
     void Update(float seconds);  // once a second
+    void Refresh() override;
 
     void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
     void ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m);

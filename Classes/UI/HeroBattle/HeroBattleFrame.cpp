@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -130,9 +131,20 @@ void HeroBattleFrame::_initData() {
     Update();
 }
 
-void HeroBattleFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    if (IsShow()) touchable(true);
+void HeroBattleFrame::Refresh() {
+    if (!IsShow()) return;
+    touchable(true);
+    showInvaders();
+}
+
+void HeroBattleFrame::showInvaders() {
+    if (m_tabs.selected() != Ranking) {
+        _refreshListBoxBattle();
+        _initListBoxBattleHero();
+        // Others have come instead of him.
+        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
+    }
+    Update();
 }
 
 void HeroBattleFrame::_doClose() {
@@ -303,14 +315,7 @@ void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
 
 void HeroBattleFrame::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message) {
     playerHeroBattle->RespHeroBattleInfo(message, std::exchange(m_refreshing, false));
-    if (!IsShow()) return;
-    if (m_tabs.selected() != Ranking) {
-        _refreshListBoxBattle();
-        _initListBoxBattleHero();
-        // Others have come instead of him.
-        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
-    }
-    Update();
+    if (IsShow()) showInvaders();
 }
 
 void HeroBattleFrame::ResetTapJoyStatus() {
@@ -339,15 +344,13 @@ void HeroBattleFrame::start() {
 }
 
 void HeroBattleFrame::DoStartFight() {
-    if (!m_hero || !playerHeroBattle->isOpen(m_level) || !m_asked.take()) return;
+    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_asked.isTaken() ||
+        !Battles::setOut({BattleInvasion, nullptr, {}}))
+        return;
+    m_asked.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
-}
-
-void HeroBattleFrame::RespHeroBattleStart(bool refused) {
-    m_asked.release();
-    if (!refused) Close();
 }
 
 // --- The quickest

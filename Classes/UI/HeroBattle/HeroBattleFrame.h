@@ -5,13 +5,14 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_ListBox;
 class Message;
 
-class HeroBattleFrame : public FormBase {
+class HeroBattleFrame : public FormBase, public HasNews {
 public:
     static constexpr uint16_t Ticket = 57;
     static constexpr int TicketAndStart = 10'000 + Ticket;
@@ -19,12 +20,12 @@ public:
     HeroBattleFrame() : FormBase("HeroBattle.xml") {}
     static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }
 
-    void ShowFrame() override;
+    void Refresh() override;
     // Once a second, while an attempt or a free refresh comes back; and when the number of tickets changes.
     void Update();
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // Refused, he can try again.
-    void RespHeroBattleStart(bool refused);
+    void answered() { m_asked.release(); }
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
     void RespHeroInvadeRefresh(uint8_t result);
     void DoStartFight();
@@ -50,6 +51,7 @@ private:
     void _initRewardInfo();
     void showAttempts();
     void showRefresh();
+    void showInvaders();
     void start();
     void refreshOffer();
     void touchable(bool on);

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -27,8 +28,10 @@ constexpr int GuideToIt = 40012;
 
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_HERO_INVADE_START>();
-    HeroBattleFrame::Instance()->RespHeroBattleStart(m.refused);
-    if (m.refused) return;
+    HeroBattleFrame::Instance()->answered();
+    if (!Battles::answered(BattleInvasion)) return;
+    if (m.refused) return Battles::giveUp();
+    HeroBattleFrame::Instance()->Close();
     playerHeroBattle->hero = m.hero;
     playerHeroBattle->level = m.level;
     CreateDefensiveBattle(StateHeroInvasion);

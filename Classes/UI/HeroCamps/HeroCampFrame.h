@@ -7,6 +7,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroCamps/CampPanels.h"
 
@@ -15,7 +16,7 @@ struct T_HeroCampLvlInfo;
 
 void InstallHeroCampScreens();
 
-class HeroCampFrame : public FormBase {
+class HeroCampFrame : public FormBase, public HasNews {
 public:
     HeroCampFrame() : FormBase("HeroCamp.xml") {}
     static HeroCampFrame* Instance() { return single<HeroCampFrame>(); }
@@ -25,7 +26,7 @@ public:
     void _setCurHeroCampId(uint16_t camp);
     void DoReqUpgrade(bool credits);
     // The guardians have changed.
-    void Refresh();
+    void Refresh() override;
     void Server_RespProtectorUpgrade();
 
 protected:

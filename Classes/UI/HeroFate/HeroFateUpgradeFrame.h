@@ -3,9 +3,10 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 
-class HeroFateUpgradeFrame : public FormBase {
+class HeroFateUpgradeFrame : public FormBase, public HasNews {
 public:
     HeroFateUpgradeFrame() : FormBase("HeroFateUpgrade.xml") {}
     static HeroFateUpgradeFrame* Instance() { return single<HeroFateUpgradeFrame>(); }
@@ -16,6 +17,7 @@ public:
     bool isReady() const { return m_panel.isReady(); }
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void ReflashItem();
+    void Refresh() override { ReflashItem(); }
 
 protected:
     void _initUI() override;

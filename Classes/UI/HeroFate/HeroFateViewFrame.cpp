@@ -189,9 +189,7 @@ void HeroFateViewFrame::raise(HFCalcType type) const {
     const Hero* hero = ownHero(id);
     if (!hero) return;
     switch (type) {
-        case FateOfLevel:
-            HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
-            return HeroHandleFrame::Instance()->goShow(id, HandleExp);
+        case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp);
         case FateOfSkill: return HeroFrame::Instance()->DirectShowHeroDevour(hero);
         case FateOfTalent: return HeroFrame::Instance()->ShowHeroTalentInfo(hero);
         case FateOfVerse: return HeroFrame::Instance()->ShowHeroPosy(hero);

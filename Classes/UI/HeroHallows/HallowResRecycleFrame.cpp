@@ -49,11 +49,6 @@ void HallowResRecycleFrame::_initData() {
     updateBottom();
 }
 
-void HallowResRecycleFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    Refresh();
-}
-
 void HallowResRecycleFrame::Refresh() {
     if (!IsShow()) return;
     updateHallow();

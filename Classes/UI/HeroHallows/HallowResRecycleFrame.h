@@ -2,17 +2,17 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 
 constexpr int AskRecycling = 128;  // alert
 
-class HallowResRecycleFrame : public FormBase {
+class HallowResRecycleFrame : public FormBase, public HasNews {
 public:
     HallowResRecycleFrame() : FormBase("HallowResRecycle.xml") {}
     static HallowResRecycleFrame* Instance() { return single<HallowResRecycleFrame>(); }
 
-    void ShowFrame() override;
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

@@ -6,6 +6,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
@@ -15,12 +16,12 @@ struct T_Hallow;
 
 void InstallHeroHallowScreens();
 
-class HeroHallowFrame : public FormBase {
+class HeroHallowFrame : public FormBase, public HasNews {
 public:
     HeroHallowFrame() : FormBase("herohallow.xml") {}
     static HeroHallowFrame* Instance() { return single<HeroHallowFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void RespHallowLevelUp(uint8_t equipment);
     void RefusedLevelUp() { m_raises.release(); }
     void RespHallowUnlock(uint8_t hallow);

@@ -6,6 +6,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
@@ -14,7 +15,7 @@ class Hero;
 struct T_HeroAwakeInfo;
 struct T_HeroInfo;
 
-class HeroAwakeFrame : public FormBase {
+class HeroAwakeFrame : public FormBase, public HasNews {
 public:
     HeroAwakeFrame() : FormBase("heroawake.xml") {}
     static HeroAwakeFrame* Instance() { return single<HeroAwakeFrame>(); }
@@ -24,6 +25,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroAwake(bool awake);
     void ReflashItem();
+    void Refresh() override { ReflashItem(); }
 
 protected:
     void _initUI() override;

@@ -4,11 +4,12 @@
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 
 class D_ListBox;
 
-class HeroClipFrame : public FormBase {
+class HeroClipFrame : public FormBase, public HasNews {
 public:
     HeroClipFrame() : FormBase("heroClip.xml") {}
     static HeroClipFrame* Instance() { return single<HeroClipFrame>(); }
@@ -19,6 +20,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroClipExchange(uint16_t kind);
     void UpdateHeroClip();
+    void Refresh() override { UpdateHeroClip(); }
     void GuideExchange();  // the first hero of the first shelf
 
 protected:

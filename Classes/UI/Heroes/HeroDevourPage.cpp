@@ -65,7 +65,7 @@ void setGray(D_Canvas* cell, bool gray) {
 
 const Hero* HeroDevourPage::pupil() const { return ownHero(m_pupil); }
 
-void HeroDevourPage::attach(FormBase* frame, Effects* effects) {
+void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<void()> books) {
     m_frame = frame;
     m_effects = effects;
     m_page = frame->get<D_Canvas>("HeroDevourCanvs");
@@ -82,9 +82,8 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects) {
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
     for (const char* way : {"HeroAdd", "PropsAdd"})
-        onTap(info->Find(way), frame, [this, toggle = info->Find(way)] {
-            if (toggle->getTag() == ByBooks && pupil())
-                HeroHandleFrame::Instance()->goShow(m_pupil, HandleSkill);
+        onTap(info->Find(way), frame, [this, books, toggle = info->Find(way)] {
+            if (toggle->getTag() == ByBooks && pupil()) books();
         });
 }
 

@@ -14,7 +14,8 @@ class Hero;
 
 class HeroDevourPage {
 public:
-    void attach(FormBase* frame, Effects* effects);
+    // With books he learns elsewhere.
+    void attach(FormBase* frame, Effects* effects, std::function<void()> books);
     void show(uint32_t pupil);
     void hide();
     // He has learned, or somebody has gone.

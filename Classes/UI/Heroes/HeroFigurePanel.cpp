@@ -59,9 +59,7 @@ void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects
             HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
     });
     on("ButtomCanvs.UpdateExpImg", [this] {
-        if (!hero()) return;
-        HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
-        HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
+        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
     });
     on("ButtomCanvs.PeakLevelImg", [this] { HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero); });
     for (const std::string icon :

@@ -65,7 +65,8 @@ void HeroFrame::_initUI() {
 
     m_list.attach(this, &m_effects);
     m_list.onHero([this](uint32_t hero) { ShowHeroInfo(GetMainPlayer()->GetHeroById(hero)); });
-    m_lessons.attach(this, &m_effects);
+    m_lessons.attach(this, &m_effects,
+                     [this] { HeroHandleFrame::Instance()->goShow(m_hero, HandleSkill, m_return); });
 
     m_figure.attach(this, m_info->Find<D_Canvas>("LeftCanvs"), &m_effects);
     m_figure.onTurn([this](uint32_t hero) {
@@ -74,7 +75,7 @@ void HeroFrame::_initUI() {
     });
     m_base.attach(this, get<D_Canvas>(pages[PageBase]));
     m_base.onLessons([this] {
-        HeroHandleFrame::Instance()->SetReturnFrame(nullptr);
+        m_return = nullptr;
         ChangeTab(HeroTabDevour);
     });
     m_base.onSources([this] { _showAddMoreAttribute(); });
@@ -185,7 +186,7 @@ void HeroFrame::showTabs() {
 
 void HeroFrame::_tabBtnClick(D_Control* tab) {
     if (m_tab == HeroTabDevour) {
-        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()));
+        if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()), m_return);
         return;
     }
     if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;

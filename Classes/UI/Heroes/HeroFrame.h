@@ -6,6 +6,7 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/HeroFate/FateUpgradePanel.h"
 #include "Classes/UI/Heroes/HeroBasePage.h"
 #include "Classes/UI/Heroes/HeroDevourPage.h"
@@ -19,7 +20,7 @@ class Hero;
 
 enum E_HeroFrameTab { HeroTabList = 0, HeroTabDevour = 1, HeroTabInfo = 2 };
 
-class HeroFrame : public FormBase {
+class HeroFrame : public FormBase, public HasNews {
 public:
     HeroFrame() : FormBase("hero.xml") {}
     static HeroFrame* Instance() { return single<HeroFrame>(); }
@@ -29,7 +30,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void ChangeTab(E_HeroFrameTab tab);
     // Something about the heroes has changed.
-    void Refresh();
+    void Refresh() override;
     void Update();  // once a second
     void LoadFrame() override { m_lessons.update(); }
 

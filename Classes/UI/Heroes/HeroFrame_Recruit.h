@@ -9,6 +9,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Image;
 class D_ListBox;
@@ -21,7 +22,7 @@ enum E_HeroFrameRecruitTab {
     RecruitBoard = 5
 };
 
-class HeroFrame_Recruit : public FormBase {
+class HeroFrame_Recruit : public FormBase, public HasNews {
 public:
     HeroFrame_Recruit() : FormBase("heroRecruit.xml") {}
     static HeroFrame_Recruit* Instance() { return single<HeroFrame_Recruit>(); }
@@ -43,7 +44,7 @@ public:
     void ShowTabType(RecruitTab tab) { m_wanted = tab; }
     void ChangeTab(E_HeroFrameRecruitTab tab);
     void Update();  // once a second
-    void Refresh();
+    void Refresh() override;
     void UpdateRecruitHonorValue();
 
     // Every question about sparks is asked once a login.

@@ -97,7 +97,8 @@ void HeroHandleFrame::_setText() {
 
 Hero* HeroHandleFrame::hero() const { return ownHero(m_hero); }
 
-void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode) {
+void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from) {
+    m_return = from;
     m_hero = hero;
     m_mode = mode;
     m_asked.release();
@@ -137,7 +138,7 @@ void HeroHandleFrame::changeTab(int shown) {
 void HeroHandleFrame::_tabBtnClick(D_Control* tab) {
     if (tab->getTag() == m_mode) return;
     if (tab->getTag() == HandleSkill) return _heroesClick(nullptr);
-    goShow(m_hero, HandleExp);
+    goShow(m_hero, HandleExp, m_return);
 }
 
 // Skills are learned from others, too.
@@ -350,7 +351,7 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 }
 
 void HeroHandleFrame::RespUpgradeHeroStar() {
-    if (IsShow() && hero()) goShow(m_hero, m_mode);
+    if (IsShow() && hero()) goShow(m_hero, m_mode, m_return);
 }
 
 // --- Effects

@@ -8,6 +8,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -17,16 +18,18 @@ struct T_ItemInfo;
 
 enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };
 
-class HeroHandleFrame : public FormBase {
+class HeroHandleFrame : public FormBase, public HasNews {
 public:
     HeroHandleFrame();
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
 
-    void goShow(uint32_t hero, E_HeroHandle mode);
+    // The arrow leads back to where he came from; without that, to the hero.
+    void goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from = nullptr);
     void ShowFor(const ScreenTarget& target) override;
-    void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // where the back button leads; null: to him
     // He reads what has been chosen.
     void DevourItemForHero();
+
+    void Refresh() override { learned(m_mode); }
 
     // --- Answers
     void RespUpgradeHeroExp() { learned(HandleExp); }

@@ -128,11 +128,6 @@ void HeroPeakLevelFrame::_doClose() {
     FormBase::_doClose();
 }
 
-void HeroPeakLevelFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    Refresh();
-}
-
 void HeroPeakLevelFrame::RefreshAll() {
     m_asked.release();
     if (!IsShow()) return;

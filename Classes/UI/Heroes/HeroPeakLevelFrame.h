@@ -4,6 +4,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
@@ -12,7 +13,7 @@ struct TopLevelInfo;
 
 enum E_HeroPeakLevelFrameTab { PeakRing = 1, PeakTotals = 2 };
 
-class HeroPeakLevelFrame : public FormBase {
+class HeroPeakLevelFrame : public FormBase, public HasNews {
 public:
     HeroPeakLevelFrame() : FormBase("HeroPeakLevel.xml") {}
     static HeroPeakLevelFrame* Instance() { return single<HeroPeakLevelFrame>(); }
@@ -21,7 +22,6 @@ public:
     void ShowNoHero();
     void ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero);
     void ShowFor(const ScreenTarget& target) override;
-    void ShowFrame() override;
     // The server has answered, or somebody has read a book.
     void RefreshAll();
 
@@ -37,7 +37,7 @@ private:
     const TopLevelInfo* next() const;  // null at the top
     bool isFed() const;                // has read enough for the next step
     void _initHeroListInfo();
-    void Refresh();
+    void Refresh() override;
     void _initTopLevelInfo();
     void showRing();
     void _SetAttrTitle();

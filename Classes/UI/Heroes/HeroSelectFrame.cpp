@@ -33,7 +33,6 @@ void HeroSelectFrame::_setText() {
 }
 
 void HeroSelectFrame::goShow(E_HeroHandle mode) {
-    HeroHandleFrame::Instance()->SetReturnFrame(this);
     m_mode = mode;
     IsShow() ? _initData() : Show();
 }
@@ -75,7 +74,7 @@ void HeroSelectFrame::RefreshAllHero() {
         cell->RemoveAllEvent();
         onTap(cell, this, [this, id = uint32_t(hero.GetID())] {
             Close(false);
-            HeroHandleFrame::Instance()->goShow(id, m_mode);
+            HeroHandleFrame::Instance()->goShow(id, m_mode, this);
         });
     }
 }

@@ -3,20 +3,21 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 class Building;
 
 void InstallHeroSiteScreen();
 
-class HeroSiteFrame : public FormBase {
+class HeroSiteFrame : public FormBase, public HasNews {
 public:
     HeroSiteFrame() : FormBase("heroSite.xml") {}
     static HeroSiteFrame* Instance() { return single<HeroSiteFrame>(); }
 
     void Show(const Building* porch);
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh();  // somebody has come or gone
+    void Refresh() override;  // somebody has come or gone
 
 protected:
     void _initUI() override;

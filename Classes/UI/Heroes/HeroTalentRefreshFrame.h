@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 class Hero;
@@ -16,7 +17,7 @@ class Message;
 enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
 enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };
 
-class HeroTalentRefreshFrame : public FormBase {
+class HeroTalentRefreshFrame : public FormBase, public HasNews {
 public:
     HeroTalentRefreshFrame() : FormBase("HeroTalentRefresh.xml") {}
     static HeroTalentRefreshFrame* Instance() { return single<HeroTalentRefreshFrame>(); }
@@ -27,6 +28,7 @@ public:
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(int option);
     void UpdateRefreshBtn();  // the price
+    void Refresh() override { UpdateRefreshBtn(); }
     void Update();            // once a second
     void InitFirstData();     // before every login
     void Remember(uint16_t talent) { m_pending = talent; }  // which was drawn and not kept before

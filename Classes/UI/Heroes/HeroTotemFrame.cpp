@@ -85,7 +85,11 @@ void HeroTotemFrame::_initData() {
 }
 
 void HeroTotemFrame::Refresh(const Building* post) {
-    if (!IsShow() || !post || post->GetID() != m_post) return;
+    if (post && post->GetID() == m_post) Refresh();
+}
+
+void HeroTotemFrame::Refresh() {
+    if (!IsShow()) return;
     mark();
     _setHeroInfo();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
@@ -9,13 +10,14 @@ class Building;
 
 void InstallHeroTotemScreen();
 
-class HeroTotemFrame : public FormBase {
+class HeroTotemFrame : public FormBase, public HasNews {
 public:
     HeroTotemFrame() : FormBase("heroTotem.xml") {}
     static HeroTotemFrame* Instance() { return single<HeroTotemFrame>(); }
 
     void Show(const Building* post);
     void ShowFor(const ScreenTarget& target) override;
+    void Refresh() override;
     void Refresh(const Building* post);  // another hero, or none
 
 protected:

@@ -109,7 +109,12 @@ void HeroTowerFrame::_initData() {
 }
 
 void HeroTowerFrame::Refresh(const Building* tower) {
-    if (!IsShow() || !tower || tower->GetID() != m_tower) return;
+    if (tower && tower->GetID() == m_tower) Refresh();
+}
+
+void HeroTowerFrame::Refresh() {
+    const Building* tower = town().GetBuilding(m_tower);
+    if (!IsShow() || !tower) return;
     m_balls.hideHint();
     m_heroes.build();
     _initHeroBindData();

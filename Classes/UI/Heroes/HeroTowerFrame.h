@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 #include "Classes/UI/Heroes/TowerBalls.h"
 
@@ -9,13 +10,14 @@ class Building;
 
 void InstallHeroTowerScreen();
 
-class HeroTowerFrame : public FormBase {
+class HeroTowerFrame : public FormBase, public HasNews {
 public:
     HeroTowerFrame() : FormBase("heroTower.xml") {}
     static HeroTowerFrame* Instance() { return single<HeroTowerFrame>(); }
 
     void Show(const Building* tower);
     void ShowFor(const ScreenTarget& target) override;
+    void Refresh() override;
     void Refresh(const Building* tower);  // somebody has moved in or out
 
 protected:

@@ -2,6 +2,7 @@
 // be done with a chosen building.
 #pragma once
 
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
@@ -9,12 +10,12 @@ class Building;
 
 enum E_EditBtnFuncType { EditPutBack = 1, EditSelectRow = 2, EditRotateRow = 3, EditDelete = 4 };
 
-class EditFrame : public PlayerInfoFrame {
+class EditFrame : public PlayerInfoFrame, public HasNews {
 public:
     static EditFrame* Instance() { return single<EditFrame>(); }
 
     // The box, the modes and the plans, as they are now.
-    void Refresh();
+    void Refresh() override;
     // The buttons for the chosen building.
     void RefreshTipBtn(bool animated);
 

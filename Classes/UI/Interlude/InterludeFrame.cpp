@@ -124,7 +124,6 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     if (IsShow()) return;
     Show();
     m_returnTo = back;
-    Battles::goOn();
     m_wentBack = false;
     m_leaving.release();
     m_picture = m_dots = 0;
@@ -199,7 +198,7 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     if (!screen && !lost) return;  // what comes will lead home
     // A video that was to be fetched; nothing else would end the wait for it.
     VideoFileManager::Instance()->RequestBreakoff();
-    PlayEnd();
+    Battles::giveUp();
     if (screen) screen->ShowFrame();
 }
 

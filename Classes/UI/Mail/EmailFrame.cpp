@@ -150,9 +150,21 @@ void EmailFrame::_initData() {
         m_tabs.select(Battles);
         prepareGoods();
     }
-    // Not to an empty page when a parcel waits on the other, nor past parcels for which there is no more room.
-    const bool noReports = playerMail->battles().empty() && !playerMail->newCount();
-    if ((noReports && playerMail->goodsCount()) || playerMail->goodsCount() >= Mail::MostGoods) choose(Goods);
+    m_leads = true;
+    leadToParcels();
+}
+
+// Nobody is left before an empty page when a parcel waits on the other, or when there are too many of them.
+void EmailFrame::leadToParcels() {
+    const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
+    const int parcels = playerMail->goodsCount();
+    if (m_leads && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
+}
+
+void EmailFrame::Refresh() {
+    if (!IsShow()) return;
+    ReflashGoodsEmailCount();
+    leadToParcels();
 }
 
 void EmailFrame::ResetAll() {
@@ -180,6 +192,7 @@ void EmailFrame::_closeClickEvt(D_Control* control) {
 }
 
 void EmailFrame::choose(int tab) {
+    m_leads = false;
     m_tabs.select(tab);
     if (tab == Social) rebuildSocial();
     if (tab != Goods) return;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/TabStrip.h"
 
@@ -10,7 +11,7 @@ class D_ListBox;
 struct MSG_RESP_EMAILINFO_TEMP;
 struct MSG_RESP_GOODSEMAILINFO_TEMP;
 
-class EmailFrame : public FormBase {
+class EmailFrame : public FormBase, public HasNews {
 public:
     EmailFrame() : FormBase("email.xml") {}
     static EmailFrame* Instance() { return single<EmailFrame>(); }
@@ -19,6 +20,7 @@ public:
     void ReflashGoodsItems();
     void RemoveGoodsItem(int32_t mail);
     void ReflashGoodsEmailCount();
+    void Refresh() override;
     void ResetAll();  // for a new login
     // 0: the replay has ended, and its report opens again; 1: there was nothing to see.
     void ReplayBack(int result);
@@ -35,6 +37,7 @@ private:
     enum Tab { Battles, Social, Goods };
 
     void choose(int tab);
+    void leadToParcels();
     void prepareGoods();
 
     void _listClick(D_Control*);
@@ -61,4 +64,5 @@ private:
     int32_t m_replay = 0;  // the letter whose battle is played
     float m_daily = 0;     // seconds until the server's next day
     bool m_goodsLoaded = false;
+    bool m_leads = false;  // until he has chosen a page
 };

@@ -33,9 +33,7 @@ void showReport(const Message& message) {
 
 void followMail() {
     Mail::cleared.listen([] { box()->ResetAll(); });
-    Mail::countsChanged.listen([] {
-        if (box()->IsShow()) box()->ReflashGoodsEmailCount();
-    });
+    Mail::countsChanged.listen([] { box()->Refresh(); });
     Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {

@@ -77,12 +77,6 @@ void NobilityFrame::_initData() {
         {0, std::min(0.f, row * float(rank->index - m_ranks->Count()) + m_ranks->getContentSize().height)});
 }
 
-// Also when a basket has been bought.
-void NobilityFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    UpdateNobility();
-}
-
 void NobilityFrame::UpdateNobility() {
     if (!layout() || !ownRank()) return;
     showHeader();

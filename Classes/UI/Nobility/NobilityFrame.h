@@ -6,16 +6,17 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 struct T_NobilityInfo;
 
-class NobilityFrame : public FormBase {
+class NobilityFrame : public FormBase, public HasNews {
 public:
     NobilityFrame() : FormBase("Nobility.xml") {}
     static NobilityFrame* Instance() { return single<NobilityFrame>(); }
 
-    void ShowFrame() override;
+    void Refresh() override { UpdateNobility(); }
     void UpdateNobility();
 
 protected:

@@ -5,15 +5,17 @@
 
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/Pager.h"
 
-class ConsortiaPetListFrame : public FormBase {
+class ConsortiaPetListFrame : public FormBase, public HasNews {
 public:
     ConsortiaPetListFrame() : FormBase("ConsortiaPetList.xml") {}
     static ConsortiaPetListFrame* Instance() { return single<ConsortiaPetListFrame>(); }
 
     void Update(float seconds);
     void RefreshHatchInfo();
+    void Refresh() override { RefreshHatchInfo(); }
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
     void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
     void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);

@@ -7,6 +7,7 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -23,7 +24,7 @@ struct T_PetInfo;
 enum E_PetFrameTab { PetTabList = 1, PetTabHabits = 2, PetTabInfo = 3, PetTabPossession = 4, PetTabLessons = 5 };
 enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
 
-class PetFrame : public FormBase {
+class PetFrame : public FormBase, public HasNews {
 public:
     PetFrame() : FormBase("pet.xml") {}
     static PetFrame* Instance() { return single<PetFrame>(); }
@@ -36,7 +37,7 @@ public:
     void ShowFrame() override;
     void ChangeTab(E_PetFrameTab tab);
     // Something about the pets has changed.
-    void Refresh();
+    void Refresh() override;
     // What was chosen for it, once the player has said yes to all questions.
     void DoPetSkillUpGrade();
     // Follows the hero, or no longer.

@@ -6,15 +6,16 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
-class PetHatcheryFrame : public FormBase {
+class PetHatcheryFrame : public FormBase, public HasNews {
 public:
     PetHatcheryFrame() : FormBase("PetHatchery.xml") {}
     static PetHatcheryFrame* Instance() { return single<PetHatcheryFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void RespUpdatePetEggInfo();
     void RespOpenEgg() { m_asked.release(); }
     void Update(float seconds);

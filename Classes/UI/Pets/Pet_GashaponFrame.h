@@ -3,19 +3,20 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
 class Message;
 struct MSG_RESP_PET_GASHAPON;
 
-class Pet_GashaponFrame : public BaseFrame {
+class Pet_GashaponFrame : public BaseFrame, public HasNews {
 public:
     Pet_GashaponFrame();
     static Pet_GashaponFrame* Instance() { return single<Pet_GashaponFrame>(); }
 
     void Close(bool animated = false) override;
-    void Refresh();
+    void Refresh() override;
     void RespPetGashapon(const MSG_RESP_PET_GASHAPON& message);
 
 protected:

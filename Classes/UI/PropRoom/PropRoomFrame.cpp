@@ -148,7 +148,7 @@ void PropRoomFrame::Show() {
 void PropRoomFrame::_initData() {
     FormBase::_initData();
     _showMagicMain();
-    Refresh(true);
+    Refresh();
     spells().RequestMagicInfo();
 }
 
@@ -165,9 +165,9 @@ void PropRoomFrame::_showMagicMain() {
     SetTitle(GetTextInfo(TextTitle));
 }
 
-void PropRoomFrame::Refresh(bool all) {
+void PropRoomFrame::Refresh() {
     if (!IsShow()) return;
-    if (all) _initMagicList();
+    _initMagicList();
     _initCompleteMagic();
     if (m_spell >= 0) _showMagicInfo(m_spell);
 }
@@ -176,7 +176,7 @@ void PropRoomFrame::Refresh(bool all) {
 
 void PropRoomFrame::_initCompleteMagic() {
     const auto& held = spells().held();
-    m_bottles->Build(allBottles());
+    buildInPlace(m_bottles, allBottles());
     for (int i = 0; i < m_bottles->Count(); ++i) {
         auto* cell = m_bottles->Data(i)->Find<D_Canvas>("CanvasItem");
         const int spell = size_t(i) < held.size() ? held[size_t(i)] : -1,
@@ -350,7 +350,7 @@ bool PropRoomFrame::FastMagicSupply() {
 
 void InstallPropRoomScreen() {
     Screens::add("PropRoomFrame", [] { return PropRoomFrame::Instance(); });
-    TownNews::spellsChanged.listen([](bool all) { PropRoomFrame::Instance()->Refresh(all); });
+    TownNews::spellsChanged.listen([] { PropRoomFrame::Instance()->Refresh(); });
     TownNews::spellsTicked.listen([](float seconds) { PropRoomFrame::Instance()->Update(seconds); });
     Ways::on("PropRoomFrame::FastMagicSupply",
              [](const ScreenTarget&) { return PropRoomFrame::FastMagicSupply(); });

@@ -2,19 +2,20 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class Building;
 class D_ListBox;
 struct T_BuildLvlInfo;
 
-class PropRoomFrame : public FormBase {
+class PropRoomFrame : public FormBase, public HasNews {
 public:
     PropRoomFrame() : FormBase("PropRoom.xml") {}
     static PropRoomFrame* Instance() { return single<PropRoomFrame>(); }
 
     void Show() override;  // of the player's own
     void ShowFor(const ScreenTarget&) override { Show(); }
-    void Refresh(bool all);
+    void Refresh() override;
     void Update(float seconds);  // once a second
     // Cooks again what was used last, as far as there are bottles.
     static bool FastMagicSupply();

@@ -48,6 +48,7 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
     playerRacing->battle = m;
     switch (m.result) {
         case Granted:
+            if (!inCity()) return;  // he has gone elsewhere since
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
@@ -93,7 +94,9 @@ void InstallRacingScreens() {
             hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
     });
     Messages::on(1763, [](const Message&) { ArenaFrame::Instance()->RespRacingBegin(); });
-    Messages::on(2050, [](const Message&) { GameLogic::Instance()->SetGameState(StateArena); });
+    Messages::on(2050, [](const Message&) {
+        if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
+    });
     Messages::on(2051, [](const Message&) {});
 
     PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -54,13 +55,13 @@ void RecoveryPage::refresh() {
     page->SetText("TipClew.Label", TextTip);
     for (const char* part : {"NullInfoCanvs", "TipClew"}) page->Show(part, !any);
     page->Show("ResListBox", any);
-    m_list->RemoveAll();
-    for (const ResourcesBackReward& offer : recovery->offers()) add(offer);
-    m_list->AdjustViewAtIndex(0);
+    const auto& offers = recovery->offers();
+    buildInPlace(m_list, int(offers.size()));
+    for (int i = 0; i < m_list->Count(); ++i)
+        showOffer(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), offers[size_t(i)]);
 }
 
-void RecoveryPage::add(const ResourcesBackReward& offer) {
-    auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvas");
+void RecoveryPage::showOffer(D_Canvas* row, const ResourcesBackReward& offer) {
     row->SetText("LabelComment", titleOf(offer.activity));
     row->SetText("HalfLabel", TextHalf);
     row->SetText("AllLabel", TextAll);

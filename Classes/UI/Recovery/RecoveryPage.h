@@ -14,7 +14,7 @@ public:
     int waiting() const override;
 
 private:
-    void add(const ResourcesBackReward& offer);
+    void showOffer(D_Canvas* row, const ResourcesBackReward& offer);
     void take(int activity, bool half);
 
     CashRewardFrame* m_screen = nullptr;

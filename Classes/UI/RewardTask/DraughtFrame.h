@@ -5,16 +5,17 @@
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 
-class DraughtFrame : public FormBase {
+class DraughtFrame : public FormBase, public HasNews {
 public:
     DraughtFrame() : FormBase("Draught.xml") {}
     static DraughtFrame* Instance() { return single<DraughtFrame>(); }
 
     void GoShow(uint16_t task);
-    void Refresh();
+    void Refresh() override;
     // The server has taken them out of their yards.
     void haveLeft(uint16_t soldier, int count);
 

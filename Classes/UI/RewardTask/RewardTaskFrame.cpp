@@ -124,11 +124,6 @@ void RewardTaskFrame::Show() {
 }
 
 // Meanwhile a task may have been done.
-void RewardTaskFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    RefreshAllMatter();
-}
-
 void RewardTaskFrame::OnMapBulletinBoardClick() {
     AudioManager::Instance()->PlayEffect(BoardSound);
     if (mayOpen()) Show();

@@ -5,6 +5,7 @@
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 struct ExtBattleTask;
 struct T_RewardTaskCompleteInfo;
@@ -12,14 +13,14 @@ struct T_RewardTaskInfo;
 
 void InstallRewardTasks();
 
-class RewardTaskFrame : public FormBase {
+class RewardTaskFrame : public FormBase, public HasNews {
 public:
     RewardTaskFrame() : FormBase("RewardTask.xml") {}
     static RewardTaskFrame* Instance() { return single<RewardTaskFrame>(); }
 
     // Stays shut while there is no board.
     void Show() override;
-    void ShowFrame() override;
+    void Refresh() override { RefreshAllMatter(); }
     // The board on the hill was tapped: a new one may have to be waited or paid for.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();

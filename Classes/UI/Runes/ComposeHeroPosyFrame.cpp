@@ -115,10 +115,13 @@ void ComposeHeroPosyFrame::_doClose() {
     FormBase::_doClose();
 }
 
-void ComposeHeroPosyFrame::Refresh() {
-    if (!IsShow()) return;
+void ComposeHeroPosyFrame::itemsChanged() {
     _SetRefresh();
-    showTab();
+    Refresh();
+}
+
+void ComposeHeroPosyFrame::Refresh() {
+    if (IsShow()) showTab();
 }
 
 void ComposeHeroPosyFrame::ChangeTab(E_ComposeHeroPosyFrameTab tab) {

@@ -10,6 +10,7 @@
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/TabStrip.h"
 
@@ -23,7 +24,7 @@ enum E_ComposeHeroPosyFrameTab {
     ComposeTabMelting = 3,
 };
 
-class ComposeHeroPosyFrame : public FormBase {
+class ComposeHeroPosyFrame : public FormBase, public HasNews {
 public:
     ComposeHeroPosyFrame() : FormBase("ComposeHeroPosy.xml") {}
     static ComposeHeroPosyFrame* Instance() { return single<ComposeHeroPosyFrame>(); }
@@ -34,7 +35,8 @@ public:
     void Show(FormBase* caller);
     void ChangeTab(E_ComposeHeroPosyFrameTab tab);
     // Something was made.
-    void Refresh();
+    void itemsChanged();  // what was chosen may be gone
+    void Refresh() override;
     void MeltingRefresh(uint16_t made);
     // The player has agreed that good lines go; and the choice comes back, also when he hasn't.
     void MeltingAgreed();

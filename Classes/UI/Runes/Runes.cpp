@@ -55,7 +55,7 @@ void RespComposeHeroPosy(const Message& message) {
     constexpr uint32_t made = 34337, noRoom = 44376;
     if (message.as<MSG_RESP_COMPOSEHEROPOSY>().result) return say(noRoom);
     say(made);
-    workshop().Refresh();
+    workshop().itemsChanged();
 }
 
 void RespMeltingHeroPosy(const Message& message) {
@@ -83,12 +83,12 @@ struct MSG_RESP_RUNES {
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
     const bool made = !message.result;
     say(made ? 34977 : 34979);
-    if (made) workshop().Refresh();
+    if (made) workshop().itemsChanged();
 }
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
     switch (message.result) {
-        case 0: say(34331); return workshop().Refresh();
+        case 0: say(34331); return workshop().itemsChanged();
         case 1: return say(34336);
         case 4: return say(34979);
         default: return;

@@ -116,8 +116,7 @@ void RunesFrame::newShow() {
     forgetNew();
 }
 
-void RunesFrame::ShowFrame() {
-    FormBase::ShowFrame();
+void RunesFrame::Refresh() {
     if (IsShow()) _initListBox();
 }
 

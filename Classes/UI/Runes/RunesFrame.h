@@ -6,18 +6,19 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Bag/AmountPop.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 
 class D_ListBox;
 
-class RunesFrame : public FormBase {
+class RunesFrame : public FormBase, public HasNews {
 public:
     RunesFrame() : FormBase("Runes.xml") {}
     static RunesFrame* Instance() { return single<RunesFrame>(); }
 
     void goShow();
     void newShow();  // their numbers have changed
-    void ShowFrame() override;
+    void Refresh() override;
 
 protected:
     void _initUI() override;

@@ -124,6 +124,12 @@ void ST_BossFrame::Update() {
     RefreshTime();
 }
 
+void ST_BossFrame::Refresh() {
+    RefreshTime();
+    RefreshHp();
+    RefreshFriend();
+}
+
 void ST_BossFrame::RefreshTime() {
     if (!IsShow()) return;
     const int free = events().boss().attacks;

@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 
-class ST_BossFrame : public FormBase {
+class ST_BossFrame : public FormBase, public HasNews {
 public:
     ST_BossFrame() : FormBase("ST_Boss.xml") {}
     static ST_BossFrame* Instance() { return single<ST_BossFrame>(); }
@@ -16,6 +17,7 @@ public:
     void RefreshTime();
     void RefreshHp();
     void RefreshFriend();
+    void Refresh() override;
     // A friend's line-up has come.
     void showLineup(int64_t helper);
     void AttackBossByPay();

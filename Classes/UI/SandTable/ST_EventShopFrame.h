@@ -2,16 +2,17 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 
 struct SandTableGoods;
 
-class ST_EventShopFrame : public FormBase {
+class ST_EventShopFrame : public FormBase, public HasNews {
 public:
     ST_EventShopFrame() : FormBase("ST_EventShop.xml") {}
     static ST_EventShopFrame* Instance() { return single<ST_EventShopFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // The purse has changed: what is too dear is red.
     void showPurse();
     void BuyItem(size_t index);

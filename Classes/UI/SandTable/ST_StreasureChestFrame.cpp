@@ -65,9 +65,7 @@ void ST_StreasureChestFrame::_initData() {
 }
 
 // It comes back from the warning of a full bag.
-void ST_StreasureChestFrame::ShowFrame() {
-    if (IsShow()) return;
-    FormBase::ShowFrame();
+void ST_StreasureChestFrame::Refresh() {
     for (int box = 0; IsShow() && box < Boxes; ++box) showBox(box);
 }
 

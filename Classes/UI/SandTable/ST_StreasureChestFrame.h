@@ -4,9 +4,10 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 
-class ST_StreasureChestFrame : public FormBase {
+class ST_StreasureChestFrame : public FormBase, public HasNews {
 public:
     ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
     static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }
@@ -17,7 +18,7 @@ public:
     void BuyItem(int box);
     // The player's ink has changed.
     void showInk();
-    void ShowFrame() override;
+    void Refresh() override;
 
 protected:
     void _initUI() override;

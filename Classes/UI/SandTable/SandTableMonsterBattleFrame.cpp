@@ -107,7 +107,9 @@ void SandTableMonsterBattleFrame::Update(float seconds) {
 
 // --- How it ends
 
+// Whoever has left the battle isn't called back.
 void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
+    if (!IsShow()) return;
     m_isTold = true;
     m_course.enter(Ended);
     report();
@@ -115,6 +117,7 @@ void SandTableMonsterBattleFrame::endWith(std::function<void()> report) {
 
 void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report) {
     constexpr float thunder = 2;
+    if (!IsShow()) return;
     m_isTold = true;
     m_course.enter(Ended);
     m_report = std::move(report);

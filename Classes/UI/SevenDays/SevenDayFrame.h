@@ -3,17 +3,18 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
 struct AchievementTask;
 struct SevenDayVecInfo;
 
-class SevenDayFrame : public FormBase {
+class SevenDayFrame : public FormBase, public HasNews {
 public:
     SevenDayFrame() : FormBase("SevenDay.xml") {}
     static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }
 
-    void Refresh();      // the server has news
+    void Refresh() override;  // the server has news
     void RefreshDay();   // another day has begun
     void Update(float);  // once a second
     void Close(bool animated = false) override;

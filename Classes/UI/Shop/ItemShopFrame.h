@@ -3,11 +3,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
 
-class ItemShopFrame : public FormBase {
+class ItemShopFrame : public FormBase, public HasNews {
 public:
     ItemShopFrame() : FormBase("ItemShop.xml") {}
     static ItemShopFrame* Instance() { return single<ItemShopFrame>(); }
@@ -17,6 +18,7 @@ public:
     void Show(int shop, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void RespShopItem();  // other goods
+    void Refresh() override { RespShopItem(); }
     static int held(int shop);
     static const char* currency(int shop);
 

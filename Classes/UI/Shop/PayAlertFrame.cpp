@@ -16,6 +16,8 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/SecondTap.h"
+#include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -86,6 +88,10 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_bMutex = mutex;
     m_missing = m_credits = 0;
     m_queueFull = false;
+    const auto ask = [this] {
+        if (m_bMutex) ShadeFrame::Instance()->keepInSight();
+        Show();
+    };
     if (inKind()) {
         if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(TextNoGuild);
         if (held() < amount) {
@@ -93,7 +99,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
             return;
         }
         const auto& ticked = PaidActions::action(action).ticked;
-        return kind == PayGuildWealth && ticked && ticked(args()) == true ? pay() : Show();
+        return kind == PayGuildWealth && ticked && ticked(args()) == true ? pay() : ask();
     }
     m_missing = kind == PayMoney     ? std::max(amount - player->GetMoney(), 0)
                 : kind == PayCrystal ? std::max(amount - player->GetCrystal(), 0)
@@ -102,7 +108,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
     const bool asks = m_credits >= 1 || is(PaidKind::FromPurse) || PaidActions::action(action).price;
-    asks ? Show() : pay();
+    asks ? ask() : pay();
 }
 
 int PayAlertFrame::held() const {
@@ -280,6 +286,7 @@ void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisi
 
 void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
+    keepSecondTap(m_ok);
     const int credits = GetMainPlayer()->GetCredit();
     // A club is founded with coins and sparks.
     const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;

@@ -1,5 +1,4 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
-
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
@@ -8,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -67,6 +67,7 @@ void PayItemAlertFrame::_initData() {
 }
 
 void PayItemAlertFrame::buy() {
+    keepSecondTap(get("CanvasMain.SubMitCanvas"));
     const int total = price() * m_count.count();
     if (total <= 0) return Close(true);
     if (ownCredit() < total) {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -56,6 +57,7 @@ void PayWithItemFrame::_initData() {
 }
 
 void PayWithItemFrame::pay() {
+    keepSecondTap(get("CanvasMain.SubMitCanvas"));
     const bool enough = held() >= needed();
     Close();
     if (!enough) return say(TextTooFew);

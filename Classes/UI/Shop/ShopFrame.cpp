@@ -134,6 +134,14 @@ void ShopFrame::RefreshAll() {
     RefreshBuildNum(false);
 }
 
+// Houses are put on their shelf one by one, and stay there.
+void ShopFrame::Refresh() {
+    if (!IsShow()) return;
+    showHoldings();
+    showOffers();
+    if (isMoneyShelf(m_tab) || m_tab == ShopShields) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
+}
+
 void ShopFrame::RefreshCashShop() {
     if (IsShow() && isMoneyShelf(m_tab)) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
 }

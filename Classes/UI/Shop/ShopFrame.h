@@ -7,6 +7,7 @@
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Canvas;
 class D_ListBox;
@@ -28,7 +29,7 @@ enum E_SHOPTYPE {
     ShopLastOrnaments = 15,
 };
 
-class ShopFrame : public FormBase {
+class ShopFrame : public FormBase, public HasNews {
 public:
     ShopFrame() : FormBase("shop.xml") {}
     static ShopFrame* Instance() { return single<ShopFrame>(); }
@@ -39,6 +40,7 @@ public:
     void LoadFrame() override;
     void LoadConfig() { ShopConfig::Instance()->shelves(); }
     void RefreshCashShop();
+    void Refresh() override;
     void RefreshAll();  // another language
     void UpdatePlayerInfoData(int type);
     void RefreshOnPlacementContentStatus();  // of the offer wall

@@ -3,12 +3,13 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Heroes/BookFeeder.h"
 
 enum E_SoulArmsDevourFrameTab { DevourTabInfo = 0, DevourTabBooks = 1 };
 
-class SoulArmsDevourFrame : public FormBase {
+class SoulArmsDevourFrame : public FormBase, public HasNews {
 public:
     SoulArmsDevourFrame() : FormBase("SoulArmsDevour.xml") {}
     static SoulArmsDevourFrame* Instance() { return single<SoulArmsDevourFrame>(); }
@@ -16,7 +17,7 @@ public:
     void Show() override;
     // The caller comes back with the back button.
     void ShowDevour(FormBase* caller);
-    void Refresh();
+    void Refresh() override;
     void ShowDevourEffect();
 
 protected:

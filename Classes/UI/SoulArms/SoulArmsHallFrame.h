@@ -5,18 +5,19 @@
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
 class D_ListBox;
 struct SoulArmsBaseInfo;
 
-class SoulArmsHallFrame : public FormBase {
+class SoulArmsHallFrame : public FormBase, public HasNews {
 public:
     SoulArmsHallFrame() : FormBase("SoulArmsHall.xml") {}
     static SoulArmsHallFrame* Instance() { return single<SoulArmsHallFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void Answered() { m_asked.release(); }
     // Which one is in sight when it opens.
     void SetShowIndexFun(int id) { m_shown = uint16_t(id); }

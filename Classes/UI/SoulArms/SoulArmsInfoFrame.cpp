@@ -110,11 +110,6 @@ void SoulArmsInfoFrame::_doClose() {
     GameFrame::Instance()->CheckPlayAchievementTask();
 }
 
-void SoulArmsInfoFrame::ShowFrame() {
-    FormBase::ShowFrame();
-    Refresh();
-}
-
 void SoulArmsInfoFrame::Refresh() {
     if (IsShow()) _initSoulArmsInfo();
 }

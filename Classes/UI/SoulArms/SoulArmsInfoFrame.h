@@ -7,6 +7,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 #include "Classes/UI/Base/TabStrip.h"
 
@@ -17,7 +18,7 @@ struct SoulArmsInfoNode;
 
 enum E_SoulArmsInfoFrameTab { SoulArmsTabInfo = 0, SoulArmsTabUpgrade = 1, SoulArmsTabRefine = 2 };
 
-class SoulArmsInfoFrame : public FormBase {
+class SoulArmsInfoFrame : public FormBase, public HasNews {
 public:
     SoulArmsInfoFrame() : FormBase("SoulArmsInfo.xml") {}
     static SoulArmsInfoFrame* Instance() { return single<SoulArmsInfoFrame>(); }
@@ -27,9 +28,8 @@ public:
     // Those that the hero wears; only once there is a smithy.
     void ShowSoulArmsUpgradeInfo(const Hero* hero) { showOf(hero, SoulArmsTabUpgrade); }
     void ShowSoulArmsRefineInfo(const Hero* hero) { showOf(hero, SoulArmsTabRefine); }
-    void ShowFrame() override;
     void ChangeTab(E_SoulArmsInfoFrameTab tab);
-    void Refresh();
+    void Refresh() override;
     void ShowUpgradeEffect();
     void Update(float seconds);
 

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
@@ -14,7 +15,7 @@ struct SoulArmsSkillInfo;
 
 enum E_RefreshSoulArmsSkillOption { SkillForCredits = 0, SkillForPolish = 1, SkillForOldPolish = 2 };
 
-class SoulArmsSkillFrame : public FormBase {
+class SoulArmsSkillFrame : public FormBase, public HasNews {
 public:
     SoulArmsSkillFrame() : FormBase("SoulArmsSkill.xml") {}
     static SoulArmsSkillFrame* Instance() { return single<SoulArmsSkillFrame>(); }
@@ -24,6 +25,7 @@ public:
     void ShowType(bool catalogue, const SoulArmsBaseInfo* kind);
     void SetRefreshOption(int option);
     void UpdateRefreshBtn();
+    void Refresh() override { UpdateRefreshBtn(); }
     void InitFirstData();  // before every login
 
     // How a draw is paid; these ask before: the first two and the last.

@@ -3,18 +3,19 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Canvas;
 class D_ListBox;
 struct AchievementTask;
 struct ExtendTaskInfo;
 
-class AchievementFrame : public FormBase {
+class AchievementFrame : public FormBase, public HasNews {
 public:
     AchievementFrame() : FormBase("Achievement.xml") {}
     static AchievementFrame* Instance() { return single<AchievementFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void Close(bool animated = false) override;
 
 protected:

@@ -10,7 +10,7 @@ void MainTaskFrame::_setText() {
     get<D_Label>("CanvasMain.ButtomCanvas.RewardLabel")->SetTextId(textReward);
 }
 
-void MainTaskFrame::Refresh() {
+void MainTaskFrame::taskChanged() {
     if (!IsShow()) return;
     Close(false);
     Screens::show("GuideFrameMainTaskCompleted");
@@ -18,5 +18,5 @@ void MainTaskFrame::Refresh() {
 
 void InstallMainTasks() {
     Screens::add("MainTaskFrame", [] { return MainTaskFrame::Instance(); });
-    Achievements::onChange([] { MainTaskFrame::Instance()->Refresh(); });
+    Achievements::onChange([] { MainTaskFrame::Instance()->taskChanged(); });
 }

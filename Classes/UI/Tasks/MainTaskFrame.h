@@ -11,7 +11,7 @@ public:
 
     void Show() override { Close(false); }
     // The server counts a task further.
-    void Refresh();
+    void taskChanged();
 
 protected:
     void _setText() override;

@@ -206,6 +206,7 @@ void InstallTeamDefendScreens() {
         boxes ? report->ShowRandomTeamDefendReward() : report->LetGo();
     });
     Messages::on<MSG_RESP_ROOM_RESULT>(2730, [](auto& message) {
+        if (GameLogic::Instance()->GetState() != StateTeamDefendBattle) return;
         BattleFrame::Instance()->SetStatus(BattleEnded);
         TeamDungeonBattleReportFrame::Instance()->ShowRespTeamDefendResult(message);
     });

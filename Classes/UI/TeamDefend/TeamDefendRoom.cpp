@@ -70,6 +70,7 @@ void TeamDefendFrame::ShowRoom() {
     const T_TeamDefendInfo* stage = rooms().stage();
     m_showsPower = true;
     m_selected = 0;
+    const bool enters = m_tab != DefendRoom;
     ChangeTab(DefendRoom);
     setText(bottom + "FriendInviteCanvs.Label", TextFriends);
     setText(bottom + "BeginBattleCanvs.Label", TextStart);
@@ -80,7 +81,7 @@ void TeamDefendFrame::ShowRoom() {
         ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
     if (stage) m_lobby.choose(stage->Id);  // there it opens again
     for (const auto& [userId, member] : rooms().members()) DrawMember(userId);
-    RoomViews::openChat();
+    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
     RefreshRoom();
     RefreshCountdown(0);
 }

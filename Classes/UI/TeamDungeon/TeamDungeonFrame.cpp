@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
@@ -197,7 +198,7 @@ void TeamDungeonFrame::Update(float seconds) {
 
 void TeamDungeonFrame::ShowLobby() {
     if (!IsShow()) return;
-    if (m_tab == RoomTab) ChatFrame::Instance()->Close();  // it would stand in front; Close() brings it back
+    if (m_tab != LobbyTab) ChatFrame::Instance()->Close();  // it would stand in front; Close() brings it back
     ChangeTab(LobbyTab);
     m_lobby.open();
     m_teams.refresh();
@@ -214,11 +215,12 @@ void TeamDungeonFrame::RefreshHeroTeamNum() {
 void TeamDungeonFrame::ShowRoom() {
     if (!IsShow()) return;
     m_showsPower = false;
+    const bool enters = m_tab == LobbyTab;
     ChangeTab(RoomTab);
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
-    RoomViews::openChat();
+    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
     hover();
     RefreshRoom();
     RefreshCountdown(0);
@@ -338,6 +340,7 @@ void InstallTeamDungeonScreens() {
     });
     Messages::on(2620, [](const Message&) { TeamDungeonFrame::Instance()->BackToRoom(); });
     Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {
+        if (GameLogic::Instance()->GetState() != StateTeamDungeon) return;
         BattleFrame::Instance()->SetStatus(BattleEnded);
         TeamDungeonBattleReportFrame::Instance()->Show(message, ReportDungeon);
     });

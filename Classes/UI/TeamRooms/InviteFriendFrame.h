@@ -2,13 +2,14 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/TeamRooms/InviteList.h"
 
 class ITeamChat;
 
 void InstallTeamRooms();
 
-class InviteFriendFrame : public FormBase {
+class InviteFriendFrame : public FormBase, public HasNews {
 public:
     InviteFriendFrame();
     static InviteFriendFrame* Instance() { return single<InviteFriendFrame>(); }
@@ -18,7 +19,7 @@ public:
     // The room is left: whoever was called can be called into the next one.
     void ReSetAll();
     // Whether the room has a seat left has changed.
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

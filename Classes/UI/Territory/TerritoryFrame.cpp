@@ -12,6 +12,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -54,6 +55,7 @@ void TerritoryFrame::Close(bool animated) {
     if (!IsShow()) return BaseFrame::Close(animated);
     BaseFrame::Close(animated);
     ChatFrame::Instance()->Close();
+    InviteFriendFrame::Instance()->ReSetAll();
     if (!GetMainPlayer()->IsLogined()) return;
     const int state = GameLogic::Instance()->GetState();
     if (GameFrame* city = GameFrame::Instance(); city && state == StateMainCity) {

@@ -78,7 +78,8 @@ GuildActivity::State stateOf(War& war) {
         state.mayEnter = false;
         return state;
     }
-    if (time.phase != War::Fights) state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
+    if (time.phase != War::Fights && !war.isEnrolled())
+        state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
     if (time.phase == War::Waits) state.buttons.push_back({TextRanks, showRanks});
     return state;
 }

@@ -2,11 +2,12 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class Building;
 class D_ListBox;
 
-class BuildUpgradeAddTimeFrame : public FormBase {
+class BuildUpgradeAddTimeFrame : public FormBase, public HasNews {
 public:
     BuildUpgradeAddTimeFrame() : FormBase("BuildUpgradeAddTime.xml") {}
     static BuildUpgradeAddTimeFrame* Instance() { return single<BuildUpgradeAddTimeFrame>(); }
@@ -15,6 +16,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void Reflash(int32_t building);
     void ReflashItem();
+    void Refresh() override { Reflash(m_building); }
     void Update(float seconds);
     void Close(bool animated = false) override;
     // The server has taken so many minutes off.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Heroes/TowerBalls.h"
 #include "Classes/UI/Town/HouseSkinPage.h"
 
@@ -9,7 +10,7 @@ class Building;
 class D_ListBox;
 struct T_BuildLvlInfo;
 
-class BuildUpgradeFrame : public FormBase {
+class BuildUpgradeFrame : public FormBase, public HasNews {
 public:
     BuildUpgradeFrame() : FormBase("buildUpgrade.xml") {}
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
@@ -25,6 +26,7 @@ public:
     // The building has changed.
     void Reflash(int32_t building);
     void ReflashBuildSkin();
+    void Refresh() override { m_tab == TabSkins ? ReflashBuildSkin() : Reflash(m_building); }
     // It holds more or less.
     void RefreshHeld(const Building* house);
     void Update(float seconds);

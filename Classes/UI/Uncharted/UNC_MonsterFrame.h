@@ -3,15 +3,16 @@
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class UNC_MonsterFrame : public FormBase {
+class UNC_MonsterFrame : public FormBase, public HasNews {
 public:
     UNC_MonsterFrame() : FormBase("UNC_Monster.xml") {}
     static UNC_MonsterFrame* Instance() { return single<UNC_MonsterFrame>(); }
 
     // Those on the cell that the target's kind names.
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

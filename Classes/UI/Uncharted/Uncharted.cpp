@@ -19,12 +19,7 @@ namespace {
 
 void showReport(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
     const auto report = [result] { UNC_BattleReportFrame::Instance()->Show(result); };
-    if (result.kind != result.Boss) {
-        // Whoever has left the battle isn't called back.
-        auto* fight = SandTableMonsterBattleFrame::Instance();
-        if (fight->IsShow()) fight->endWith(report);
-        return;
-    }
+    if (result.kind != result.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(report);
     BattleFrame* battle = BattleFrame::Instance();
     if (!battle->IsShow()) return;
     const bool begun = battle->GetStatus() > BattlePrepares;

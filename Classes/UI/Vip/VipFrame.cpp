@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -101,12 +102,17 @@ void VipFrame::_setText() {
     setText("VipFrameTitle.TitleText2", TextTitleEnd);
 }
 
+void VipFrame::_initData() {
+    m_chosen = 0;
+    Refresh();
+}
+
 void VipFrame::Refresh() {
     if (!IsShow()) return;
     const int level = std::max(GetMainPlayer()->GetVipLevel(), 0);
     setPicture("VipFrameTitle.VipNum", numberPicture(level));
     showLevels();
-    choose(level);
+    choose(std::max(m_chosen, level));
 }
 
 void VipFrame::RefreshGainVipAward(uint8_t taken) {
@@ -118,7 +124,7 @@ void VipFrame::RefreshGainVipAward(uint8_t taken) {
 
 void VipFrame::showLevels() {
     const int first = std::max(GetMainPlayer()->GetVipLevel(), 0);
-    m_levels->Build(VipLevels::get().GetMaxVipLevel() + 2 - first);
+    buildInPlace(m_levels, VipLevels::get().GetMaxVipLevel() + 2 - first);
     for (int i = 0; i < m_levels->Count(); ++i) showLevel(m_levels->Data(i), first + i);
 }
 
@@ -137,6 +143,7 @@ void VipFrame::showLevel(D_Canvas* row, int level) {
 }
 
 void VipFrame::choose(int level) {
+    m_chosen = level;
     const T_VipLevelInfo* row = VipLevels::get().GetVipLevelInfo(level);
     showNext(level);
     showGrants(row);

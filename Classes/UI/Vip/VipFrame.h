@@ -5,22 +5,23 @@
 #include <string>
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
 class D_Canvas;
 class D_ListBox;
 struct T_VipLevelInfo;
 
-class VipFrame : public FormBase {
+class VipFrame : public FormBase, public HasNews {
 public:
     VipFrame() : FormBase("Vip.xml") {}
     static VipFrame* Instance() { return single<VipFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void RefreshGainVipAward(uint8_t taken);
 
 protected:
     void _initUI() override;
-    void _initData() override { Refresh(); }
+    void _initData() override;
     void _setText() override;
 
 private:
@@ -31,6 +32,7 @@ private:
     void showGrants(const T_VipLevelInfo* level);
     void showDaily(const T_VipLevelInfo* level);
 
+    int m_chosen = 0;
     int64_t m_takenBy = 0;  // whose award of the day is taken
     D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "Classes/Logic/WishingWell/WishingWell.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
@@ -16,13 +17,13 @@ Goods goodsOf(const T_WishingWellItem& item);
 std::string nameOfWish(const T_WishingWellItem& item);
 std::string tipOfWish(const T_WishingWellItem& item);
 
-class WishingWellFrame : public FormBase {
+class WishingWellFrame : public FormBase, public HasNews {
 public:
     WishingWellFrame() : FormBase("WishingWell.xml") {}
     static WishingWellFrame* Instance() { return single<WishingWellFrame>(); }
 
     void Close(bool animated = false) override;
-    void Refresh();
+    void Refresh() override;
     void Update();  // once a second
     void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
     // Opens with this wish, out of the catalogue.

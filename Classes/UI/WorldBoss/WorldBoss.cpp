@@ -1,9 +1,12 @@
 #include "Classes/UI/WorldBoss/WorldBoss.h"
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
@@ -54,9 +57,11 @@ void InstallWorldBossScreens() {
         for (WorldBossActivityFrame* screen : activities()) screen->Update();
     });
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
+        const bool waits =
+            WorldBossMgr::Instance()->asksForTrick() || WorldBossActivityTrickFrame::Instance()->IsShow();
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
-        WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m);
+        if (waits) WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m);
     });
     Messages::on<MSG_RESP_WORLDBOSS_GETTRICKEVENT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespGetTrickEvent(m);
@@ -68,9 +73,17 @@ void InstallWorldBossScreens() {
     });
     Messages::on<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
+        // Who has left a battle without its result may be in the next one.
+        const bool leader = m.kind == LegionLeader;
+        const bool awaited = leader ? GameLogic::Instance()->GetState() == StateWorldBossLegion &&
+                                          BattleFrame::Instance()->GetStatus() >= BattleFinishes
+                                    : WorldBossOneBattleFrame::Instance()->awaitsResult();
+        if (!awaited) return;
+        GameAIManager::Instance()->endBattle();
+        SceneBattleProcessor::Instance()->EndBattle();
         WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(m);
         WorldBossOneBattleFrame::Instance()->Close();
-        if (BattleFrame::Instance()->IsShow()) BattleFrame::Instance()->SetStatus(BattleEnded);
+        if (leader) BattleFrame::Instance()->SetStatus(BattleEnded);
     });
     BattleHub::get().screens.push_back(WorldBossOneBattleFrame::Instance());
     WorldBossOnePlayer* town = GetWorldBossOnePlayer();

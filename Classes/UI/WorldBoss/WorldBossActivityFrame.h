@@ -5,10 +5,11 @@
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class WorldBossActivityFrame : public FormBase {
+class WorldBossActivityFrame : public FormBase, public HasNews {
 public:
-    void Refresh();
+    void Refresh() override;
     // Once a second.
     virtual void Update();
 

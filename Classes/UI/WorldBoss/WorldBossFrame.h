@@ -3,13 +3,14 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class WorldBossFrame : public BaseFrame {
+class WorldBossFrame : public BaseFrame, public HasNews {
 public:
     WorldBossFrame() : BaseFrame("WorldBoss.xml") {}
     static WorldBossFrame* Instance() { return single<WorldBossFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     void Close(bool animated = false) override;
     // Something heavy lands in so many seconds; what is left of it after each round. 0: it stands still
     // again.

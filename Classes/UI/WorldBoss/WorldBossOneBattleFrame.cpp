@@ -231,6 +231,10 @@ E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
     return IsShow() && fights() && m_course.phase() == Fights ? BattleRuns : BattleClosed;
 }
 
+bool WorldBossOneBattleFrame::awaitsResult() const {
+    return IsShow() && fights() && m_course.phase() == Over;
+}
+
 void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
     m_wave = wave;
     setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), m_wave));

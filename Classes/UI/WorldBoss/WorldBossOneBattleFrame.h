@@ -4,24 +4,26 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HomeLayout/StoreBox.h"
 
 class Building;
 
-class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen {
+class WorldBossOneBattleFrame : public BaseFrame, public BattleScreen, public HasNews {
 public:
     WorldBossOneBattleFrame();
     static WorldBossOneBattleFrame* Instance() { return single<WorldBossOneBattleFrame>(); }
 
-    void Refresh();
+    void Refresh() override;
     // Once a second, and every frame while it goes fast.
     void Update(float seconds);
     void Close(bool animated = false) override;
 
     E_BattleStatus GetStatus() const override;
     void ShowLegionWave(uint16_t wave) override;
+    bool awaitsResult() const;
     int wave() const { return m_wave; }  // of this battle, or of the last one
     void SetMonsterTime(int frames) override;
     void RequestFinishBattle() override;

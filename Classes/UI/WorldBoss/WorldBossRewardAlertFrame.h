@@ -3,15 +3,16 @@
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class WorldBossRewardAlertFrame : public FormBase {
+class WorldBossRewardAlertFrame : public FormBase, public HasNews {
 public:
     WorldBossRewardAlertFrame() : FormBase("WorldBossRewardAlert.xml") {}
     static WorldBossRewardAlertFrame* Instance() { return single<WorldBossRewardAlertFrame>(); }
 
     // The caller comes back afterwards.
     void Show(FormBase* caller, int activity);
-    void Refresh();
+    void Refresh() override;
 
 protected:
     void _initUI() override;

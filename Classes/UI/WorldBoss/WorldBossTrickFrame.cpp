@@ -64,8 +64,7 @@ void WorldBossTrickFrame::_initUI() {
     onClick("NextCanvas", [this] { next(); });
     onClick("HomeCanvas", [this] { leave(); });
     onClick("EntranceCanvas.EnterCanvas", [this] {
-        get("EntranceCanvas.EnterCanvas")->SetTouchEnable(false);
-        RequestGetTrickEvent();
+        if (m_asked.take()) RequestGetTrickEvent();
     });
 }
 
@@ -111,17 +110,18 @@ void WorldBossTrickFrame::enter() {
     turnTo(Entrance);
     ++m_number;
     for (const Kind& kind : kinds) show(kind.canvas, false);
-    show("HomeCanvas", false);
+    show("HomeCanvas");
     show("PlayCanvas", false);
     show("EntranceCanvas");
     setText("TitleCanvas.Label", formatText("%d/%d", m_number, m_games));
-    get("EntranceCanvas.EnterCanvas")->SetTouchEnable(true);
+    m_asked.release();
     m_entrance.play(EntranceShine, get("EntranceCanvas.EnterCanvas"));
     showScore();
 }
 
 void WorldBossTrickFrame::RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
-    if (!IsShow()) return;
+    m_asked.release();
+    if (!IsShow() || m_state != Entrance) return;
     if (event.result || !rowOf(event.kind)) return ExitTrick();
     m_number = event.number;
     m_kind = WB_TrickKind(event.kind);
@@ -174,7 +174,7 @@ bool WorldBossTrickFrame::choose(uint32_t first, uint32_t second) {
 }
 
 void WorldBossTrickFrame::RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
-    if (!IsShow()) return;
+    if (!IsShow() || m_state != Chosen) return;
     const bool failed = result.result || !rowOf(result.kind);
     if (!failed && result.kind != m_kind) {
         m_kind = WB_TrickKind(result.kind);
@@ -206,7 +206,7 @@ void WorldBossTrickFrame::next() {
 }
 
 void WorldBossTrickFrame::leave() {
-    if (m_state < Waits) return;
+    if (m_state == Announced || m_state == Dealt) return;
     if (m_number < m_games || m_state != Ended) return AlertFrame::Instance()->Show(E_AlertType(AskLeave));
     ExitTrick();
 }

@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/WorldBoss/TrickGames.h"
@@ -46,4 +47,5 @@ private:
     TrickGame::Values m_values{};
     std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_played;
     Effects m_entrance;
+    RequestLock m_asked{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_asked.isTaken()); }};
 };

@@ -26,8 +26,9 @@ private:
 };
 
 // The status is how many particles fly.
-class FountainNode : public INode {
+class FountainNode : public OwnPaceNode {
 public:
+    using OwnPaceNode::Play;
     void Play(int count) override;
 
 private:

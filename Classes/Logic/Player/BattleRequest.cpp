@@ -1,0 +1,36 @@
+#include "Classes/Logic/Player/BattleRequest.h"
+
+void BattleRequest::ask(uint8_t type, bool behindCurtain) {
+    end();
+    m_type = type;
+    m_phase = Asked;
+    (behindCurtain ? m_late : m_soon).take();
+}
+
+bool BattleRequest::answered(uint8_t type) {
+    if (m_type != type || (m_phase != Asked && m_phase != TurnedBack)) return false;
+    m_soon.release();
+    m_late.release();
+    if (m_phase == Asked) m_phase = Answered;
+    return true;
+}
+
+bool BattleRequest::arrived() {
+    if (m_phase != Asked && m_phase != Answered) return false;
+    end();
+    return true;
+}
+
+bool BattleRequest::turnBack() {
+    if (m_phase == AtHome) return false;
+    m_soon.release();
+    m_late.release();
+    m_phase = TurnedBack;
+    return true;
+}
+
+void BattleRequest::end() {
+    m_soon.release();
+    m_late.release();
+    m_phase = AtHome;
+}

@@ -1,0 +1,31 @@
+#include "Classes/UI/Base/KeepPlaces.h"
+
+#include <algorithm>
+
+#include "Classes/Widgets/D_ListBox.h"
+
+using namespace engine;
+
+KeepPlaces::KeepPlaces(const D_Canvas* screen) { note(screen); }
+
+void KeepPlaces::note(const D_Canvas* canvas) {
+    for (D_Control* control : canvas->controls())
+        if (auto* list = dynamic_cast<D_ListBox*>(control)) {
+            if (list->Count()) m_places.push_back({list, list->Count(), list->GetViewOffset()});
+        } else if (auto* inner = dynamic_cast<D_Canvas*>(control)) {
+            note(inner);
+        }
+}
+
+KeepPlaces::~KeepPlaces() {
+    for (auto& [kept, rows, offset] : m_places) {
+        D_ListBox* list = kept.get();
+        if (!list || !list->Count()) continue;
+        // Offsets are counted from the last row.
+        offset.y -= float(list->Count() - rows) * list->Data(0)->getContentSize().height;
+        const Point least = list->table()->minOffset(), most = list->table()->maxOffset();
+        const Point place = {std::max(least.x, std::min(most.x, offset.x)),
+                             std::max(least.y, std::min(most.y, offset.y))};
+        if (place != list->GetViewOffset()) list->AdjustViewOffset(place);
+    }
+}

@@ -1,0 +1,27 @@
+// All lists of a screen that shows itself anew: they stand again where they stood, however each was filled.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+class D_Canvas;
+class D_ListBox;
+
+class KeepPlaces {
+public:
+    explicit KeepPlaces(const D_Canvas* screen);
+    ~KeepPlaces();
+    KeepPlaces(const KeepPlaces&) = delete;
+    KeepPlaces& operator=(const KeepPlaces&) = delete;
+
+private:
+    struct Place {
+        engine::Weak<D_ListBox> list;
+        int rows;
+        engine::Point offset;
+    };
+    void note(const D_Canvas* canvas);
+    std::vector<Place> m_places;
+};

@@ -1,0 +1,51 @@
+// Whoever has set out, and never hears of it again, gets on without another login.
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/League/League.h"
+#include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct SetOutTest : GameTest {
+    SetOutTest() { enterMainCity(); }
+    ~SetOutTest() override { game->SetGameState(StateMainCity); }
+};
+
+TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    const struct {
+        uint16_t request;
+        std::function<void()> setOut;
+    } modes[] = {
+        {1015, [this] { player->VisitPlayer(2001, 0); }},
+        {1045, [] { League::AttackLeague(false); }},
+        {1800, [] { AttackDungen(1, false); }},
+        {1852, [] { playerDefence->AttackDefensiveBattle(1); }},
+        {2286, [] { playerGuildBoss->EnterConsortiaBoss(false); }},
+    };
+    for (const auto& mode : modes) {
+        SCOPED_TRACE(mode.request);
+        server.answer(mode.request, [](const auto&) {});
+        mode.setOut();
+        EXPECT_TRUE(until([&] { return server.count(mode.request) == 1; }));
+        EXPECT_TRUE(player->GetBattleRequest());
+        if (curtain->IsShow()) {
+            curtain->Update(31);
+            tap(curtain, "CanvasBack");
+            seconds(1);
+        } else {
+            RequestLock::pass(16);
+        }
+        EXPECT_FALSE(player->GetBattleRequest());
+        EXPECT_FALSE(curtain->IsShow());
+        EXPECT_EQ(game->GetState(), StateMainCity);
+    }
+    player->AttackPlayer(2001, 0, false);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+}
+
+}  // namespace
