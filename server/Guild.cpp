@@ -476,7 +476,8 @@ void countVotes(World& world, Club& club) {
     const auto best = std::max_element(all.begin(), all.end(), [&](const auto* a, const auto* b) {
         return votesFor(club, a->userId) < votesFor(club, b->userId);
     });
-    if (best != all.end()) handOver(world, club, (*best)->userId);
+    // Without a single vote the leader keeps the chair.
+    if (best != all.end() && votesFor(club, (*best)->userId)) handOver(world, club, (*best)->userId);
     club.votes.clear();
 }
 

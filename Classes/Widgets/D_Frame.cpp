@@ -35,6 +35,7 @@ void D_Frame::SetSize(int width, int height) {
     m_width = width;
     m_height = height;
     m_root->setContentSize({float(width), float(height)});
+    if (m_backgroundSprite) m_backgroundSprite->setContentSize(m_root->getContentSize());
 }
 
 void D_Frame::SetPosition(Point position) {

@@ -196,7 +196,15 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     EXPECT_EQ(band->getPositionY(), overTown);
     seconds(31);
     EXPECT_EQ(words(), "Market day!");
+    // It has time until a fight is over, and begins again.
+    GameLogic::Instance()->SetGameState(StateRaid);
     seconds(31);
+    EXPECT_GT(band->getPositionY(), overTown);
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    seconds(29);
+    EXPECT_EQ(band->getPositionY(), overTown);
+    EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
+    seconds(2);
     EXPECT_FALSE(scrollingNotices->PickNoticeInfo());  // that was the only time
 }
 

@@ -76,6 +76,13 @@ TEST_F(AssetsTest, mistakes_are_named_with_their_place) {
     EXPECT_NE(said.find("assets/art/b.xml:2: something else is called a.xml, too"), std::string::npos)
         << said;
 
+    fs::remove_all(folder / "source");
+    write("source/xml/act/UIEffect.xml",
+          "<Effects><Glint id='7' kind='8'/><Light id='7' kind='8'/></Effects>");
+    EXPECT_FALSE(make());
+    EXPECT_NE(said.find("assets/xml/act/UIEffect.xml has the number 7 twice"), std::string::npos) << said;
+
+    fs::remove_all(folder / "source");
     write("source/art/a.xml", "<Art><Part name='tree'><path/></Part></Art>");
     write("source/art/b.xml", "<Art><Part name='tree'><rect/></Part></Art>");
     EXPECT_FALSE(make());

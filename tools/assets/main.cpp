@@ -56,6 +56,17 @@ std::string print(const Element& element) {
     return printer.CStr();
 }
 
+// In lists of numbered rows the last of two would win, and nobody would know why the first isn't played.
+void refuseDoubleNumbers(const std::string& path, const std::string& xml) {
+    std::set<std::string> numbers;
+    forEachChild("assets/" + path, xml, [&](const Element& row) {
+        const tinyxml2::XMLAttribute* first = row.FirstAttribute();
+        const std::string name = first ? first->Name() : "";
+        if ((name == "id" || name == "Id") && !numbers.insert(first->Value()).second)
+            throw Mistake("assets/" + path + " has the number " + first->Value() + " twice");
+    });
+}
+
 // The folders of features are ours alone: the game knows a layout by its file's name.
 std::string shippedName(const fs::path& path) {
     const std::string folder = path.parent_path().generic_string();
@@ -147,8 +158,11 @@ void Shipment::finish() {
         for (const auto& [id, sound] : m_sounds) table += "<Sound ID=\"" + id + "\" " + sound + "\"/>";
         m_files["sound/sound.xml"] = table + "</Group></Sounds>";
     }
-    for (const auto& [path, content] : m_files)
-        if (path.ends_with(".xml")) m_texts.emplace_back("assets/" + path, content);
+    for (const auto& [path, content] : m_files) {
+        if (!path.ends_with(".xml")) continue;
+        m_texts.emplace_back("assets/" + path, content);
+        if (path.starts_with("xml/act/")) refuseDoubleNumbers(path, content);
+    }
     mirrorLayouts();
     scrambleTables(m_files);
     packDescriptions(m_files);

@@ -23,6 +23,9 @@ constexpr int BounceAction = 99;
 constexpr int BarTag = 250, BarTextTag = 251;
 constexpr Color3 White{255, 255, 255};
 
+// The whole town is in sight at first, and its words shall be read at arm's length.
+constexpr float LegibleMark = 1.35f, LegibleBar = 1.8f;
+
 // Nodes are drawn small and shown large, and what hangs on them is made smaller by as much: it must be larger
 // before.
 float display() { return NodeManager::GetInstance()->scaleBase(); }
@@ -111,9 +114,7 @@ Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word, const EventHandle
         tip->Find<D_Canvas>("CanvasItem")->Append(label, "LabelFull");
     }
     tip->Find<D_Label>("CanvasItem.LabelFull")->SetTextId(word);
-    // The whole town is in sight at first, and its words shall be read at arm's length.
-    constexpr float legible = 1.35f;
-    tip->setScale(legible / node->getScale());
+    tip->setScale(LegibleMark / node->getScale());
     tip->setVisible(true);
     return tip;
 }
@@ -167,6 +168,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
         label->setTag(BarTextTag);
         tip->Append(label, "Time");
         hang(node, tip, kind);
+        tip->setScale(LegibleBar / node->getScale());
     }
     if (!bar.sign.empty()) {
         constexpr float side = 80, overField = 1.5f * side;  // alone it doesn't hide the field behind

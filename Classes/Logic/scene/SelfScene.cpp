@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "engine/scene/Director.h"
 
 using engine::Ptr;
 
@@ -23,8 +24,18 @@ int SelfScene::Init(int id) {
     if (!map())
         if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, false)) SetMap(hill);
     if (!map()) return 1;
-    showMiddle(2.2f);
+    // Long phones see less of the town from above to below, so the first look is from further away.
+    constexpr float windows = 2.2f, usualShape = 2;
+    const engine::Size window = engine::Director::winSize();
+    showMiddle(windows * std::min(1.f, usualShape * window.height / window.width));
+    lookAtTown();
     return map()->GetMapCount();
+}
+
+// It stands a little below the middle, since most of what lies over it lies above.
+void SelfScene::lookAtTown() {
+    constexpr int lower = 50;
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 + lower, 0);
 }
 
 void SelfScene::SetMap(Ptr<NormalMap> ground) {
@@ -61,6 +72,7 @@ void SelfScene::ResetAll() {
     m_wallLine = nullptr;
     m_misplaced.clear();
     BaseScene::ResetAll();
+    if (map()) lookAtTown();
 }
 
 // --- Buildings that come, change and go

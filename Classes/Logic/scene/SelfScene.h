@@ -115,6 +115,7 @@ protected:
     bool m_fits = false;  // the selected node, where it is
 
 private:
+    void lookAtTown();
     bool isMoving(const Building* building) const;
     void OnTestAddNodeChanged(INode* node, bool fits);
     void OnMapExit(NormalMap* map);

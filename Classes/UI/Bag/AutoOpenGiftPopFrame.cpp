@@ -8,6 +8,7 @@
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"
 
@@ -27,12 +28,14 @@ void AutoOpenGiftPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
     find(m_list, "PopFrame.ListBoxItem");
+    m_upper.attach(get<D_Canvas>("PopFrame"), {"StopBtn", "TipLabel"});
     onClick("PopFrame.StopBtn", [this] { _stopClick(); });
 }
 
 void AutoOpenGiftPopFrame::_initData() {
     m_list->RemoveAll();
     show("PopFrame.LabelLoading");
+    fitRows();
     m_wait = Pause;
     Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), Tick);
     enable("PopFrame.StopBtn");
@@ -57,9 +60,26 @@ void AutoOpenGiftPopFrame::addRows(int most) {
         if (m_list->Count() >= MostRows) m_list->Remove(0);
         D_Canvas* cells = m_list->Append(m_list->Count() >= RowsInSight);
         const size_t count = std::min(m_rewards.size(), InRow);
-        showRewards(cells, {m_rewards.data(), count}, this);
+        for (size_t i = 0; i < InRow; ++i) {
+            auto* cell = cells->Find<D_Canvas>("Reward_" + std::to_string(i + 1));
+            cell->setVisible(i < count);
+            if (i < count) showPrize(cell, m_rewards[i], this);
+        }
+        centerRewards(cells);
         m_rewards.erase(m_rewards.begin(), m_rewards.begin() + long(count));
     }
+    fitRows();
+}
+
+// As high as what came so far.
+void AutoOpenGiftPopFrame::fitRows() {
+    const float row = m_list->GetTemplate()->getContentSize().height;
+    const float less = row * float(RowsInSight - std::clamp(m_list->Count(), 1, RowsInSight));
+    const engine::Size whole = layout()->GetRoot()->getContentSize();
+    D_Control* window = get("PopFrame");
+    window->setContentSize({whole.width, whole.height - less});
+    window->setPositionY(less / 2);
+    m_upper.lower(less / uiScaled(1));
 }
 
 void AutoOpenGiftPopFrame::_updateTimer(float seconds) {

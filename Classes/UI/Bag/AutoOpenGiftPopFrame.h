@@ -5,6 +5,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
 class Message;
@@ -23,6 +24,7 @@ protected:
 
 private:
     void addRows(int most);
+    void fitRows();
     void _updateTimer(float seconds);
     void _mayStopAgain(float);
     void stop();
@@ -30,6 +32,7 @@ private:
     void _stopClick();
 
     D_ListBox* m_list = nullptr;
+    UpperPart m_upper;
     std::vector<Goods> m_rewards;  // not listed yet
     uint16_t m_gift = 0, m_left = 0;
     float m_wait = 0;  // until the next are opened

@@ -244,14 +244,17 @@ void GetRewardFrame::_launch(float) {
     const size_t i = m_launched++;
     const Goods reward = m_won.rewards[i];
     D_Canvas* cell = m_cells[i];
-    showReward(cell, reward, this);
+    showPrize(cell, reward, this);
+    // A few are what the player looks at, so they are large.
+    constexpr size_t few = 5;
+    constexpr float large = 150 / 112.f;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
     cell->run(Together::create(
-        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, 1),
+        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, count <= few ? large : 1),
          Sequence::create({MoveTo::create(FlightSeconds, home),
                            Call::create(bind(this, [=, this] { landed(cell, reward); }))})}));
 }

@@ -52,9 +52,15 @@ void BattlePowerAddFrame::_initData() {
     m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
 }
 
-// A window that opens now has its title there. What has been gained is told once that has closed.
+// Windows have their titles where it stands, and houses their menus.
+bool BattlePowerAddFrame::hasRoom() {
+    const GameFrame* city = GameFrame::Instance();
+    return !Screens::isWindowOpen() && !(city && city->isMenuOpen());
+}
+
+// To what opens now. What has been gained is told once that has closed.
 void BattlePowerAddFrame::giveWay(float) {
-    if (!IsShow() || !Screens::isWindowOpen()) return;
+    if (!IsShow() || hasRoom()) return;
     GetMainPlayer()->pendingBattlePower = m_gain;
     Close(false);
 }
@@ -75,7 +81,7 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         return;
     }
     // It would lie over what the player reads.
-    if (gain > 0 && Screens::isWindowOpen()) {
+    if (gain > 0 && !hasRoom()) {
         const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
         player->pendingBattlePower = int(std::min<int64_t>(all, power));  // nobody gains more than he has
         return;

@@ -21,6 +21,7 @@ public:
     // The battle power has just risen by this much. Outside the city and the sand table it waits for the
     // return.
     void SetBattlePower(int gain);
+    static bool hasRoom();
     void ShowMsg(const std::string& text);
     void Close(bool animated = false) override;
 

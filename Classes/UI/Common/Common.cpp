@@ -176,7 +176,7 @@ void InstallCommonScreens() {
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
     StageHub::get().everySecond.push_back([](float) {
         const int gain = GetMainPlayer()->pendingBattlePower;
-        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && !Screens::isWindowOpen())
+        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::hasRoom())
             BattlePowerAddFrame::Instance()->SetBattlePower(gain);
     });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });

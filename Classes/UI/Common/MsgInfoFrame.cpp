@@ -107,6 +107,7 @@ void MsgInfoFrame::_showMsgCompleted() {
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();
     m_notice.reset();  // one that this interrupts comes again
+    m_waits = false;
     m_bulletinText->stopActions();
     m_bulletin->stopActions();
     m_playing = !text.empty() && passes > 0;
@@ -156,16 +157,28 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 // them. Panels have their tabs there, and write at the bottom. Whoever is still on his way up to his town sees
 // nothing of it.
 void MsgInfoFrame::giveWay(float) {
+    waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
-    const bool arriving = state == StateLogin || state == StateLoading;
+    const bool hidden = m_waits || state == StateLogin || state == StateLoading;
     const bool covered =
         FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() || isReportOpen();
-    m_bulletin->setPositionY(arriving                 ? float(layout()->Height())
+    m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top
                              : covered                ? uiScaled(edge)
                                                       : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
+}
+
+// Notices of the calendar have time until a fight is over, and begin again then. An operator speaks at once.
+void MsgInfoFrame::waitForFight() {
+    const bool fights = m_notice && gameState(gameState()).battle != BattleKind::None;
+    if (fights == m_waits) return;
+    m_waits = fights;
+    m_bulletinText->stopActions();
+    if (fights || !m_playing) return;
+    ++m_passes;
+    _bulletinPlay();
 }
 
 void MsgInfoFrame::ReFlashBulletin() {
@@ -176,4 +189,5 @@ void MsgInfoFrame::ReFlashBulletin() {
     if (id == m_notice) return;
     ShowBulletin(notice ? text(notice->text) : "", notice ? 1 : 0, 0);
     m_notice = id;
+    if (m_playing) giveWay(0);
 }

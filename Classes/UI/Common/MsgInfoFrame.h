@@ -36,6 +36,7 @@ private:
     void _bulletinPlay();
     void _bulletinPlayCompleted();
     void giveWay(float);
+    void waitForFight();
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
@@ -49,4 +50,5 @@ private:
     int m_passes = 0, m_pause = 0;
     float m_bulletinPlace = 0;
     std::optional<uint32_t> m_notice;  // id of the one that is running
+    bool m_waits = false;              // until a fight is over
 };

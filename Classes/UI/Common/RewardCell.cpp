@@ -1,5 +1,7 @@
 #include "Classes/UI/Common/RewardCell.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
@@ -30,6 +32,20 @@ RewardPicture pictureOfItem(uint16_t id) {
     return {formatText("icon/Posy/%d.png", gear->Icon),
             isRune ? "" : formatText("ui/res/hero/posy_pos_%d.png", gear->Position),
             std::to_string(gear->Lvl), isRune};
+}
+
+// From 1, as items count it.
+int qualityOf(const Goods& reward) {
+    constexpr int common = 1, best = 4;
+    int quality = common;
+    if (reward.type == RewardItem) {
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(reward.id));
+        quality = item ? item->Quality : common;
+    } else if (reward.type == RewardHero || reward.type == RewardHeroSoul) {
+        const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
+        quality = hero ? hero->Quality + 1 : common;
+    }
+    return std::clamp(quality, common, best);
 }
 
 }  // namespace
@@ -72,6 +88,14 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     onTap(cell, frame, [reward, frame] {
         ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
     });
+}
+
+void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame) {
+    constexpr const char* colors[] = {"green", "blue", "purple", "org"};
+    showReward(cell, prize, frame);
+    if (!pictureOf(prize).ground.empty()) return;
+    cell->SetPicture("PetBkg", formatText("ui/res/bag/%s_quality.png", colors[qualityOf(prize) - 1]));
+    cell->Show("PetBkg", true);
 }
 
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame) {

@@ -27,6 +27,8 @@ RewardPicture pictureOf(const Goods& reward);
 
 // Shows the cell. With a frame a tap explains the reward.
 void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame = nullptr);
+// The same for what has just been won: on a ground in the colour of its quality, as in the bag.
+void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame);
 // As many cells as there are rewards, "Reward_1", "Reward_2", …; the others are hidden.
 void showRewards(D_Canvas* cells, std::span<const Goods> rewards, BaseFrame* frame = nullptr);
 // Moves the shown cells to the middle, for rows that hold fewer than there is room for.

@@ -19,6 +19,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
+    TextUpgrade = 52,
     TextLevel = 61,
     TextNextLevel = 64,
     TextHitPoints = 1001,
@@ -48,7 +49,13 @@ const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
 
 void CD_BuildingFrame::_initUI() {
     FormBase::_initUI();
+    m_window.attach(layout());
     onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", [this] { _clickUpgradeEvt(); });
+}
+
+void CD_BuildingFrame::_setText() {
+    FormBase::_setText();
+    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", TextUpgrade);
 }
 
 const Building* CD_BuildingFrame::building() const { return GetConsortiaPlayer()->GetBuilding(m_building); }
@@ -126,11 +133,11 @@ void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
 // Of the hall: how many of each kind there may be, or how many more.
 void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
     const bool hall = building.is(0, 16);
-    show("ButtomCanvas", hall);
     const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;
-    if (!hall || !now || !next) return;
     auto* list = get<D_ListBox>("ButtomCanvas.ListBoxBuilding");
     list->RemoveAll();
+    m_window.showBelow(false);
+    if (!hall || !now || !next) return;
     for (auto [kind, count] : next->BuildingNum) {
         const auto before = now->BuildingNum.find(kind);
         const int number = count - (m_upgrade && before != now->BuildingNum.end() ? before->second : 0);
@@ -140,6 +147,7 @@ void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
         showBuildingPicture(item->Find("CanvasImage"), kind, 1, 0.4f);
     }
     list->AdjustViewAtIndex(0);
+    m_window.showBelow(list->Count());
 }
 
 void CD_BuildingFrame::_clickUpgradeEvt() {

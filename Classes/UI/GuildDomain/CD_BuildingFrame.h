@@ -3,6 +3,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Town/BuildingViews.h"
 
 class Building;
 class D_ListBox;
@@ -20,6 +21,7 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
+    void _setText() override;
 
 private:
     using FormBase::Show;
@@ -29,6 +31,7 @@ private:
     void _updateBottomBuildingList(const Building& building);
     void _clickUpgradeEvt();
 
+    BuildingWindow m_window;
     int32_t m_building = 0;
     bool m_upgrade = false;
 };

@@ -44,6 +44,7 @@ constexpr int PedlarTent = 6;  // type of building
 enum : uint32_t {
     TextNone = 24,
     TextAbout = 51,
+    TextUpgrade = 52,
     TextLevel = 61,
     TextNextLevel = 64,
     TextHitPoints = 1001,
@@ -94,6 +95,7 @@ std::string nameOf(int baseId) {
 
 void BuildUpgradeFrame::_initUI() {
     FormBase::_initUI();
+    m_window.attach(layout());
     find(m_values, "CanvasMain.InfoListBox");
     find(m_soldiers, "ButtomCanvas.ListBoxSoldier");
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
@@ -132,6 +134,7 @@ void BuildUpgradeFrame::_setText() {
     setText("Tab_1.Label", TextAbout);
     setText("Tab_2.Label", TextLooks);
     setText("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn.Label", TextLearn);
+    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", TextUpgrade);
     m_balls.setText();
     m_skins.setText();
 }
@@ -220,6 +223,7 @@ void BuildUpgradeFrame::setTab(Tab tab) {
     m_balls.hideHint();
     m_skins.hide();
     show("CanvasMain", tab == TabValues);
+    m_window.showBelow(true);
     show("ButtomCanvas", tab == TabValues);
     show("BackImg", m_fromManual || tab == TabSkinLevels);
     show("Tab_1.SelImg", tab == TabValues);
@@ -270,6 +274,10 @@ void BuildUpgradeFrame::showBuilding() {
     show("CanvasMain.TeamDefendCanvas", m_guardKind && next);
     if (m_guardKind) show("CanvasMain.CanvasUpgrade", false);
     if (next) m_guardKind ? showGuardPrice(*shown) : showPrice(*shown, *next);
+    const auto& below = get<D_Canvas>("ButtomCanvas")->controls();
+    m_window.showBelow(std::ranges::any_of(below, [this](const auto& part) {
+        return part->isVisible() && (part.get() != m_soldiers || m_soldiers->Count());
+    }));
     Update(0);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Heroes/TowerBalls.h"
+#include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/HouseSkinPage.h"
 
 class Building;
@@ -66,6 +67,7 @@ private:
     bool m_upgrade = false, m_fromManual = false, m_guardKind = false;
     Tab m_tab = TabValues;
     D_ListBox *m_values = nullptr, *m_soldiers = nullptr, *m_allowed = nullptr;
+    BuildingWindow m_window;
     TowerBalls m_balls;
     HouseSkinPage m_skins;
 };

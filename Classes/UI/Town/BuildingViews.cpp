@@ -10,11 +10,26 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Frame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
+
+void BuildingWindow::attach(D_Frame* window) {
+    m_window = window;
+    m_height = window->Height();
+    m_upper.attach(window->GetRoot(), {"ButtomCanvas"});
+}
+
+void BuildingWindow::showBelow(bool shown) {
+    constexpr float below = 154;
+    m_window->GetRoot()->Show("ButtomCanvas", shown);
+    m_upper.lower(shown ? 0 : below);
+    m_window->SetSize(m_window->Width(), m_height - int(shown ? 0 : uiScaled(below)));
+    m_window->Center();
+}
 
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) {
     canvas->removeChildren();

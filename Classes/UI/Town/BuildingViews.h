@@ -5,9 +5,23 @@
 #include <functional>
 #include <string>
 
+#include "Classes/UI/Base/UpperPart.h"
+
 class Building;
-class D_Control;
+class D_Frame;
 class D_ListBox;
+
+// The window about a building is lower when there is nothing below its picture and its values.
+class BuildingWindow {
+public:
+    void attach(D_Frame* window);
+    void showBelow(bool shown);  // its "ButtomCanvas"
+
+private:
+    D_Frame* m_window = nullptr;
+    UpperPart m_upper;
+    int m_height = 0;
+};
 
 // The building's picture with its shadow, in the middle of a canvas; smaller where it would leave it.
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);

@@ -62,6 +62,7 @@ void WorldBossHelpFrame::open(Page page) {
     show("RewardCanvs", page == Rewards);
     show("IntroCanvas", page == Intro);
     for (int tab : {Rules, Rewards}) m_tabs.show(tab, page != Intro);
+    show("TitleLabel", page == Intro);  // else they stand in its place
     if (page == Intro) return m_intro.SetText(GetTextInfo(TextIntro));
     m_tabs.select(page);
     if (page == Rewards) return listRewards();
