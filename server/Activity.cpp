@@ -29,7 +29,7 @@ enum Mark : uint8_t {
 };
 constexpr double ThreeDays = 3 * 86'400, AFewHours = 4 * 3'600;
 constexpr int TurnPrice = 2, SquarePrice = 3, EggPrice = 3, DrawPrice = 20, TenDrawsPrice = 180, Squares = 16,
-              UntilGolden = 5, GoodsPrice = 10, LuckPrice = 2, BestLuck = 60, CardsAtOnce = 3;
+              UntilGolden = 5, GoodsPrice = 10, LuckPrice = 2, BestLuck = 60, CardsAtOnce = 3, FairSparks = 5;
 const char ThePostcard[] = "You won this at the fair. Well played!";
 
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
@@ -43,7 +43,7 @@ constexpr AC_Reward_Info ring[20] = {item(16, 2),        money(RewardMoney, 5'00
                                      item(51, 1),        item(101, 3),
                                      item(301, 1, 0, 2), money(RewardCrystal, 5'000),
                                      item(17, 1),        item(102, 3),
-                                     item(25, 1),        money(RewardCredits, 50, 0, 2),
+                                     item(25, 1),        money(RewardCredits, 10, 0, 2),
                                      item(16, 2),        item(105, 1),
                                      item(42, 1),        item(101, 3),
                                      item(18, 1, 0, 2),  money(RewardMoney, 5'000),
@@ -54,7 +54,7 @@ constexpr AC_Reward_Info boxes[7] = {item(16, 5, 5),  item(51, 2, 10),  item(17,
 constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),
                                    item(18, 1, 0, 1),
                                    item(203, 1, 0, 1),
-                                   money(RewardCredits, 30, 0, 1),
+                                   money(RewardCredits, 10, 0, 1),
                                    item(51, 1),
                                    item(42, 1),
                                    item(17, 1),
@@ -68,7 +68,7 @@ constexpr AC_Reward_Info pool[] = {item(301, 1, 0, 1),
                                    item(25, 1)};
 constexpr int PoolSize = int(std::size(pool)), RarePrizes = 4;  // it begins with them
 constexpr AC_Reward_Info perSquare[] = {item(101, 1), item(102, 1)};
-constexpr AC_Reward_Info perCard[] = {item(301, 1), money(RewardCredits, 100)};
+constexpr AC_Reward_Info perCard[] = {item(301, 1), money(RewardCredits, 20)};
 
 struct Ware {
     AC_Reward_Info good;
@@ -208,7 +208,7 @@ template <Mark mark>
 void sendNotice(Account& me) {
     MSG_RESP_AC_TAG_NOTICE m{};
     m.detail.mark = mark;
-    m.detail.amount = 20;
+    m.detail.amount = FairSparks;
     m.detail.action = mark == TicketNews ? AC_Notice_Detail_Info::TakeReward : AC_Notice_Detail_Info::Nothing;
     m.detail.taken = fair(me).ticketTaken;
     m.detail.seen = 1;
@@ -217,7 +217,7 @@ void sendNotice(Account& me) {
 
 void takeNoticeReward(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6066
     if (request.mark != TicketNews || std::exchange(fair(me).ticketTaken, 1)) return;
-    earn(me, Sparks, 20);
+    earn(me, Sparks, FairSparks);
     me.send(MSG_RESP_AC_NOTICE_GAIN{{}, 0, request.mark, 1});
 }
 
@@ -315,18 +315,23 @@ void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 606
     }
 }
 
-// --- Bingo: a prize for each row, each column and the card's corners
+// --- Bingo: a parcel at both ends of each row, each column and each diagonal
 
-constexpr uint16_t lines[] = {0x000F, 0x00F0, 0x0F00, 0xF000, 0x1111, 0x2222,
-                              0x4444, 0x8888, 0x8421, 0x1248, 0x9009};
+// Its squares, a bit for each, and the parcels, which are counted round the card from its upper left corner.
+struct Line {
+    uint16_t squares;
+    uint8_t ends[2];
+};
+constexpr Line lines[] = {{0x000F, {7, 20}}, {0x00F0, {8, 19}}, {0x0F00, {9, 18}}, {0xF000, {10, 17}},
+                          {0x1111, {2, 15}}, {0x2222, {3, 14}}, {0x4444, {4, 13}}, {0x8888, {5, 12}},
+                          {0x8421, {1, 11}}, {0x1248, {6, 16}}};
 
-int linesOf(uint16_t squares) {
-    return int(std::ranges::count_if(lines, [=](uint16_t line) { return (squares & line) == line; }));
-}
 std::vector<BingoPrize> prizesOf(const Fair& state) {
     std::vector<BingoPrize> prizes;
-    for (int i = 0; i < linesOf(state.squares); ++i)
-        prizes.push_back({uint8_t(i + 1), 1, uint8_t(state.prizesTaken >> i & 1), 0});
+    for (const Line& line : lines)
+        for (uint8_t end : line.ends)
+            if ((state.squares & line.squares) == line.squares)
+                prizes.push_back({end, 1, uint8_t(state.prizesTaken >> (end - 1) & 1), 0});
     return prizes;
 }
 
@@ -348,9 +353,10 @@ void sendBingo(Account& me) {
     copy(perSquare, rewards.sign);
     copy(perCard, rewards.card);
     me.send(rewards);
-    sendText(me, 6063, BingoMark,
-             "A square costs three brass buttons and brings something at once. Rows, columns, diagonals and "
-             "the four corners bring the parcels round the card. A full card brings the most.");
+    sendText(
+        me, 6063, BingoMark,
+        "A square costs three brass buttons and brings something at once. A full row, column or diagonal "
+        "opens the parcels at both its ends. A full card brings the most.");
 }
 
 void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
@@ -371,13 +377,13 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
 
 void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
     Fair& state = fair(me);
-    const int bit = request.choice - 1;
-    if (request.mark != BingoMark || bit < 0 || bit >= linesOf(state.squares) || state.prizesTaken >> bit & 1)
-        return;
+    const auto prizes = prizesOf(state);
+    const auto prize = std::ranges::find(prizes, request.choice, &BingoPrize::number);
+    if (request.mark != BingoMark || prize == prizes.end() || prize->taken) return;
     auto m = replyTo<MSG_RESP_AC_BINGO_GAIN>(6076, request.mark);
     m.prize = request.choice;
     if (mayPlay(me, m)) {
-        state.prizesTaken |= 1u << bit;
+        state.prizesTaken |= 1u << (prize->number - 1);
         m.reward = anyPrize();
         win(me, {&m.reward, 1});
     }

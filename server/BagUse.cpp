@@ -1,8 +1,10 @@
 // What becomes of the player's things: they are used, opened and sold, and the bag grows.
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "engine/base/Random.h"
 #include "server/Activity.h"
 #include "server/Championship.h"
 #include "server/Coop.h"
@@ -66,32 +68,37 @@ constexpr Again again[] = {{25, restOnMoor, 20},
                            {2216, openChestAgain, 1},
                            {2028, giveFairButtons, 10}};
 
-struct Parcel {
-    uint16_t item;
-    std::vector<ItemInfo> contents;
-    uint16_t hero = 0, pet = 0;
-};
-const Parcel parcels[] = {{280, {{17, 2}, {101, 5}}, 0, 40021},
-                          {301, {{18, 2}, {111, 1}, {112, 1}, {51, 3}}},
-                          {302, {}, 211},
-                          {303, {{101, 2}, {102, 2}, {16, 1}}}};
+// What comes out. Of some parcels it's only one of the things that could lie in them.
+std::vector<T_GiftInfo> unpack(const T_Gift& parcel, int count) {
+    constexpr uint8_t oneOfThem = 1;
+    std::vector<T_GiftInfo> things;
+    for (int i = 0; i < count; ++i)
+        if (parcel.Tiptype == oneOfThem)
+            things.push_back(parcel.contents[engine::randomInt() % parcel.contents.size()]);
+        else
+            things.insert(things.end(), parcel.contents.begin(), parcel.contents.end());
+    return things;
+}
 
 // What lies in them is counted by the game itself; what there is in all follows.
-void open(Account& me, const Parcel& parcel, int count) {
+void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     MSG_RESP_GETITEMGIFT m{};
     m.head = {2522};
-    m.gift = parcel.item;
-    m.left = countOf(me, parcel.item);
-    for (int i = 0; parcel.hero && i < std::min<int>(count, std::size(m.heroes)); ++i)
-        m.heroes[m.heroCount++] = takeIn(me, parcel.hero);
-    for (ItemInfo item : parcel.contents) {
-        item.count = uint16_t(item.count * count);
-        m.items[m.itemCount++] = item;
+    m.gift = parcel;
+    m.left = countOf(me, parcel);
+    std::map<uint16_t, int> items, pets;
+    for (const T_GiftInfo& thing : things) {
+        if (thing.GiftType == GiftItem) items[thing.id] += thing.Num;
+        if (thing.GiftType == GiftPet) pets[thing.id] += thing.Num;
+        if (thing.GiftType == GiftHero && size_t(m.heroCount) < std::size(m.heroes))
+            m.heroes[m.heroCount++] = takeIn(me, thing.id);
     }
-    if (parcel.pet) m.pets[m.petCount++] = {parcel.pet, uint16_t(count)};
+    for (auto [item, count] : items) m.items[m.itemCount++] = {item, uint16_t(count)};
+    for (auto [pet, count] : pets) m.pets[m.petCount++] = {pet, uint16_t(count)};
     me.send(m);
-    for (int i = 0; parcel.pet && i < count; ++i) welcome(me, parcel.pet);
-    for (ItemInfo item : parcel.contents) put(me, item.id, item.count * count);
+    for (auto [pet, count] : pets)
+        for (int i = 0; i < count; ++i) welcome(me, pet);
+    for (auto [item, count] : items) put(me, item, count);
 }
 
 void said(Account& me, ItemInfo item, uint8_t result) {
@@ -111,11 +118,12 @@ void use(Account& me, const Message& message) {
     if (m.way == FeedSoulArms) return useForSoulArms(me, message);
     if (m.way == UseOne && polish(me, item.id)) return;
     if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, message);
-    for (const Parcel& parcel : parcels)
-        if (parcel.item == item.id && take(me, item.id, item.count)) return open(me, parcel, item.count);
-    if (const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
-        row && row->ItemType == CallsHero && take(me, item.id, item.count))
-        return open(me, {item.id, {}, uint16_t(row->Data)}, item.count);
+    const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+    if (const T_Gift* parcel = row && row->GiftId ? GetGiftInfo(row->GiftId) : nullptr;
+        parcel && !parcel->contents.empty() && take(me, item.id, item.count))
+        return open(me, item.id, unpack(*parcel, item.count));
+    if (row && row->ItemType == CallsHero && take(me, item.id, item.count))
+        return open(me, item.id, std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
     if ((item.id == DoneStamp || item.id == NewTaskSlip) && countOf(me, item.id)) {
         if (!(item.id == DoneStamp ? stampTask(me, m.target) : endPause(me))) return;
         said(me, {item.id, 1}, 0);

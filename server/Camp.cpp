@@ -365,12 +365,21 @@ void hurtBoss(Account& me, const Message& m) {  // 1872
 
 bool finishCampBoss(Account& me) { return std::exchange(me.get<Hunt>().fights, false); }
 
+// What a floor brings at once, to whoever clears it for the first time.
+static void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
+    for (const CampGift& gift : giftsOf(row.firstRewards)) {
+        if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
+        give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount}));
+    }
+}
+
 void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     Steps& steps = me.get<Steps>();
     const int32_t floor = std::exchange(steps.fights, NoFloor);
     const T_CampDungeonInfo* row = floor < 0 ? nullptr : tables().GetCampDungeonInfo(floor);
     if (floor == 0 && !steps.next) {  // there nobody can fail
         steps.next = 1;
+        if (row) payForFloor(me, *row, m);
         return sendSteps(me);
     }
     if (!row || !floor || raid.percent < 100) return;
@@ -381,10 +390,7 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     }
     steps.next = uint16_t(floor + 1);
     steps.best = time;
-    for (const CampGift& gift : giftsOf(row->firstRewards)) {
-        if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
-        give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount}));
-    }
+    payForFloor(me, *row, m);
     sendSteps(me);
 }
 

@@ -1,6 +1,7 @@
 // The heroes' championship: a season a week, on one ground after the other. The neighbours have line-ups,
 // too, and the server plays every match itself, by the game's own rules, before it says how it has ended.
 #include <algorithm>
+#include <numeric>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/StaticDB.h"
@@ -245,6 +246,15 @@ HeroChampionshipUserInfo lineupOf(const Written& neighbour, size_t place) {
     return side;
 }
 
+// Whoever has about as many points as the player.
+size_t opponentFor(const Contest& contest, uint32_t chance) {
+    std::vector<size_t> places(World::neighbours().size());
+    std::iota(places.begin(), places.end(), size_t(0));
+    std::erase_if(places,
+                  [&](size_t place) { return std::abs(pointsAt(place) - std::max(contest.points, 1)) > 1; });
+    return places[chance % places.size()];
+}
+
 enum Refusal : uint8_t { Refused = 1, LineupIsWrong = 2 };
 
 void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) {  // 3652
@@ -288,12 +298,11 @@ void beginMatch(Account& me) {
     if (!enrol(match.record.second, contest.bought))
         return me.send(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, LineupIsWrong, 0});
     match.record.second.segment = contest.points;
-    const auto neighbours = World::neighbours();
     const auto chance = uint32_t(engine::randomInt());
     match.record.seed = chance;
     match.record.map = groundNow();
-    const size_t place = chance % neighbours.size();
-    match.record.first = lineupOf(neighbours[place], place);
+    const size_t place = opponentFor(contest, chance);
+    match.record.first = lineupOf(World::neighbours()[place], place);
     enrol(match.record.first, {});
     if (contest.attempts) --contest.attempts;
 

@@ -542,7 +542,7 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
 
 DungeonTown::DungeonTown(const Stage& stage) : m_grumbles(true) {
     const Plan& plan = plans[stage.valley ? 8 * (stage.valley - 1) + stage.number : 0];
-    const auto level = uint8_t(std::min(plan.level + 2 * stage.difficulty, HighestLevel));
+    const auto level = uint8_t(std::min(plan.level + 5 * stage.difficulty, HighestLevel));
     build(plan.map, level);
     store('C', 'M', stage.coins);
     store('E', 'D', stage.dew);

@@ -180,7 +180,7 @@ void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // 1813
     };
     const Gift gifts[] = {{8, {{Ribbons, 200 * often}, {Keepsakes, 5 * more}}},
                           {16, {{Ribbons, 400 * often}, {Keepsakes, 10 * more}}},
-                          {24, {{Keepsakes, 20 * more}, {Sparks, 25 * often}}}};
+                          {24, {{Keepsakes, 20 * more}, {Sparks, 5 * often}}}};
     FogRoad& road = me.get<FogRoad>();
     int stars = 0;
     for (auto [id, won] : road.stars)

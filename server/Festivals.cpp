@@ -43,7 +43,7 @@ constexpr Fair fairs[] = {
      993'605,
      993'605,
      0.9,
-     {{{{201, 1, 1}}, {some(RewardHonor, 500)}, {item(280, 2), some(RewardCredits, 50)}, 3, 11},
+     {{{{201, 1, 1}}, {some(RewardHonor, 500)}, {item(280, 2), some(RewardCredits, 10)}, 3, 11},
       {{{201, 1, 1}, {481, 1, 1}}, {}, {item(301, 1)}, 1, 12}}},
 };
 

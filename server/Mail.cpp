@@ -119,6 +119,23 @@ bool hasRoomForParcels(Account& me) {
     return parcelsOf(me).size() < most;
 }
 
+// More of the same goes into one parcel with what lies there already: the game, which never looks into a
+// parcel again that it knows, hears that the old one is gone.
+static int32_t unpackAlike(Account& to, const char* comment, Goods kind) {
+    auto& parcels = parcelsOf(to);
+    const auto alike = std::ranges::find_if(parcels, [&](const Parcel& other) {
+        const Goods inside = goodsOf(other);
+        return inside.type == kind.type && inside.id == kind.id && !std::strcmp(other.comment, comment);
+    });
+    if (alike == parcels.end()) return 0;
+    MSG_RESP_AUTO_EMAILGOODS gone{};
+    gone.taken[gone.takenCount++] = alike->id;
+    to.send(gone);
+    const int32_t amount = goodsOf(*alike).amount;
+    parcels.erase(alike);
+    return amount;
+}
+
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents) {
     std::map<std::pair<int32_t, int32_t>, int32_t> sums;
     for (const Goods& goods : contents) sums[{goods.type, goods.id}] += goods.amount;
@@ -129,6 +146,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         parcel.time = int32_t(engine::Time::calendar());
         parcel.id = 1'000;
         for (const Parcel& other : parcels) parcel.id = std::max(parcel.id, other.id + 1);
+        amount += unpackAlike(to, parcel.comment, {goods.first, goods.second});
         if (goods.first == RewardItem) {
             parcel.kind = Parcel::Item;
             parcel.values[0] = goods.second;

@@ -36,6 +36,10 @@ public:
             uint16_t size = sizeof(T);
             copy(&size, sizeof size);
             if (size != sizeof(T)) m_whole = false;
+                // What lies between the fields is chance, and would count as a change.
+#if __has_builtin(__builtin_clear_padding)
+            if (!m_reads) __builtin_clear_padding(&value);
+#endif
             copy(&value, sizeof value);
         }
     }

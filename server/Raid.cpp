@@ -63,17 +63,29 @@ bool isFairGame(Account& me, Account& other) {
            !othersRaid(me, other);
 }
 
-// Who was asked for, or the next one: those come first who are about as strong.
+// Nobody has been there for some hours.
+bool isWorthIt(Account* town) {
+    if (!isNeighbour(town->userId)) return true;
+    saveUp(*town);
+    return town->get<Purse>()[Coins] > town->begins.money / 2;
+}
+
+// Who was asked for, or the next one of the few who are about as strong; those come first who have something.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
     std::vector<Account*> towns;
     for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other)) towns.push_back(other.get());
+    constexpr int few = 3, tooStrong = 6;  // levels above his own
     const int level = me.get<Profile>().level;
-    std::ranges::stable_sort(towns, {},
-                             [=](Account* town) { return std::abs(town->get<Profile>().level - level); });
-    return towns[me.get<Raid>().next++ % towns.size()];
+    const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
+    std::ranges::stable_sort(towns, {}, away);
+    size_t near = 1;
+    while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
+    towns.resize(near);
+    std::ranges::stable_partition(towns, isWorthIt);
+    return towns[me.get<Raid>().next++ % near];
 }
 
 void look(Account& me, const Message& m) {  // 1015
@@ -89,6 +101,7 @@ void setOut(Account& me, const Message& m) {  // 1017
     enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
     const auto userId = number<int64_t>(m, 16);
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
+    if (!looksFurther) me.get<Raid>().next = 0;
     // As the game prices it.
     const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
     Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;

@@ -1,11 +1,13 @@
 // The first week: the servers count, and pay for each level. Who has lived here for years has most of it
 // behind him.
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TasksRecords.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -22,14 +24,6 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-int highestLamp(Account& me) {
-    constexpr uint8_t lamp = 1;
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == lamp) level = std::max(level, building.level + 1);
-    return level;
-}
-
 int progress(Account& me, uint16_t kind) {
     constexpr std::pair<uint16_t, Deed> deeds[] = {
         {4, Deed::Egg},           {5, Deed::BoardTask}, {8, Deed::Race},    {9, Deed::Raid},
@@ -39,7 +33,8 @@ int progress(Account& me, uint16_t kind) {
         if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
     switch (kind) {
         case 1:
-        case 13: return highestLamp(me);
+        case 13: return highest(me, 1);  // the lamp
+        case 25: return highest(me, 6);  // coin cellars
         case 2: return int(me.get<Heroes>().crew.size());
         case 3: return roadStars(me);
         case 6: return bestHero(me);
@@ -74,11 +69,34 @@ void tell(Account& me, const SevenDayVecInfo& row) {
     me.send(MSG_RESP_UPDATETARGETTASK{{}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
 }
 
+// On the first mornings somebody in the valley has thought of him.
+void sendLetter(Account& newcomer, uint32_t day) {
+    struct Letter {
+        uint32_t day;
+        const char* comment;
+        ItemInfo item;
+    };
+    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
+    const Letter letters[] = {
+        {2, "You left before the tea was ready. Granny Thistle", {talentTea, 1}},
+        {3, "Found in my hat. It runs, and I don't. The Mayor", {hourGlass, 1}},
+        {4,
+         "Somebody in here wants to see your town, and has been knocking all night. Tam Parcel",
+         {herosTrunk, 1}},
+        {5, "For the road, dear. Wear a scarf. Aunt Sixpence", {roadTicket, 2}}};
+    for (const Letter& letter : letters)
+        if (letter.day == day)
+            sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
+}
+
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
     constexpr double day = 86'400'000;
     if (!week.nextDay) week.nextDay = midnight();
-    for (; now() >= week.nextDay; week.nextDay += day) ++week.day;
+    for (; now() >= week.nextDay; week.nextDay += day) {
+        ++week.day;
+        if (me.begins.level == 1) sendLetter(me, week.day);
+    }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;

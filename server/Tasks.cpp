@@ -18,13 +18,6 @@ namespace {
 
 constexpr int Levels = 3;
 
-int highest(Account& me, uint8_t kind) {
-    int level = 0;
-    for (const Building& building : me.get<Town>().buildings)
-        if (building.baseId == kind) level = std::max(level, building.level + 1);
-    return level;
-}
-
 template <Deed deed>
 int times(Account& me) {
     return done(me, deed);
@@ -41,17 +34,21 @@ struct Goal {
 
 constexpr uint8_t Lamp = 1, CoinCellar = 6, WelcomeGoal = 25;
 const Goal goals[] = {
-    {1, Sparks, 20, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
-    {2, Sparks, 20, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
-    {3, Sparks, 20, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
-    {4, Sparks, 20, {5, 50, 200}, times<Deed::ClearAway>, 31},
+    {1, Sparks, 5, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
+    {2, Sparks, 5, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
+    {3, Sparks, 5, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
+    {4, Sparks, 5, {5, 50, 200}, times<Deed::ClearAway>, 31},
     {5, Ribbons, 500, {10, 100, 1'000}, times<Deed::Raid>, 64},
     {6, Ribbons, 500, {100, 5'000, 50'000}, times<Deed::TrainSoldier>, 3'100},
-    {7, Sparks, 20, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
+    {7, Sparks, 5, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
     {8, Ribbons, 500, {5, 30, 100}, times<Deed::Night>, 12},
     {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }},
     {10, Keepsakes, 20, {20, 60, 120}, bestHero},
-    {11, Sparks, 20, {5'000, 20'000, 45'000}, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {11,
+     Sparks,
+     5,
+     {5'000, 20'000, 45'000},
+     [](Account& me) { return int(me.get<Profile>().battlePower()); }},
     {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
     {14, Thanks, 100, {10, 200, 2'000}, helpsOf, 85},
     {WelcomeGoal, Sparks, 0, {3, 3, 3}, times<Deed::Raid>},
@@ -64,7 +61,7 @@ struct Achievements {
 
 // One goal is for the first days only, and pays several things at once.
 using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
-const Rebate::Reward presents[] = {{20, 0, RewardCredits}, {200, 0, RewardHonor}, {3, 17, RewardItem}};
+const Rebate::Reward presents[] = {{5, 0, RewardCredits}, {200, 0, RewardHonor}, {3, 17, RewardItem}};
 struct FirstDays {
     double ends = 0;
 };
@@ -143,7 +140,7 @@ struct Chore {
     uint8_t kind;
     uint32_t power = 0;  // from which on it can be done at all
 };
-const Chore chores[] = {{176, "Look who is who on the hills.", 5, 0, 0, 0},
+const Chore chores[] = {{176, "Look who is who on the hills.", 1, 0, 0, 0},
                         {179, "Read a page of good advice: tap Help.", 0, 2, 0, 0},
                         {29, "Visit the sand table.", 0, 0, 50, 0, 12'000},
                         {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},

@@ -412,6 +412,13 @@ void Town::remove(int32_t id) {
     std::erase_if(buildings, [=](const Building& building) { return building.id == id; });
 }
 
+int highest(Account& me, uint8_t kind) {
+    int level = 0;
+    for (const Building& building : me.get<Town>().buildings)
+        if (building.baseId == kind) level = std::max(level, building.level + 1);
+    return level;
+}
+
 const T_BuildLvlInfo* levelOf(const Building& building) {
     return building.level < 0 ? nullptr : levelRow(building.baseId, building.level + 1);
 }

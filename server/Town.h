@@ -38,6 +38,7 @@ struct Town {
 // What the building is and gives now; null during its first construction.
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, int type, int subType);
+int highest(Account& me, uint8_t kind);  // level; 0: he has none
 
 // A free builder, or whoever costs least to be free at once; false when nobody pays for that. Clearing the
 // ground is left to its end if there is another one.

@@ -84,7 +84,7 @@ constexpr char EmptyHill[] =
 constexpr Written people[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},
-    {Newcomer, "", 1, 3'000, 3'000, 310, 0, EmptyHill},
+    {Newcomer, "", 1, 3'000, 3'000, 10, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
     {FirstNeighbour, "Pip Sorrel", 2, 4'000, 3'500, 0, 3, PipsTown},

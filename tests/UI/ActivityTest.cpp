@@ -222,11 +222,11 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
         EXPECT_EQ(server.count(6073), square) << "paid twice";
         frame(15);
     }
-    ASSERT_EQ(info().prizeCount, 1);
-    tap(game, "FormCanvas.Reward_1");
+    ASSERT_EQ(info().prizeCount, 2);  // at both ends of the row
+    tap(game, "FormCanvas.Reward_7");
     ASSERT_TRUE(until([&] { return info().prizes[0].taken; }));
     EXPECT_TRUE(GetRewardFrame::Instance()->IsShow());
-    EXPECT_TRUE(isShown(game, "FormCanvas.Reward_1.ImgTick"));
+    EXPECT_TRUE(isShown(game, "FormCanvas.Reward_7.ImgTick"));
 
     // More than the card has room for is dropped.
     MSG_RESP_AC_BINGO_SIGN more{};

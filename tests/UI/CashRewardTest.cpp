@@ -54,7 +54,7 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
-    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 20; }));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
 }
 
 TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited) {
@@ -96,6 +96,6 @@ TEST_F(CashRewardTest, the_first_days_pay_several_things_at_once) {
     ASSERT_TRUE(until([] { return playerAchievements->GetAchievementTask(welcome)->isClaimable(); }));
     const int sparks = player->GetCredit();
     tap(row(text)->Find("RewardCanvs"));
-    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 20; }));
+    EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
     EXPECT_TRUE(until([&] { return !row(text); }));
 }

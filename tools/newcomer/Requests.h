@@ -43,6 +43,11 @@ struct Request {  // for a hero, a soldier or a thing
     ItemInfo items[5];
     uint16_t spare;
 };
+struct SmallReward {
+    Head<SmallReward, 1905> head;
+    uint32_t sequence;
+    uint8_t take, task, spare[2];
+};
 #pragma pack(pop)
 
 }  // namespace sample

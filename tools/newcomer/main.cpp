@@ -10,6 +10,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -28,6 +29,7 @@ namespace {
 
 constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 51;
 constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
+constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;  // percent
 constexpr double Hour = 3'600;
 
@@ -55,7 +57,7 @@ public:
 private:
     struct Today {
         int won = 0, lost = 0, raided = 0, works = 0;
-        int64_t gathered = 0, robbed = 0, given = 0;
+        int64_t gathered = 0, robbed = 0, given = 0, bought = 0;
     };
 
     template <class Record>
@@ -111,9 +113,20 @@ private:
         m_today.gathered += coins() - before;
     }
 
+    // Sparks for goals, ranks and the small things of each day.
+    void takeSparks() {
+        for (int goal = 1; goal <= 25; ++goal) askFor(1902, goal);
+        askFor(1037);
+        for (int chore : {1, 176, 179}) askFor(1911, chore), askFor(1908, chore);
+        constexpr uint8_t news = 5;
+        for (uint8_t take : {0, 1}) ask(SmallReward{.take = take, .task = news});
+        ask(6066, MSG_REQUEST_AC_GAME{.mark = FairLetter});
+    }
+
     // The day's wish and signature, what the board pays, a hero who comes for nothing; and all bags are
     // opened.
     void takeGifts() {
+        takeSparks();
         const int64_t before = coins();
         askFor(3604);
         for (int theme = 1; theme <= 7; ++theme)
@@ -168,6 +181,12 @@ private:
                 if (saves && price > coins() / 3) break;
                 if ((builds = build(plan))) break;
             }
+            // What his coins don't reach for his sparks buy, the lamp first.
+            for (auto& [price, plan] : plans) {
+                if (builds) break;
+                plan.sparksHelp = 1;
+                builds = build(plan);
+            }
         }
     }
     static int64_t priceOf(const T_BuildLvlInfo& level) { return level.Upgrade_Gold + level.Upgrade_Crystal; }
@@ -176,11 +195,17 @@ private:
     }
     bool build(Build plan) {
         const size_t before = town().jobs.size();
+        const int64_t had = coins();
+        const T_BuildLvlInfo* level =
+            plan.building < 0 ? tables().GetBuildLvlInfo(uint8_t(plan.baseId), 1)
+                              : next(*std::ranges::find(town().buildings, plan.building, &Building::id));
         for (uint16_t x = 7; x < 73; x += plan.building < 0 ? 2 : 80)
             for (uint16_t y = 7; y < 73 && town().jobs.size() == before; y += plan.building < 0 ? 2 : 80) {
                 plan.x = x, plan.y = y;
                 ask(1300, plan);
             }
+        if (town().jobs.size() > before && level)
+            m_today.bought += std::max<int64_t>(level->Upgrade_Gold - had, 0);
         m_today.works += town().jobs.size() > before;
         return town().jobs.size() > before;
     }
@@ -235,12 +260,13 @@ private:
 
     void tell(int day) {
         const Building& lamp = *std::ranges::find(town().buildings, Lamp, &Building::baseId);
-        std::printf("| %d | %d | %u | %lld of %d | %lld | %lld | %lld | %d of %d | %d | %d | %d | %d |\n",
-                    day, lamp.level + 1, me.get<Profile>().battlePower(), static_cast<long long>(coins()),
-                    roomFor(me, Coins), static_cast<long long>(m_today.gathered),
-                    static_cast<long long>(m_today.robbed), static_cast<long long>(m_today.given),
-                    m_today.won, m_today.won + m_today.lost, m_today.raided, soldiers(),
-                    int(me.get<Heroes>().crew.size()), m_today.works);
+        std::printf(
+            "| %d | %d | %u | %lld of %d | %lld | %lld | %lld | %lld | %d of %d | %d | %d | %d | %d |\n", day,
+            lamp.level + 1, me.get<Profile>().battlePower(), static_cast<long long>(coins()),
+            roomFor(me, Coins), static_cast<long long>(m_today.gathered),
+            static_cast<long long>(m_today.robbed), static_cast<long long>(m_today.given),
+            static_cast<long long>(m_today.bought), m_today.won, m_today.won + m_today.lost, m_today.raided,
+            soldiers(), int(me.get<Heroes>().crew.size()), m_today.works);
         std::fflush(stdout);
     }
 
@@ -264,9 +290,10 @@ int main(int argc, char** argv) {
     sample::installFeatures();
     sample::longestWait = 1e9;
     std::puts(
-        "| Day | Lamp | Battle power | Coins | from mills | from raids | as gifts | Raids won | Was raided | "
+        "| Day | Lamp | Battle power | Coins | from mills | from raids | as gifts | for sparks | Raids won | "
+        "Was raided | "
         "Soldiers | Heroes | Works begun |\n"
-        "|---|---|---|---|---|---|---|---|---|---|---|---|");
+        "|---|---|---|---|---|---|---|---|---|---|---|---|---|");
     sample::Week week(argc > 2 ? std::string(argv[2]) + "/valley.db" : "");
     for (int day = 1, days = argc > 1 ? std::atoi(argv[1]) : 10; day <= days; ++day) week.day(day);
 }

@@ -9,6 +9,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
 
 PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
@@ -103,8 +104,13 @@ void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& messag
 
 bool Mail::ChecktGoodsEmailCount() const {
     if (m_goodsCount < MostGoods) return true;
-    say(TextMailFull);
+    sayFull();
     return false;
+}
+
+void Mail::sayFull() {
+    say(TextMailFull);
+    Screens::show("EmailFrame");
 }
 
 void Mail::Server_RespGoodsEmailInfo(const MSG_RESP_GOODSEMAILINFO& m) {

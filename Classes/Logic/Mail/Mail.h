@@ -34,6 +34,7 @@ public:
     int goodsCount() const { return m_goodsCount; }  // at the server; the list may not have come yet
     // Whether another parcel would be kept. Says so when not: ask before buying what comes by mail.
     bool ChecktGoodsEmailCount() const;
+    static void sayFull();  // and leads to the parcels, where room can be made
 
     bool hasNotice() const { return !m_notices.empty(); }
     std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();

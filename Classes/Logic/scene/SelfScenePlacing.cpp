@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 
 using namespace engine;
 
@@ -20,6 +21,7 @@ constexpr int PlacedByItself = 79;
 constexpr uint32_t PowerOfNewcomers = 999;
 constexpr int MostOfFree = 100;  // above, something stands on the cell
 
+constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
 
 }  // namespace
@@ -65,6 +67,13 @@ void SelfScene::showForm(INode* node, bool fits) {
             button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
             m_form->Append(button, name);
         };
+        auto* hint = makeControl<D_Label>(FormWidth, FormHeight - ButtonHeight);
+        hint->SetBmpFont("font_1.fnt");
+        hint->SetFontSize(float(g_FontFixed) + 40);
+        hint->SetColor({255, 255, 255});
+        hint->SetTextId(TextDrag);
+        hint->setPosition(0, ButtonHeight);
+        m_form->Append(hint, "hint");
         add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
         add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
     }
@@ -76,6 +85,7 @@ void SelfScene::OnTestAddNodeChanged(INode*, bool fits) {
     auto* ok = m_form->Find<D_Image>("btn_ok");
     ok->SetGray(!fits);
     ok->SetTouchEnable(fits);
+    m_form->Show("hint", !fits);
 }
 
 void SelfScene::endTrial() {

@@ -354,7 +354,7 @@ void SelfScene::RemoveHpProgress(INode* node) { NodeTips::remove(node, Tip::Heal
 // --- The corners
 
 void SelfScene::SetBulletinBoardStatus(int status) {
-    constexpr int none = -1, plain = 4, wantsTime = 3;
+    constexpr int none = -1, plain = 4, withReward = 2, wantsTime = 3;
     constexpr uint32_t wait = 40095;
     INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
     if (!board) return;
@@ -364,6 +364,11 @@ void SelfScene::SetBulletinBoardStatus(int status) {
     }
     if (board->GetStatus() == status) return;
     board->Play(status);
+    if (status == withReward)
+        NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, 0,
+                             tapOn(this, board, NoticeGround));
+    else
+        NodeTips::remove(board, Tip::Gather);
     if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
     const float display = NodeManager::GetInstance()->scaleBase();
     engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));

@@ -3,6 +3,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -14,7 +15,7 @@
 
 namespace {
 constexpr uint16_t FairTicket = 2028;
-enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919 };
+enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919, TextMailFull = 121007 };
 
 }  // namespace
 
@@ -98,7 +99,10 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
     bool isOver = result == ActivityOver || result == ActivityGone;
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
-        refusal.text ? say(refusal.text) : void(isOver = true);
+        if (refusal.text == TextMailFull)
+            Mail::sayFull();
+        else
+            refusal.text ? say(refusal.text) : void(isOver = true);
     }
     if (isOver) Close();
     if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);

@@ -50,7 +50,6 @@ enum : uint32_t {
     TextGo = 40060,
     TextTake = 47008,
     TextTaken = 47009,
-    TextMailFull = 121007,
 };
 
 ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
@@ -162,7 +161,7 @@ void HeroPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_HERO_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) say(TextMailFull);
+    if (m.result == Reply::MailFull) Mail::sayFull();
     if (m.result != ActivityDone) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int row = -1;
@@ -302,7 +301,7 @@ void SavingBankPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_SAVINGBANK_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return say(TextMailFull);
+    if (m.result == Reply::MailFull) return Mail::sayFull();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->change<Info>(m.mark, [&](Info& info) {
         info.state = m.state;
@@ -475,7 +474,7 @@ void FreeLotteryPanel::gained(const Message& message) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
     const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
-    if (m.result == Reply::MailFull) return say(TextMailFull);
+    if (m.result == Reply::MailFull) return Mail::sayFull();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     int card = 0;
     activities->change<Info>(m.mark, [&](Info& info) {

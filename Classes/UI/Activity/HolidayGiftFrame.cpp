@@ -1,4 +1,5 @@
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/City.h"
 
@@ -24,7 +25,6 @@ enum : uint32_t {
     TextTime = 993760,
     TextTake = 34049,
     TextOver = 34975,
-    TextMailFull = 121007,
     TextByMail = 121010,
 };
 
@@ -114,7 +114,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
     m_flights.stop();
     if (m.result == Reply::MailFull) {
-        say(TextMailFull);
+        Mail::sayFull();
         return enable("GoBtn", true);
     }
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;

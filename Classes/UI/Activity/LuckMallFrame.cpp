@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
@@ -31,7 +32,6 @@ enum : uint32_t {
     TextNew = 34158,
     TextFree = 36529,
     TextBuy = 36108,
-    TextMailFull = 121007,
 };
 
 std::span<const AC_LuckMallGoods> goodsOf(const Info& info) { return Message::entries(info.goods, info.count); }
@@ -224,7 +224,7 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m)
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     if (!activities->get<Info>(m.mark)) return;
     if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
-    if (m.result == Reply::MailFull) say(TextMailFull);
+    if (m.result == Reply::MailFull) Mail::sayFull();
     if (m.result != ActivityDone && m.result != Reply::NewGoods) return;
 
     std::vector<RewardFlights::Flight> flights;

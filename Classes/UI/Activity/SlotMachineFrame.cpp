@@ -49,7 +49,6 @@ enum : uint32_t {
     TextOtherwise = 121000,
     TextBuy = 121001,
     TextClosed = 121006,
-    TextMailFull = 121007,
     TextEnoughCoins = 121009,
     TextByMail = 121010,
     TextTitle = 993759,
@@ -251,7 +250,7 @@ void SlotMachineFrame::pull() {
 }
 
 void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained) {
-    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) say(TextMailFull);
+    if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) Mail::sayFull();
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
     Refresh();

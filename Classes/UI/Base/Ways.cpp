@@ -284,6 +284,7 @@ constexpr Way ways[] = {
     {Door::SevenDays, 22, "HeroChampionshipFrame", {.feature = FeatureChampionship}},
     {Door::SevenDays, 23, "NobilityFrame"},
     {Door::SevenDays, 24, "WorldBossFrame", {.closes = true, .feature = FeatureWorldBoss}},
+    {Door::SevenDays, 25, "SelfScene::ShowCoinCellar"},
 
     // --- The errands of the free lottery
     {Door::FreeLottery, 1, "DungenMainFrame", {.closes = true}},

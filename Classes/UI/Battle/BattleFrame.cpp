@@ -123,6 +123,7 @@ void BattleFrame::_initData() {
     m_damage->setVisible(false);
     m_next->setVisible(false);
     m_plunderBonus = 0;
+    m_leftBehind = {};
     _cleanBossMagicPlay();
     _initBossCanvas();
     const bool replay = isReplay();
@@ -357,17 +358,22 @@ void BattleFrame::UpdateRob() {
     if (money <= 0 && crystal <= 0) return;
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
-    const auto gained = [this](int amount) { return int(int64_t(amount) * (100 + m_plunderBonus) / 100); };
     // What doesn't fit at home is lost.
+    const auto fitting = [this](int amount, int room, int& leftBehind) {
+        const int gained = int(int64_t(amount) * (100 + m_plunderBonus) / 100);
+        const int fits = std::min(gained, std::max(room, 0));
+        leftBehind += gained - fits;
+        return fits;
+    };
     Player* player = GetMainPlayer();
     if (money > 0) {
         defender().ModifyStorageMoney(-money);
-        player->ModifyMoney(std::min(gained(money), std::max(player->GetMaxMoney() - player->GetMoney(), 0)));
+        player->ModifyMoney(fitting(money, player->GetMaxMoney() - player->GetMoney(), m_leftBehind.money));
     }
     if (crystal > 0) {
         defender().ModifyStorageCrystal(-crystal);
         player->ModifyCrystal(
-            std::min(gained(crystal), std::max(player->GetMaxCrystal() - player->GetCrystal(), 0)));
+            fitting(crystal, player->GetMaxCrystal() - player->GetCrystal(), m_leftBehind.crystal));
     }
 }
 

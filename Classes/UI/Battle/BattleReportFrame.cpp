@@ -1,5 +1,8 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/Modes.h"
@@ -58,6 +61,7 @@ enum : uint32_t {
     TextPractised = 45263,
     TextAmongFriends = 990690,
     TextNobody = 990600,
+    TextNoRoom = 990602,
     TextVictory = 990601,
     TextLost = 992902,
 };
@@ -125,7 +129,8 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
     for (const char* more :
-         {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd"})
+         {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd",
+          "CanvasMoney.LabelNoRoom", "CanvasCrystal.LabelNoRoom"})
         show(resources + more, false);
     show("ExitBtn", true);
     PlayFestivalItemEffect(optional("CanvasCenter"));
@@ -143,9 +148,12 @@ void BattleReportFrame::arrangeResources() {
          {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasHeroClip", "CanvasIntegra"}) {
         auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
         const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
-        const D_Control* bonus = canvas->GetControl("LabelNumAdd");
-        if (amount.find_first_of("123456789") == amount.npos && !(bonus && bonus->isVisible()))
-            canvas->setVisible(false);
+        const bool saysMore =
+            std::ranges::any_of(std::array{"LabelNumAdd", "LabelNoRoom"}, [=](const char* label) {
+                const D_Control* more = canvas->GetControl(label);
+                return more && more->isVisible();
+            });
+        if (amount.find_first_of("123456789") == amount.npos && !saysMore) canvas->setVisible(false);
         if (canvas->isVisible()) shown.push_back(canvas);
     }
     const bool below = shown.size() <= few;
@@ -213,6 +221,13 @@ void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonu
     show(label, bonus > 0);
 }
 
+// What was there, too, and would have been his with larger stores.
+void BattleReportFrame::showLeftBehind(const char* canvas, int amount) {
+    const std::string label = formatText("CanvasCenter.CanvasRes.%s.LabelNoRoom", canvas);
+    setText(label, formatText(GetTextInfo(TextNoRoom), FormatThousandsSeparator(amount, ' ')));
+    show(label, amount > 0);
+}
+
 // From below, once the winners have been seen. What a guide points at is there at once.
 void BattleReportFrame::comeUp(float after) {
     constexpr float seconds = 0.35f;
@@ -274,6 +289,10 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
 
+    const auto leftBehind = BattleFrame::Instance()->leftBehind();
+    showLeftBehind("CanvasMoney", leftBehind.money);
+    showLeftBehind("CanvasCrystal", leftBehind.crystal);
+
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
     const bool offers = !stars && !computerHeld && battleLook(state().state).advises &&
@@ -287,7 +306,9 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 
     showTitle(stars > 0, percent, result.honor || result.leaguePoints);
     if (computerHeld) {
-        show("CanvasCenter.CanvasRes", false);
+        show("CanvasCenter.CanvasRes", stars > 0);
+        show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
+        setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
         setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;

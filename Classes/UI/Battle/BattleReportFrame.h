@@ -54,6 +54,7 @@ private:
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count);
     void showBonus(const char* canvas, const char* form, int bonus);
+    void showLeftBehind(const char* canvas, int amount);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void _stopAllEffect();
 

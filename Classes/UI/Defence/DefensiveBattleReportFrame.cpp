@@ -23,6 +23,7 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
@@ -83,11 +84,11 @@ void DefensiveBattleReportFrame::_initData() {
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
         setText("LabelHeld", nameAndCount(GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
                                           Defence::NightsALevel));
-    // Below what was won, or in the middle of an empty card.
-    constexpr float below = 164, middle = 282;
+    // Below what was won, or large on a card that has nothing else.
     const bool nothing = std::ranges::all_of(m_rewards, [](auto reward) { return reward.second <= 0; });
-    get("LabelHeld")->setPositionY(uiScaled(nothing ? middle : below));
-    show("LabelHeld", lost);
+    show("LabelHeld", lost && !nothing);
+    show("NothingWon", lost && nothing);
+    setText("NothingWon.Label", get<D_Label>("LabelHeld")->GetText());
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);

@@ -83,7 +83,11 @@ GuideTarget row(std::string screen, std::string list, std::string path, std::fun
 }
 
 Node* nodeInView(INode* node) {
-    if (node) centreOn(node);
+    if (!node) return nullptr;
+    // The menu of a house that goes out of sight would stay, over whatever comes.
+    const GameObject* picked = GetMainPlayer()->GetPickedObject();
+    if (picked && picked->GetNode() != node) chooseHouse(nullptr);
+    centreOn(node);
     return node;
 }
 

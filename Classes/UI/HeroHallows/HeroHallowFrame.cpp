@@ -33,6 +33,7 @@ enum : uint32_t {
     TextCarriers = 34564,
     TextRaise = 52,
     TextHighest = 34544,
+    TextWakeOne = 991491,
     TextUnlock = 34563,
     TextGo = 34048,
     TextFull = 34569,
@@ -72,6 +73,7 @@ void HeroHallowFrame::_setText() {
     m_tabs.setText(1, TextRaise);
     setText("UpgradeCanvs.SubMitCanvas.Label", TextRaise);
     setText("UpgradeCanvs.NewCanvs.NotOpen", TextHighest);
+    setText("SiteCanvs.ListBoxCanvs.Empty.Label", TextWakeOne);
 }
 
 void HeroHallowFrame::_initData() {
@@ -318,6 +320,7 @@ void HeroHallowFrame::showCandidates() {
     }
     auto* list = get<D_ListBox>("SiteCanvs.ListBoxCanvs.HeroListBox");
     buildInPlace(list, int(heroes.size()));
+    show("SiteCanvs.ListBoxCanvs.Empty", heroes.empty());
     for (int i = 0; i < list->Count(); ++i) {
         const Hero* hero = heroes[size_t(i)];
         auto* cell = list->Data(i)->Find<D_Canvas>("HeroCanvs");

@@ -108,6 +108,7 @@ void HeroTalentPanel::show(const Hero& hero) {
     text("NameLabel", skill ? skill->NameId : 0);
     text("CommentLabel", skill ? skill->TextId : 0);
     text("TipLabel", TextTip);
+    if (!hero.talent2) m_panel->SetText("TipLabel", "");  // there is no other one
     const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero.GetTalentID());
     m_panel->Show("RefreshCanvs", !canUpgrade);
     m_panel->Show("SmallRefreshCanvs", canUpgrade);

@@ -154,10 +154,11 @@ void EmailFrame::_initData() {
     leadToParcels();
 }
 
-// Nobody is left before an empty page when a parcel waits on the other.
+// Nobody is left before an empty page when a parcel waits on the other, or when there are too many of them.
 void EmailFrame::leadToParcels() {
-    if (m_leads && playerMail->hasNoReports() && !playerMail->newCount() && playerMail->goodsCount())
-        choose(Goods);
+    const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
+    const int parcels = playerMail->goodsCount();
+    if (m_leads && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
 }
 
 void EmailFrame::Refresh() {

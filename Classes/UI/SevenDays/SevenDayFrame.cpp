@@ -295,6 +295,19 @@ void SevenDayFrame::Close(bool animated) {
 
 namespace {
 
+// The camera goes there, and its buttons come up.
+bool chooseHouse(Building* house) {
+    constexpr float seconds = 0.3f;
+    const INode* node = house ? house->GetNode() : nullptr;
+    if (!node) return false;
+    SevenDayFrame::Instance()->Close();
+    SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
+        int(node->getPositionX()), int(node->getPositionY()), seconds);
+    GetMainPlayer()->PickUpGameObject(house, false);
+    City::refreshBar(true);
+    return true;
+}
+
 void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
     enum { Taken = 0, NoRoom = 2 };
     constexpr uint32_t textTaken = 34822, textBagFull = 34616, textEggsFull = 34748;
@@ -306,17 +319,11 @@ void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
 }  // namespace
 
 void InstallSevenDays() {
-    Ways::on("SelfScene::ShowCityCenter", [](const ScreenTarget&) {
-        constexpr float seconds = 0.3f;
-        Building* centre = GetMainPlayer()->GetCityCenter();
-        const INode* node = centre ? centre->GetNode() : nullptr;
-        if (!node) return false;
-        SevenDayFrame::Instance()->Close();
-        SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->CameraMoveTo(
-            int(node->getPositionX()), int(node->getPositionY()), seconds);
-        GetMainPlayer()->PickUpGameObject(centre, false);
-        City::refreshBar(true);
-        return true;
+    Ways::on("SelfScene::ShowCityCenter",
+             [](const ScreenTarget&) { return chooseHouse(GetMainPlayer()->GetCityCenter()); });
+    Ways::on("SelfScene::ShowCoinCellar", [](const ScreenTarget&) {
+        constexpr uint16_t cellar = 6;
+        return chooseHouse(GetMainPlayer()->GetBuildingByBaseIdMaxLvl(cellar));
     });
     Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
         playerSevenDays->Server_RespTargetTaskInfo(m);

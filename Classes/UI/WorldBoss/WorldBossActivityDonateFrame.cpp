@@ -97,7 +97,13 @@ void WorldBossActivityDonateFrame::showActivity() {
     enable("InfoCanvas.minusBtn", m_amount > b.least);
     enable("InfoCanvas.plusBtn", m_amount < b.most);
     get("BtnDonate")->SetTouchEnable(m_amount > 0);
-    get<D_Image>("BtnDonate.bkg")->SetGray(!m_amount || boss().whyNotNow(WBDonation));
+    get<D_Image>("BtnDonate.bkg")->SetGray(!m_amount);
+    // He has had enough, or isn't there: then he takes nothing, and says so.
+    const uint32_t why = boss().whyNotNow(WBDonation);
+    show("BtnDonate", !why);
+    show("WhyNotLabel", why);
+    if (why) setText("WhyNotLabel", why);
+    for (const char* part : {"InfoCanvas.LeftTitleLabel", "InfoCanvas.LeftResLabel"}) show(part, !why);
 }
 
 void WorldBossActivityDonateFrame::donate() {

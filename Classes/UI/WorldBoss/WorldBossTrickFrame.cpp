@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int EntranceShine = 100;
-enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078 };
+enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078, TextGoOn = 993209 };
 
 struct Kind {
     WB_TrickKind kind;
@@ -71,6 +71,7 @@ void WorldBossTrickFrame::_initUI() {
 void WorldBossTrickFrame::_setText() {
     BaseFrame::_setText();
     setText("ScoreCanvas.TitleLabel", TextScore);
+    setText("GoOnLabel", TextGoOn);
     for (const char* game : {"PaidChanceCanvas", "HeroMemoryCanvas"})
         setText(std::string(game) + ".SubMitCanvas.Label", TextOk);
 }
@@ -95,6 +96,7 @@ TrickGame* WorldBossTrickFrame::game() const { return m_played.at(m_kind); }
 void WorldBossTrickFrame::turnTo(State state) {
     m_state = state;
     show("NextCanvas", state == Announced || state == Dealt || state == Ended);
+    show("GoOnLabel", state == Ended);
 }
 
 void WorldBossTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
