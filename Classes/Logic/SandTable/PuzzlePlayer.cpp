@@ -170,12 +170,15 @@ bool PuzzlePlayer::load(LoadSetup step) {
     switch (step) {
         case Tables:
             if (!StaticDB_ST::Instance()->InitData(m_table)) return false;
-            if (!std::exchange(m_asked, true)) RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
+            if (!std::exchange(m_asked, true)) askForProgress();
             RequestSandTablePvpField(false);
             return true;
         case FirstPuzzles: addPuzzles(0, firstLevel); return true;
         case MorePuzzles:
-            if (m_levelKnown) addPuzzles(firstLevel + 1, level);
+            if (m_levelKnown)
+                addPuzzles(firstLevel + 1, level);
+            else
+                askForProgress();  // nobody leaves a map that isn't there yet, so a lost answer is asked for again
             return m_levelKnown;
         case Resources:
             if (m_puzzlesComing) return false;
@@ -201,6 +204,10 @@ bool PuzzlePlayer::load(LoadSetup step) {
         case LoadEnds: return true;
     }
     return true;
+}
+
+void PuzzlePlayer::askForProgress() {
+    if (m_progressAsked.take()) RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
 }
 
 void PuzzlePlayer::loaded() {
@@ -279,6 +286,7 @@ void PuzzlePlayer::Server_RespSandTableInfo(const MSG_RESP_SP_INFO& m) {
     else
         level = reached;
     m_levelKnown = true;
+    m_progressAsked.release();
     infoChanged();
 }
 

@@ -11,6 +11,7 @@
 #include "Classes/Logic/SandTable/PlayerMsgCache.h"
 #include "Classes/Logic/SandTable/SandTableEvents.h"
 #include "Classes/Logic/SandTable/SandTableField.h"
+#include "Classes/Net/RequestLock.h"
 
 void InstallSandTable();
 
@@ -92,6 +93,7 @@ private:
     void loadFrame(float dt);
     bool load(LoadSetup step);
     void loadAgain(LoadSetup step);
+    void askForProgress();
     void loaded();
     // True once all of them are there.
     bool addPuzzles(int fromLevel, int toLevel);
@@ -121,6 +123,7 @@ private:
     int32_t m_table = 0;
     int m_puzzlesComing = 0;  // batches that still appear
     bool m_levelKnown = false, m_asked = false, m_cutOff = false, m_figureChanged = false;
+    RequestLock m_progressAsked;
     float m_recovery = 0;
 
     PlayerMsgCache m_cache;
