@@ -257,7 +257,7 @@ TEST_F(RaidTest, a_refused_battle_leads_home) {
     raid();
     send(Meadow);
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .refused = 1});
-    EXPECT_EQ(alert(), BattleRefused);
+    EXPECT_EQ(alert(), AlertBattleRefused);
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(GameFrame::Instance()->IsShow());

@@ -111,7 +111,6 @@ MSG_RESP_AC_OUTLINE part(int first, int count, bool isLast) {
 template <class Info>
 Info infoOf(uint8_t mark) {
     Info m{};
-    m.head = {sizeof m, Info::record.id};
     m.seconds = 1'000;
     m.mark = mark;
     return m;

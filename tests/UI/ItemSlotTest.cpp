@@ -71,12 +71,7 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
 }
 
 TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
-    struct {
-        MsgHead head;
-        int16_t count, spare[5];
-        ShopItem goods[2];
-    } offer{{sizeof offer, 2513}, 2, {}, {{hourglass, 0, 0}, {hourglass, 1, 1}}};
-    playerItemShops->RespShopItemInfo(offer);
+    playerItemShops->RespShopItemInfo({.count = 2, .goods = {{hourglass, 0, 0}, {hourglass, 1, 1}}});
     auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
     auto* price = good->Find<D_Label>("LabelNum");
 

@@ -39,7 +39,7 @@ void installQuestions() {
     };
     showUses(AlertTasksPause, NewTaskSlip, 34158);
     showUses(AlertBuyHeroPlace, HeroPlaceItem, 36155);
-    Alerts::shown(AlertUseItem, [=](const AlertArgs& a) {
+    Alerts::shown(AlertItemUse, [=](const AlertArgs& a) {
         if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
         playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
     });

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
