@@ -110,8 +110,16 @@ void BaseFrame::Show() {
 }
 
 void BaseFrame::ShowFrame() {
+    if (FrameManager::Instance()->IsClosingAll() || !m_pFrame) return;
+    if (!m_bShow) comeBack();
+    if (auto* screen = dynamic_cast<HasNews*>(this)) {
+        const KeepPlaces keep(m_pFrame->GetRoot());
+        screen->Refresh();
+    }
+}
+
+void BaseFrame::comeBack() {
     FrameManager* manager = FrameManager::Instance();
-    if (manager->IsClosingAll() || m_bShow || !m_pFrame) return;
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     m_bShow = true;
     // Still shrinking away, it needs nothing more, unless all have been closed together.
@@ -120,10 +128,6 @@ void BaseFrame::ShowFrame() {
         manager->AppendShowFrame(this);
         m_bShow = true;
         attach();
-    }
-    if (auto* screen = dynamic_cast<HasNews*>(this)) {
-        const KeepPlaces keep(m_pFrame->GetRoot());
-        screen->Refresh();
     }
 }
 

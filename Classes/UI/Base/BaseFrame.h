@@ -141,6 +141,7 @@ protected:
     // For screens that make room for a cut-out: moves what the layout binds to one of the edges.
     void _screenOffsetChangedControl(D_Control* control, int left, int right);
 
+    void comeBack();
     void attach();  // to the layer, in front of what is there
 
     D_Frame* m_pFrame = nullptr;

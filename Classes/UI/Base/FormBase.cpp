@@ -63,7 +63,7 @@ void FormBase::bounce() {
 }
 
 void FormBase::ShowFrame() {
-    if (m_bShow || !m_pFrame) return;
+    if (m_bShow || !m_pFrame) return BaseFrame::ShowFrame();
     m_pFrame->GetRoot()->stopActions();
     m_pFrame->GetRoot()->setScale(1);
     bool closing = m_pFrame->IsVisible();
