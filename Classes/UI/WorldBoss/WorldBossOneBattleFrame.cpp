@@ -231,7 +231,8 @@ E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
 }
 
 bool WorldBossOneBattleFrame::awaitsResult() const {
-    return IsShow() && fights() && m_course.phase() == Over;
+    // By the player's own word, or since the town has fallen.
+    return IsShow() && fights() && (m_course.phase() == Over || SceneBattleProcessor::Instance()->IsEnd());
 }
 
 void WorldBossOneBattleFrame::ShowLegionWave(uint16_t wave) {
