@@ -98,7 +98,6 @@ void BarracksFrame::showPage(bool details) {
 
 void BarracksFrame::Refresh() {
     if (!layout() || !IsShow()) return;
-    m_held = false;
     fillQueue();
     m_cards->Count() ? markCards() : fillCards();
 }
