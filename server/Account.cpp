@@ -49,7 +49,7 @@ void rename(Account& me, const MSG_REQUEST_RENAME& m) {
 
 void tellTime(Account& me, const MsgHead&) {
     const auto clock = uint32_t(engine::Time::calendar());
-    me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
+    me.send(MSG_RESP_ACTIVE{{1004}, 0, clock, 0, clock});
 }
 
 // A new day begins for the player at midnight, or when he comes home after it.

@@ -250,8 +250,8 @@ HeroChampionshipUserInfo lineupOf(const Written& neighbour, size_t place) {
 size_t opponentFor(const Contest& contest, uint32_t chance) {
     std::vector<size_t> places(World::neighbours().size());
     std::iota(places.begin(), places.end(), size_t(0));
-    std::erase_if(places,
-                  [&](size_t place) { return std::abs(pointsAt(place) - std::max(contest.points, 1)) > 1; });
+    const int32_t points = std::clamp(contest.points, 1, pointsAt(0));
+    std::erase_if(places, [=](size_t place) { return std::abs(pointsAt(place) - points) > 1; });
     return places[chance % places.size()];
 }
 

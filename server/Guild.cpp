@@ -463,8 +463,9 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
 bool missLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
-    const double seen = world.find(leader)->get<ClubVisit>().last;
-    if (!seen || now() < seen + 12 * Day * 1'000) return false;
+    double& seen = world.find(leader)->get<ClubVisit>().last;
+    if (!seen) seen = now();
+    if (now() < seen + 12 * Day * 1'000) return false;
     club.beginVote(now() + Day * 1'000);
     return true;
 }

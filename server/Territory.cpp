@@ -56,6 +56,7 @@ struct Army {  // a player's
     uint32_t score = 0;
     uint16_t reward = 0;
     bool isThere = false;  // on the map
+    auto fields() { return std::tie(war, club, lineups, arrives, score, reward, isThere); }
 };
 
 struct Fallen {  // a player's heroes, in this round of the war

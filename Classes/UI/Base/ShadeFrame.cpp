@@ -52,6 +52,7 @@ void ShadeFrame::forgetPicture() {
 
 void ShadeFrame::keepInSight() {
     m_picture = nullptr;
+    if (FrameManager::Instance()->IsClosingAll()) return;  // no question comes up
     const Size screen = D_UI::Instance()->GetScreenSize();
     for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
         const bool isQuestion = window->layout() && window->layout()->GetRoot()->getZ() > 0;

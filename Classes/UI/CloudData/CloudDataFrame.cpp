@@ -29,7 +29,6 @@ enum : uint32_t {
     TextNotRestored = 555,
 };
 
-
 MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(); }
 
 std::string timeText(const MSG_RESP_BUILDINGBACKTIME& backup) {

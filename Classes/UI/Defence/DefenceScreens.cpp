@@ -30,7 +30,6 @@ namespace {
 
 constexpr int DefenceSign = 30131;  // on the hill
 
-
 void begin(const Message& message) {
     const auto m = message.as<MSG_RESP_INSTANCE_START>();
     DefensiveBattleFrame::Instance()->answered();

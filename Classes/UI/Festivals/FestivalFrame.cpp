@@ -94,13 +94,20 @@ void FestivalFrame::_initData() {
     if (!m_shown.empty()) setFrameTab(m_shown[0]);
 }
 
-// The servers have sent all of them anew.
+// The servers have sent all of them anew, or he comes back. Whom he has chosen to go stays chosen.
 void FestivalFrame::Refresh() {
     if (!IsShow()) return;
     if (!playerFestivals->IsOpen()) return Close();
     const int before = m_festival;
+    const auto rows = m_rows;
     _initData();
     if (before != m_festival && std::ranges::count(m_shown, before)) setFrameTab(before);
+    if (before != m_festival) return;
+    for (const UIListItem& old : rows)
+        if (UIListItem* row = rowOf(old.exchange))
+            for (size_t place = 0; place < old.heroes.size(); ++place)
+                if (old.heroes[place] && ownHero(old.heroes[place])) row->heroes[place] = old.heroes[place];
+    updateList();
 }
 
 void FestivalFrame::RespFestivalExchangeSuccess() {

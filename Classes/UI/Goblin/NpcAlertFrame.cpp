@@ -18,7 +18,7 @@ namespace {
 
 constexpr int Things = 9;
 
-// A picture and its number, its number, and above it what the player's rank adds.
+// A picture and its number, and above it what the player's rank adds.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
     canvas->SetText("NumLabel", FormatThousandsSeparator(amount, ' '));

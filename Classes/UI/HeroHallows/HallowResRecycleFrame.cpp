@@ -76,5 +76,5 @@ void HallowResRecycleFrame::updateBottom() {
 void HallowResRecycleFrame::recycle() {
     if (!amount()) return say(TextNothing);
     if (IsPlayerResFull(Merit, amount())) return say(TextNoRoom);
-    Alerts::ask(AskRecycling, {amount()}, this);
+    Alerts::ask(AlertRecycleRelics, {amount()}, this);
 }

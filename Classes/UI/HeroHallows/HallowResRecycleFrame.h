@@ -5,8 +5,6 @@
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
 
-constexpr int AskRecycling = 128;  // alert
-
 class HallowResRecycleFrame : public FormBase, public HasNews {
 public:
     HallowResRecycleFrame() : FormBase("HallowResRecycle.xml") {}

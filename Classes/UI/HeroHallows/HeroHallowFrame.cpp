@@ -385,7 +385,7 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
 
 void InstallHeroHallowScreens() {
     Screens::add("HeroHallowFrame", [] { return HeroHallowFrame::Instance(); });
-    Alerts::ok(AskRecycling, [](const AlertArgs&) {
+    Alerts::ok(AlertRecycleRelics, [](const AlertArgs&) {
         HeroHallows::requestRecycling();
         return true;
     });

@@ -167,8 +167,13 @@ void HeroDevourPage::update() {
 void HeroDevourPage::refresh() {
     for (uint32_t& id : m_chosen)
         if (!ownHero(id)) id = 0;
-    _devour_setCurHeroInfo(false);
-    m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
+    const Hero* pupil = this->pupil();
+    if (!pupil) return;
+    const bool learned =
+        pupil->GetSkillLvl() != m_shownLevel ||
+        HeroSkillBar(pupil->GetBaseID(), m_shownLevel, pupil->GetSkillExp()).value != m_shownBar.value;
+    _devour_setCurHeroInfo(!learned);
+    if (learned) m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
 
 int HeroDevourPage::pendingSkillExp() const {

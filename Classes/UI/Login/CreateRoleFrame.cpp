@@ -25,8 +25,6 @@ constexpr float FromTheTop = 20;                          // the keyboard comes 
 
 enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
 
-
-
 template <class Record>
 void sendName(const std::string& name) {
     auto m = request<Record>();

@@ -142,8 +142,10 @@ void PetFrame::Refresh() {
         case PetTabInfo:
         case PetTabPossession: return _updateInfo();
         case PetTabLessons:
-            // The bar runs there.
-            m_filling = true;
+            // The bar runs to what it has learned.
+            if (const Hero* pet = this->pet())
+                m_filling = pet->GetSkillLvl() != m_shownLevel ||
+                            PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp()).value != m_shownBar.value;
             return showTeachers();
     }
 }

@@ -260,6 +260,7 @@ void RacingFrame::showRefresh() {
 void RacingFrame::RefreshEnemy() {
     const bool free = playerRacing->GetFreeRefreshRacing() > 0;
     if (free) --playerRacing->info.freeRefreshes;
+    m_opens.take();  // the question has closed it
     RequestRacingInfo(free ? RacingFreeRefresh : RacingPaidRefresh);
 }
 

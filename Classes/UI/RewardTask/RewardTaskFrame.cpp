@@ -34,8 +34,6 @@ constexpr int BoardSound = 1044, GlowEffect = 23;
 constexpr size_t MostTasks = 10;
 constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
 constexpr int Coins = 20;  // resources that a task asks for: 20 coins, 21 dew
-// Alerts
-enum {};
 enum : uint32_t {
     TextTitle = 8100004,
     TextNoBoard = 34367,
@@ -114,7 +112,6 @@ void RewardTaskFrame::Show() {
     FormBase::Show();
 }
 
-// Meanwhile a task may have been done.
 void RewardTaskFrame::OnMapBulletinBoardClick() {
     AudioManager::Instance()->PlayEffect(BoardSound);
     if (mayOpen()) Show();

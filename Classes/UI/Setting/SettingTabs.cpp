@@ -20,7 +20,6 @@ constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
 enum AccountKind { Guest = 0, Google = 1 };  // tags
 
-
 }  // namespace
 
 void SettingFrame::initTabs() {

@@ -31,8 +31,6 @@ constexpr int PedlarsTent = 6;  // building type
 constexpr uint32_t TextFree = 34556, TextTitle = 61;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
-// The actions that the confirmation dialog asks about.
-
 struct Button {
     int kind;
     const char* control;
