@@ -93,8 +93,11 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         if (thing.GiftType == GiftHero && size_t(m.heroCount) < std::size(m.heroes))
             m.heroes[m.heroCount++] = takeIn(me, thing.id);
     }
-    for (auto [item, count] : items) m.items[m.itemCount++] = {item, uint16_t(count)};
-    for (auto [pet, count] : pets) m.pets[m.petCount++] = {pet, uint16_t(count)};
+    // What is more than the record has room for lies in the bag all the same.
+    for (auto [item, count] : items)
+        if (size_t(m.itemCount) < std::size(m.items)) m.items[m.itemCount++] = {item, uint16_t(count)};
+    for (auto [pet, count] : pets)
+        if (size_t(m.petCount) < std::size(m.pets)) m.pets[m.petCount++] = {pet, uint16_t(count)};
     me.send(m);
     for (auto [pet, count] : pets)
         for (int i = 0; i < count; ++i) welcome(me, pet);
