@@ -16,10 +16,6 @@ using battle::Point;
 
 namespace {
 
-
-
-
-
 bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.

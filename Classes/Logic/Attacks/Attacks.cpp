@@ -23,11 +23,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
-namespace {
-
-
-}  // namespace
-
 void Player::AttackPlayer(int64_t user, int from, bool flag) {
     Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
     if (user == Anybody) departure.type = BattleSearch, departure.curtain = Battles::SearchSeconds;
@@ -51,10 +46,7 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     if (m.result) {
         constexpr uint32_t why[] = {1511, 1510, 1514};
         if (m.result <= std::size(why)) say(why[m.result - 1]);
-        Battles::giveUp();
-        // Who has already left the last town for another one isn't kept on an empty hill.
-        if (GameLogic::Instance()->GetState() == StateRaid) Battles::home();
-        return;
+        return Battles::giveUp();
     }
     Screens::close("RankFrame", false);
     Screens::close("EmailFrame", false);

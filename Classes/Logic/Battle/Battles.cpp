@@ -113,6 +113,9 @@ bool Battles::begin(const Arrival& arrival) {
 void Battles::giveUp() {
     request().end();
     Curtain::rise();
+    // Who has already left the last town for another one isn't kept on an empty hill.
+    const int state = GameLogic::Instance()->GetState();
+    if (state == StateRaid || state == StateLeague) home();
 }
 
 void Battles::home(const char* screen) {

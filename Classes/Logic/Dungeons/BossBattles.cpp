@@ -147,12 +147,12 @@ void DungePlayer::Server_RespCampBossBattle(const Message& message) {
 
 void DungePlayer::unchartedBoss() {
     ResetAll();
-    if (!unchartedProgress().isActive) return;
+    if (!unchartedProgress().isActive) return Battles::giveUp();
     StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
     const T_UNC_BOSS* row = tables->GetBossInfo(uncharted.boss);
     const T_UNC_GROUP* group = tables->GetGroupInfo(uncharted.group);
     const UnchartedSettings* settings = tables->GetMightLim();
-    if (!row || !group || !settings || row->heroes.empty()) return;
+    if (!row || !group || !settings || row->heroes.empty()) return Battles::giveUp();
     prepareBosses(FogRoad);
     SetName(GetTextInfo(uint32_t(row->NameId)));
     SetUserId(row->BossId);

@@ -10,7 +10,6 @@
 
 namespace {
 
-
 DungePlayer& enemy() { return *DungePlayer::Instance(); }
 
 // What is left of one of them; 0 once he is gone.

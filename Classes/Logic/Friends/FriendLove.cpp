@@ -52,7 +52,6 @@ const Limits& limits() {
     return limits;
 }
 
-
 void ask(uint16_t id, uint8_t value) {
     auto m = request<MSG_REQUEST_DIAL>(id);
     m.value = value;

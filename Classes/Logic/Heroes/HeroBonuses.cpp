@@ -16,9 +16,6 @@
 namespace {
 constexpr int AllRaces = 0;
 
-
-
-
 void refreshProtectors(int race) {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (race == AllRaces || (hero->GetHeroInfo() && hero->GetHeroInfo()->Race == race))

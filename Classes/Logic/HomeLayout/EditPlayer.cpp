@@ -26,7 +26,6 @@ namespace {
 
 constexpr uint32_t TextRefused = 34283;
 
-
 // What grows wild stays where it is.
 bool isWild(const Building& building) { return building.GetBuildInfo()->Type == 3; }
 

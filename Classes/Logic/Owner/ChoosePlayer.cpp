@@ -18,9 +18,6 @@ namespace {
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
 
-
-
-
 }  // namespace
 
 void ChoosePlayer::ResetAll() {

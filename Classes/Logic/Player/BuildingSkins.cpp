@@ -14,7 +14,6 @@ namespace {
 
 constexpr uint8_t PlainLook = 1;  // mark
 
-
 uint8_t markOf(const T_BuildSkinLvlInfo& level) {
     return level.skin && level.skin->type ? level.skin->type->TypeMark : 0;
 }

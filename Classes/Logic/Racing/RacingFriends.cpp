@@ -12,7 +12,6 @@ PerAccount<RacingFriends> racingFriends{PlayerHub::Clear::RacingFriends};
 
 namespace {
 
-
 std::vector<std::function<void(int64_t)>>& listeners() {
     static std::vector<std::function<void(int64_t)>> all;
     return all;

@@ -20,7 +20,6 @@ constexpr int SilentRetries = 3;
 constexpr int MostRefusals = 4;
 constexpr uint8_t WaitSeconds = 5;
 
-
 void DoConnectClose() {
     StepManager::Instance()->ResetAll();
     GameLogic* game = GameLogic::Instance();

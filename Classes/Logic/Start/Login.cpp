@@ -28,7 +28,6 @@ enum : uint32_t {  // texts
 };
 constexpr int GameServerAttempts = 4;
 
-
 int32_t installedVersion() { return Version_StrToInt(PlatformImpl::getInstance()->GameVersion()); }
 
 void tip(uint32_t text) { StartNews::said(GetTextInfo(text)); }

@@ -18,7 +18,6 @@ PerAccount<Gathering> playerGathering{PlayerHub::Clear::Gathering};
 
 namespace {
 
-
 constexpr int MostAtOnce = 8;
 constexpr float TapGuard = 2.5f;  // seconds
 

@@ -26,7 +26,6 @@ Goods shownPrice(const Goods& cost) {
                                  : rewardOf(ResourceKinds, {resourceOfCost(cost), 0, cost.amount});
 }
 
-
 // All houses of the kind get the new look.
 void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();

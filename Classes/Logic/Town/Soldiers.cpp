@@ -28,7 +28,6 @@ namespace {
 
 constexpr uint8_t NewlyTrained = 1;
 
-
 void schoolChanged() {
     SoldierNews::levelsChanged();
     StepManager::Instance()->checkStep(true);

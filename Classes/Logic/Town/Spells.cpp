@@ -23,7 +23,6 @@ constexpr int SpellReady = 1001;  // sound
 constexpr int SpellKitchen = 9;   // sub-type
 constexpr uint32_t TextSold = 34625;
 
-
 void ask(uint16_t id, int spell) { send(request(id, spell)); }
 
 void pantryChanged() {

@@ -20,7 +20,6 @@ namespace {
 constexpr const char* Folder = "tmp/";  // where updated copies are looked for
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
-
 // Names come from outside: none of them may lead out of the folder, or to a file of the game's own.
 bool isPlainZip(const std::string& name) {
     return name.size() > 4 && name.ends_with(".zip") && name.find_first_of("/\\?") == std::string::npos;
