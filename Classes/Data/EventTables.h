@@ -175,7 +175,6 @@ private:
     bool loadEvent(const Row& root);
     bool loadRewards(const Row& root);
 
-    TableRegistry& m_registry;
     std::set<uint16_t> m_bosses;
     uint8_t m_challenges = 0;
     std::vector<LegionInfo> m_legions;

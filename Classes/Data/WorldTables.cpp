@@ -8,7 +8,7 @@ constexpr uint8_t quizEvent = 4;
 constexpr int ladderOfSums = 3;
 }  // namespace
 
-WorldTables::WorldTables(TableRegistry& registry) : m_registry(registry) {
+WorldTables::WorldTables(TableRegistry& registry) {
     registry.registerTable(bossTable, "qz_data/WorldBossOne.xml", [this](const Row& root) {
         for (Row row : root) m_bosses.insert(row.u16("Id"));
         return true;
