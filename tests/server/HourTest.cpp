@@ -46,6 +46,7 @@
 #include "Classes/Net/TasksRecords.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
+#include "server/Activity.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
@@ -933,6 +934,45 @@ TEST_F(Valley, a_beginner_races_against_his_equals) {
     const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner);
     ASSERT_EQ(m.enemyCount, std::size(m.enemies));
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
+}
+
+TEST_F(Valley, a_beginner_finds_towns_of_his_size_however_often_he_looks) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    beginner.get<Purse>()[Coins] = 100'000;
+    MSG_REQUEST_VALUE over{};
+    static_cast<MsgHead&>(over.head) = {sizeof over, 1019};
+    std::set<int64_t> found;
+    for (int search = 0; search < 20; ++search) {
+        ASSERT_TRUE(answerRequest(beginner, Message(Attack{.user = -1})));
+        const int64_t enemy = beginner.get<Raid>().enemy;
+        found.insert(enemy);
+        EXPECT_LE(world.find(enemy)->get<Profile>().level, 6);
+        if (search % 4 == 3) answerRequest(beginner, Message(over));
+    }
+    EXPECT_GT(found.size(), 1u);
+}
+
+TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box) {
+    constexpr uint8_t bingo = 5;
+    giveFairButtons(me, 100);
+    const auto play = [&](uint16_t id, uint8_t choice) {
+        ask(id, MSG_REQUEST_AC_GAME{.mark = bingo, .choice = choice});
+    };
+    // The first row opens the parcels at its ends, and no other.
+    for (uint8_t square = 1; square <= 4; ++square) play(6073, square);
+    const auto row = last<MSG_RESP_AC_BINGO_SIGN>(me, 6074);
+    ASSERT_EQ(row.prizeCount, 2);
+    EXPECT_EQ(row.prizes[0].number, 7);
+    EXPECT_EQ(row.prizes[1].number, 20);
+
+    for (uint8_t square = 5; square <= 16; ++square) play(6073, square);
+    for (uint8_t prize = 1; prize <= 20; ++prize) {
+        play(6075, prize);
+        const auto won = last<MSG_RESP_AC_BINGO_GAIN>(me, 6076);
+        EXPECT_TRUE(!won.result && won.reward.amount > 0) << int(prize);
+    }
+    EXPECT_TRUE(hasRoomForParcels(me));
 }
 
 // Only a board that goes up while he is there is explained to him.
