@@ -93,7 +93,13 @@ struct ActivityTest : GameTest {
         ASSERT_TRUE(until([&] { return isReady(); }));
         if (canvas) tap(page, Content + canvas + ".Btn");
     }
-    size_t letters() { return server.account().get<sample::Mail>().parcels.size(); }
+    // The newest one's number: more of the same lies in one parcel, which is then a new one.
+    size_t letters() {
+        size_t newest = 0;
+        for (const auto& parcel : server.account().get<sample::Mail>().parcels)
+            newest = std::max(newest, size_t(parcel.id));
+        return newest;
+    }
 
     ActivityExFrame* page = ActivityExFrame::Instance();
 };
