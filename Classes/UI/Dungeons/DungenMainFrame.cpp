@@ -159,6 +159,7 @@ void DungenMainFrame::ShowSubByGroupId(int group) {
 }
 
 void DungenMainFrame::ShowFrame() {
+    if (!layout()) return;  // never opened
     FormBase::ShowFrame();
     GameFrame::Instance()->ShowFrame();
     if (m_tab != DungeonsOfGroup) return _updateDungenMainList();
