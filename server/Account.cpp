@@ -15,11 +15,6 @@ struct MSG_REQUEST_RENAME {  // 1000, 1060
     char name[32];
 };
 #pragma pack(push, 1)
-struct MSG_RESP_RENAME {
-    Head<MSG_RESP_RENAME, 1061> head;
-    uint8_t unused[12], result;
-    char name[32];
-};
 #pragma pack(pop)
 
 // In one house two may have the same name, but nobody takes that of a neighbour.
@@ -49,7 +44,7 @@ void rename(Account& me, const MSG_REQUEST_RENAME& m) {
 
 void tellTime(Account& me, const MsgHead&) {
     const auto clock = uint32_t(engine::Time::calendar());
-    me.send(MSG_RESP_ACTIVE{{1004}, 0, clock, 0, clock});
+    me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
 }
 
 // A new day begins for the player at midnight, or when he comes home after it.

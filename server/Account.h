@@ -39,6 +39,13 @@ public:
     void send(const Record& record) {
         send(std::string(reinterpret_cast<const char*>(&record), record.head.length));
     }
+    // Of its last list only what is filled.
+    template <MessageRecord Record, class T, size_t N>
+    void send(Record& record, const T (&list)[N], std::integral auto count) {
+        record.head.length =
+            uint16_t(reinterpret_cast<const char*>(list + count) - reinterpret_cast<const char*>(&record));
+        send(record);
+    }
     void send(std::string message) {
         if (online || returns) outbox.push_back(std::move(message));
     }

@@ -2,7 +2,7 @@
 #include <tuple>
 #include <utility>
 
-#include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
@@ -46,11 +46,7 @@ std::string news(World&, std::map<std::string, std::string>&) {
 }
 
 void callOut(Account& me) {
-    struct MSG_ZDOP_DO_SEND_NOTICE_REQ {
-        Head<MSG_ZDOP_DO_SEND_NOTICE_REQ, 5014> head;
-        uint32_t spare4;
-        MsgNoticeInfo notice;
-    } m{{}, 0, {}};
+    MSG_ZDOP_DO_SEND_NOTICE_REQ m{};
     if (calledOut.empty() || !isAppleFair(me)) return;  // the fair is all there is to call out
     m.notice.end = UINT32_MAX;
     m.notice.id = 1;

@@ -17,13 +17,6 @@ struct MSG_RESP_ITEMLIST {
     uint8_t spare[10];
     ItemInfo items[250];
 };
-struct MSG_RESP_RUNES {
-    Head<MSG_RESP_RUNES, 1562> head;
-    uint16_t spare4;
-    int16_t count;
-    uint8_t spare[8];
-    ItemInfo runes[50];
-};
 
 void set(Account& me, uint16_t item, int count) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item);
@@ -67,7 +60,7 @@ void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item
 void InstallBag() {
     atLogin([](Account& me) {
         MSG_RESP_ITEMLIST m{{}, 0, {}, {}};
-        MSG_RESP_RUNES runes{{}, 0, 0, {}, {}};
+        MSG_RESP_INITRUNES runes{};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;
             if (tables().GetRunesLvlInfoById(item)) {
@@ -76,9 +69,8 @@ void InstallBag() {
                 m.items[m.count++] = {item, count};
             }
         }
-        m.head.length = uint16_t(offsetof(MSG_RESP_ITEMLIST, items) + size_t(m.count) * sizeof m.items[0]);
-        me.send(m);
-        me.send(runes);
+        me.send(m, m.items, m.count);
+        me.send(runes, runes.runes, runes.count);
     });
 }
 

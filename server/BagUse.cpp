@@ -104,14 +104,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     for (auto [item, count] : items) put(me, item, count);
 }
 
-void said(Account& me, ItemInfo item, uint8_t result) {
-    struct MSG_RESP_USEITEMINFO {
-        Head<MSG_RESP_USEITEMINFO, 2520> head;
-        ItemInfo item;
-        uint32_t result;
-    };
-    me.send(MSG_RESP_USEITEMINFO{{}, item, result});
-}
+void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEMINFO{{}, item, result}); }
 
 void use(Account& me, const Message& message) {
     const auto m = message.as<MSG_REQUEST_USEITEM>();

@@ -7,6 +7,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -17,16 +18,6 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_SOLDIERINFO {
-    Head<MSG_RESP_SOLDIERINFO, 1401> head;
-    uint16_t barracks;
-    uint8_t count, last;
-    int64_t userId;
-    int32_t kinds;
-    struct {
-        uint16_t soldier, count;
-    } soldiers[40];
-};
 struct MSG_RESP_SOLDIERLEVELS {
     Head<MSG_RESP_SOLDIERLEVELS, 1410> head;
     uint32_t spare4;
@@ -51,22 +42,19 @@ void sendLevels(Account& owner, Account& reader) {
     m.upgradeTime = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
     for (auto [soldier, level] : owner.get<Barracks>().levels)
         if (m.count < std::size(m.levels)) m.levels[m.count++] = {soldier, level, 0};
-    m.head.length = uint16_t(offsetof(MSG_RESP_SOLDIERLEVELS, levels) + m.count * sizeof m.levels[0]);
-    reader.send(m);
+    reader.send(m, m.levels, m.count);
 }
 
 void sendSoldiers(Account& owner, Account& reader) {
     const auto& yards = owner.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards) {
-        MSG_RESP_SOLDIERINFO m{};
+        MSG_RESP_SOLDIERINFO m{{1401}};
         m.barracks = uint16_t(yard);
         m.last = yard == yards.rbegin()->first;
         m.userId = owner.userId;
         for (auto [soldier, count] : soldiers)
-            if (size_t(m.kinds) < std::size(m.soldiers)) m.soldiers[m.kinds++] = {soldier, count};
-        m.head.length =
-            uint16_t(offsetof(MSG_RESP_SOLDIERINFO, soldiers) + size_t(m.kinds) * sizeof m.soldiers[0]);
-        reader.send(m);
+            if (size_t(m.count) < std::size(m.soldiers)) m.soldiers[m.count++] = {soldier, count};
+        reader.send(m, m.soldiers, m.count);
     }
 }
 
@@ -85,9 +73,7 @@ void sendRecruits(Account& me, int32_t yard) {
         entry->seconds += int32_t(std::ceil((recruit.ends - before) / 1'000));
         before = recruit.ends;
     }
-    m.head.length =
-        uint16_t(offsetof(MSG_RESP_BUILDSOLDIERINFO, soldiers) + size_t(m.count) * sizeof m.soldiers[0]);
-    me.send(m);
+    me.send(m, m.soldiers, m.count);
 }
 
 // As the client counts: what is added keeps whole seconds whole.

@@ -30,11 +30,7 @@ void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
 }
 
 void sendInvitation(Account& me) {
-    struct MSG_RESP_SHAREINFOSTATUS {
-        Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
-        uint8_t isOn;
-        char text[512], spare;
-    } m{{}, 1, {}, 0};
+    MSG_RESP_SHAREINFOSTATUS m{{}, 1, {}, 0};
     setText(m.text, "The soup is warm and your chair is free. Come back to Fogwick!");
     me.send(m);
 }

@@ -1,5 +1,6 @@
 #include "server/Defenders.h"
 
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Records.h"
@@ -31,20 +32,13 @@ void loseAttacker(Account& me, bool hero, uint16_t id) {
 }
 
 void teach(Account& me, std::span<const uint8_t> heroes, int experience) {
-    struct MSG_RESP_MOSTERAWARDHEROEXP {
-        Head<MSG_RESP_MOSTERAWARDHEROEXP, 1522> head;
-        int32_t count;
-        struct {
-            uint32_t hero, exp, peakExp;
-        } heroes[20];
-    } m{};
+    MSG_RESP_MOSTERAWARDHEROEXP m{};
     for (uint8_t id : heroes)
         if (Hero* hero = me.get<Heroes>().find(id); hero && size_t(m.count) < std::size(m.heroes)) {
             hero->exp += uint32_t(experience / int(heroes.size()));
             m.heroes[m.count++] = {id, hero->exp, hero->peakExp};
         }
-    if (!m.count) return;
-    me.send(m);
+    if (m.count) me.send(m, m.heroes, m.count);
 }
 
 }  // namespace sample

@@ -1,7 +1,9 @@
 // The guardians of the three folks: woken together, raised one by one.
+#include <algorithm>
 #include <array>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -15,17 +17,6 @@ struct HeroCamps {
     std::array<uint16_t, 3> levels{};
 };
 
-struct MSG_RESP_PROTECTORS_INFO {
-    Head<MSG_RESP_PROTECTORS_INFO, 4201> head;
-    std::array<uint16_t, 3> levels;
-    uint8_t spare[58];
-};
-static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
-struct MSG_RESP_PROTECTOR {  // 4203, 4205
-    Head<MSG_RESP_PROTECTOR, 4203, 4205> head;
-    uint8_t camp, result;
-};
-
 }  // namespace
 
 void InstallHeroCamps() {
@@ -37,15 +28,18 @@ void InstallHeroCamps() {
     });
     // Heroes take the levels over when they arrive.
     ofTown([](Account& owner, Account& reader) {
-        if (&owner == &reader) reader.send(MSG_RESP_PROTECTORS_INFO{{}, owner.get<HeroCamps>().levels, {}});
+        if (&owner != &reader) return;
+        MSG_RESP_PROTECTORS_INFO m{};
+        std::ranges::copy(owner.get<HeroCamps>().levels, m.levels);
+        reader.send(m);
     });
     on(4202, [](Account& me, const Message&) {
         me.get<HeroCamps>().levels = {1, 1, 1};
-        me.send(MSG_RESP_PROTECTOR{{4203}, 0, 0});
+        me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});
     });
     on(4204, [](Account& me, const Message& m) {
         const auto camp = number<uint16_t>(m, 8);
-        MSG_RESP_PROTECTOR answer{{4205}, uint8_t(camp), 1};
+        MSG_RESP_PROTECTOR_UPGRADE answer{{4205}, uint8_t(camp), 1};
         if (camp >= 1 && camp <= 3) {
             uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
             const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(camp, level);

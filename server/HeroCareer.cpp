@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroGrowthRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
@@ -23,10 +24,6 @@ struct MSG_REQUEST_HERO_AWAKE {
     uint8_t hero, keepsakes, count, heroes[10], spare;
     uint16_t card, cards;
 };
-struct MSG_RESP_HERO_AWAKE {
-    Head<MSG_RESP_HERO_AWAKE, 1545> head;
-    uint8_t result, hero, spare, count, heroes[12];
-};
 
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
@@ -44,7 +41,7 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
                                                {CostItem, row->ItemNeed.id, row->ItemNeed.count},
                                                {ForKeepsakes, 0, m.keepsakes * row->HeroChipInstead},
                                                {CostItem, m.card, m.cards}}))
-        return me.send(reply);
+        return me.send(reply, reply.materials, 0);
     const int64_t known =
         int64_t(hero->exp) - tables().GetHeroUpgradeExp(hero->kind, uint8_t(row->LevelNeed - 1));
     const int64_t each = tables().expBackBase();
@@ -52,11 +49,11 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     hero->kind = row->NextId;
     hero->exp = 0;
     for (uint8_t id : family) {
-        reply.heroes[reply.count++] = id;
+        reply.materials[reply.count++] = id;
         letGo(me, id);
     }
     reply.result = 0;
-    me.send(reply);
+    me.send(reply, reply.materials, reply.count);
 }
 
 void swapKeepsakes(Account& me, const Message& request) {  // 1548

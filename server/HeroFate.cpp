@@ -7,6 +7,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/HeroFateRecords.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -16,25 +17,6 @@
 namespace sample {
 
 namespace {
-
-struct FateRecord {
-    uint8_t map, level;
-    uint16_t hero, value;
-};
-struct MSG_RESP_HEROFATE_INFO {
-    Head<MSG_RESP_HEROFATE_INFO, 3621> head;
-    uint8_t pages, page, fateCount, mapCount;
-    FateRecord fates[120];
-    struct {
-        uint8_t map, reward;
-    } maps[50];
-};
-struct MSG_RESP_HEROFATE_UPDATE {
-    Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
-    uint8_t kind, spare;
-    FateRecord fate;
-    uint8_t map, reward;
-};
 
 constexpr uint16_t FirstKeepsake = 6000;
 
@@ -52,8 +34,8 @@ struct HeroFates {
 };
 
 // A family's fate is worth what the best of it has made of himself.
-FateRecord record(Account& me, uint16_t mark) {
-    FateRecord fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};
+SingleHeroFateInfo record(Account& me, uint16_t mark) {
+    SingleHeroFateInfo fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};
     for (const Hero& owned : me.get<Heroes>().crew) {
         const T_HeroInfo* kind = tables().GetHeroInfo(owned.kind);
         if (!kind || kind->Mark != mark) continue;
@@ -85,7 +67,9 @@ void greet(Account& me) {
     me.send(m);
 }
 
-void tell(Account& me, const FateRecord& fate) { me.send(MSG_RESP_HEROFATE_UPDATE{{}, 0, 0, fate, 0, 0}); }
+void tell(Account& me, const SingleHeroFateInfo& fate) {
+    me.send(MSG_RESP_HEROFATE_UPDATE{{}, 0, 0, fate, 0, 0});
+}
 
 // Whoever comes to live in the town brings his family's fate along, and it grows with all that he learns.
 void meet(Account& me) {
@@ -98,7 +82,7 @@ void meet(Account& me) {
         if (kind && tables().GetHeroFateInfo(kind->Mark)) fates.levels.try_emplace(kind->Mark, uint8_t(0));
     }
     for (auto [mark, level] : fates.levels) {
-        const FateRecord fate = record(me, mark);
+        const SingleHeroFateInfo fate = record(me, mark);
         const auto known = fates.values.find(mark);
         if (known != fates.values.end() && known->second == fate.value) continue;
         fates.values[mark] = fate.value;
@@ -111,7 +95,7 @@ bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
     const T_HeroFateInfo& family = *tables().GetHeroFateInfo(mark);
     int value = 0;
     for (auto [other, its] : me.get<HeroFates>().levels)
-        if (const FateRecord fate = record(me, other); fate.map == family.Map) value += fate.value;
+        if (const SingleHeroFateInfo fate = record(me, other); fate.map == family.Map) value += fate.value;
     const auto card = uint16_t(FirstKeepsake + mark);
     const int portraits = m.substitutes * family.ItemNeed.count;
     if (value < level.Fate || m.substitutes + m.cards < level.HeroNO || countOf(me, card) < m.cards ||

@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -27,19 +28,10 @@ void tellOwned(Account& me) {
 
 // Who carries which.
 void tellCarriers(Account& me) {
-    struct MSG_RESP_EXTEND_HERO_INFOEX2 {
-        Head<MSG_RESP_EXTEND_HERO_INFOEX2, 1561> head;
-        uint32_t spare;
-        int64_t userId;
-        uint8_t count;
-        struct {
-            uint8_t hero, equipment, spare[10];
-        } heroes[64];
-    };
-    MSG_RESP_EXTEND_HERO_INFOEX2 m{{}, 0, me.userId, 0, {}};
+    MSG_RESP_EXTEND_HERO_INFOEX2 m{{}, {}, me.userId, 0, {}};
     for (auto [hero, equipment] : me.get<HeroHallows>().carried)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = {hero, equipment, {}};
-    me.send(m);
+    me.send(m, m.heroes, m.count);
 }
 
 void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {

@@ -26,43 +26,9 @@ struct HeroManual {
     auto fields() { return std::tie(chips, skins); }
 };
 
-struct Chips {
-    uint16_t hero, count;
-};
-struct MSG_RESP_HEROMANUALINFO {
-    Head<MSG_RESP_HEROMANUALINFO, 1552> head;
-    int16_t count;
-    uint8_t spare[10];
-    Chips chips[32];
-};
-struct MSG_RESP_UPDATE_HEROMANUAL {
-    Head<MSG_RESP_UPDATE_HEROMANUAL, 1553> head;
-    Chips chips;
-};
 struct MSG_RESP_RESULT {  // 1555; 3355, whose second result stands behind
     Head<MSG_RESP_RESULT, 1555, 3355> head;
     uint8_t result, result2;
-};
-struct MSG_RESP_HEROSKIN_INFO {
-    Head<MSG_RESP_HEROSKIN_INFO, 3351> head;
-    int16_t count;
-    uint8_t spare[18];
-    MSG_RESP_HEROSKIN_TEMP skins[8];
-};
-struct MSG_RESP_UPDATE_HEROSKIN {
-    Head<MSG_RESP_UPDATE_HEROSKIN, 3356> head;
-    uint8_t action, count;
-    uint16_t spare;
-    MSG_RESP_HEROSKIN_TEMP skin;
-};
-struct MSG_RESP_NEW_HEROSKINUP_INFO {
-    Head<MSG_RESP_NEW_HEROSKINUP_INFO, 2166> head;
-    uint16_t count, last;
-    int64_t spare, userId;
-    struct {
-        uint16_t skin;
-        uint8_t level, spare;
-    } skins[8];
 };
 
 const T_HeroSkinInfo* rowOf(uint16_t skin) { return tables().GetHeroSkinInfo(skin); }
@@ -74,7 +40,8 @@ MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
 
 void tell(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
-    me.send(MSG_RESP_UPDATE_HEROSKIN{{}, isOwned(skin) ? Added : Removed, 1, 0, record(id, skin)});
+    MSG_RESP_UPDATE_HEROSKIN m{{}, isOwned(skin) ? Added : Removed, 1, 0, {record(id, skin)}};
+    me.send(m, m.skins, m.count);
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, 0, skin.level});
 }
 
@@ -83,13 +50,6 @@ void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)
         if (skin.worn && isOwned(skin)) dressed.insert(rowOf(id)->Mark);
-    struct MSG_RESP_UPDATE_HEROIDVIASKIN {
-        Head<MSG_RESP_UPDATE_HEROIDVIASKIN, 3357> head;
-        uint8_t count, spare;
-        struct {
-            uint16_t hero, kind;
-        } heroes[128];
-    };
     MSG_RESP_UPDATE_HEROIDVIASKIN m{{}, 0, 0, {}};
     for (Hero& hero : me.get<Heroes>().crew) {
         const uint16_t plain = hero.kind % InClothes,
@@ -98,7 +58,7 @@ void dress(Account& me) {
         hero.kind = kind;
         m.heroes[m.count++] = {uint16_t(hero.id), kind};
     }
-    if (m.count) me.send(m);
+    if (m.count) me.send(m, m.heroes, m.count);
 }
 
 void endLoans(Account& me) {
@@ -115,7 +75,7 @@ void greet(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
     MSG_RESP_HEROMANUALINFO chips{{}, 0, {}, {}};
     for (auto [hero, count] : manual.chips) chips.chips[chips.count++] = {hero, count};
-    me.send(chips);
+    me.send(chips, chips.chips, chips.count);
     MSG_RESP_HEROSKIN_INFO skins{{}, 0, {}, {}};
     MSG_RESP_NEW_HEROSKINUP_INFO levels{{}, 0, 1, 0, me.userId, {}};
     for (auto [id, skin] : manual.skins) {
@@ -123,8 +83,8 @@ void greet(Account& me) {
         skins.skins[skins.count++] = record(id, skin);
         levels.skins[levels.count++] = {id, skin.level, 0};
     }
-    me.send(skins);
-    me.send(levels);
+    me.send(skins, skins.skins, skins.count);
+    me.send(levels, levels.skins, levels.count);
 }
 
 void exchange(Account& me, const Message& m) {

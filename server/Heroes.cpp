@@ -6,6 +6,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HeroGrowthRecords.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -90,8 +91,7 @@ uint32_t mostExp(uint16_t kind) {
 void sendHeroes(Account& owner, Account& reader) {
     HeroInfo m{{}, 0, 0, owner.userId, 0, {}};
     const auto send = [&] {
-        m.head.length = uint16_t(offsetof(HeroInfo, heroes) + size_t(m.count) * sizeof m.heroes[0]);
-        reader.send(m);
+        reader.send(m, m.heroes, m.count);
         m.count = 0;
     };
     Heroes& heroes = owner.get<Heroes>();
@@ -479,12 +479,7 @@ void takeToBed(Account& me, const Hero& hero, double when) {
 }
 
 void wakeForBattle(Account& me) {
-    struct MSG_RESP_HERO_AUTORELIVE {
-        Head<MSG_RESP_HERO_AUTORELIVE, 1067> head;
-        uint16_t spare;
-        uint8_t result, count;
-        uint16_t heroes[255];
-    } m{};
+    MSG_RESP_HERO_AUTORELIVE m{};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
         if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;

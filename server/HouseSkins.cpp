@@ -1,5 +1,6 @@
 // Paint for houses: pots for a first coat, more of them for the next.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Records.h"
@@ -14,18 +15,6 @@ struct HouseSkins {
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 
-struct MSG_RESP_BUILD_SKIN_INFO {
-    Head<MSG_RESP_BUILD_SKIN_INFO, 1351> head;
-    uint8_t full, wornCount;
-    uint16_t ownedCount;
-    int64_t userId, spare16;
-    uint16_t owned[400];
-    struct {
-        uint16_t building, level;
-    } worn[25];
-    uint16_t mark, side;
-};
-static_assert(sizeof(MSG_RESP_BUILD_SKIN_INFO) == 928);
 struct SkinAnswer {  // 1353, 1357, 1359
     MsgHead head;
     uint16_t result, value, side, spare;
@@ -86,9 +75,9 @@ void sendSkins(Account& owner, Account& reader) {
     for (auto [skin, level] : skins.owned)
         if (m.ownedCount < std::size(m.owned)) m.owned[m.ownedCount++] = level;
     for (auto [building, level] : skins.worn)
-        if (m.wornCount < std::size(m.worn)) m.worn[m.wornCount++] = {building, level};
-    m.mark = skins.mark;
-    m.side = skins.side;
+        if (m.boundCount < std::size(m.bound)) m.bound[m.boundCount++] = {building, level};
+    m.selectedMark = skins.mark;
+    m.variant = skins.side;
     reader.send(m);
 }
 

@@ -19,11 +19,6 @@ constexpr Priced forReceipts[] = {{51, 200}, {103, 100}, {201, 150}, {202, 120},
 constexpr Priced megaphone{34, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 
-struct Good {  // as it is sent
-    uint16_t item = 0;
-    uint8_t slot = 0, bought = 0;
-};
-
 struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;
@@ -41,24 +36,17 @@ ItemShop& today(Account& me) {
 }
 
 void sendGoods(Account& me) {
-    struct MSG_RESP_SHOPITEMINFO {
-        Head<MSG_RESP_SHOPITEMINFO, 2513> head;
-        int16_t count, refreshes;
-        uint8_t spare[8];
-        Good goods[15];
-        uint8_t scoreCount, spare77;
-        Good scoreGoods[30];
-    } m{};
+    MSG_RESP_SHOPITEMINFO m{};
     const ItemShop& shop = today(me);
     m.refreshes = shop.refreshes;
     for (uint8_t slot = 0; slot < Shown; ++slot)
         m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)].item, slot,
                               shop.bought[slot]};
     for (const Priced& good : forReceipts) {
-        m.scoreGoods[m.scoreCount] = {good.item, m.scoreCount, 0};
-        ++m.scoreCount;
+        m.best3Goods[m.best3Count] = {good.item, m.best3Count, 0};
+        ++m.best3Count;
     }
-    me.send(m);
+    me.send(m, m.best3Goods, m.best3Count);
 }
 
 void fetchNewGoods(Account& me, const MSG_REQUEST_PLAIN&) {
@@ -92,12 +80,6 @@ void buyMegaphones(Account& me, const Message& message) {
         Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
         uint32_t sequence;
         uint16_t good, count;
-    };
-    struct MSG_RESP_BUYSHOPITEMEX {
-        Head<MSG_RESP_BUYSHOPITEMEX, 2524> head;
-        uint16_t good, spare6;
-        uint16_t bought, spare10;
-        uint32_t result;
     };
     const auto m = message.as<MSG_REQUEST_BUYSHOPITEMEX>();
     uint8_t& bought = today(me).megaphones;

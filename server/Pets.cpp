@@ -72,11 +72,7 @@ void tellEggs(Account& me) {
 }
 
 void tellEgg(Account& me, int type) {
-    struct MSG_RESP_UPDATE_PETEGGINFO {
-        Head<MSG_RESP_UPDATE_PETEGGINFO, 3404> head;
-        uint16_t type, count;
-    };
-    me.send(MSG_RESP_UPDATE_PETEGGINFO{{}, uint16_t(type), me.get<EggLoft>().eggs[type - 1]});
+    me.send(MSG_RESP_UPDATE_PETEGGINFO{{}, {uint16_t(type), me.get<EggLoft>().eggs[type - 1]}});
 }
 
 void tellNests(Account& me) {
@@ -88,13 +84,7 @@ void tellNests(Account& me) {
     me.send(m);
 }
 
-void tellPet(Account& me, const Pet& pet) {
-    struct MSG_RESP_UPDATE_PETINFO {
-        Head<MSG_RESP_UPDATE_PETINFO, 3406> head;
-        Pet pet;
-    };
-    me.send(MSG_RESP_UPDATE_PETINFO{{}, pet});
-}
+void tellPet(Account& me, const Pet& pet) { me.send(MSG_RESP_UPDATE_PETINFO{{}, pet}); }
 
 void tellPets(Account& owner, Account& reader) {
     MSG_RESP_PETINFO m{{}, 0, 0, owner.userId, {}};
@@ -253,12 +243,6 @@ void follow(Account& me, const Message& request) {  // 3416
     EggLoft& loft = me.get<EggLoft>();
     Pet* pet = loft.find(uint16_t(number<uint32_t>(request, 8)));
     const auto hero = number<uint8_t>(request, 12);
-    struct MSG_RESP_PET_POSSESSION_HERO {
-        Head<MSG_RESP_PET_POSSESSION_HERO, 3417> head;
-        uint8_t result, count;
-        uint16_t spare;
-        Pet pets[2];
-    };
     MSG_RESP_PET_POSSESSION_HERO m{{}, 1, 0, 0, {}};
     if (pet && (!hero || me.get<Heroes>().find(hero))) {
         m.result = 0;
@@ -267,7 +251,7 @@ void follow(Account& me, const Message& request) {  // 3416
         pet->hero = hero;
         m.pets[m.count++] = *pet;
     }
-    me.send(m);
+    me.send(m, m.pets, m.count);
 }
 
 // --- Friends keep eggs warm

@@ -4,6 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/GiftRecords.h"
+#include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -21,15 +22,8 @@ struct Missed {
     double lastSeen = 0;
 };
 
-struct Offer {  // as it is sent
-    uint8_t activity, missed;
-    uint16_t credits;
-    ItemInfo item;
-    uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;
-};
-
-Offer offerOf(uint8_t activity, uint8_t times) {
-    Offer offer{activity, times};
+ResourcesBackReward offerOf(uint8_t activity, uint8_t times) {
+    ResourcesBackReward offer{activity, times};
     if (activity == Dungeons) offer.money = 3'000u * times, offer.crystal = 2'000u * times;
     if (activity == Contests) offer.honor = 200u * times, offer.keepsakes = 4u * times;
     if (activity == Luggage) offer.item = {51, uint16_t(2 * times)};
@@ -37,29 +31,15 @@ Offer offerOf(uint8_t activity, uint8_t times) {
 }
 
 void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
-    struct MSG_RESP_RESOURCEBACK_INFO {
-        Head<MSG_RESP_RESOURCEBACK_INFO, 1671> head;
-        uint8_t result, count, spare[2];
-        Offer offers[5];
-    } m{{}};
+    MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
     for (uint8_t activity = 0; activity < 5; ++activity)
         if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
-    me.send(m);
+    me.send(m, m.offers, m.count);
 }
 
 void give(Account& me, const Message& message) {
-    struct MSG_REQUEST_GETRESOURCEBACK {
-        Head<MSG_REQUEST_GETRESOURCEBACK, 1672> head;
-        uint32_t sequence;
-        uint8_t all, activity;
-    };
-    struct MSG_RESP_RESOURCEBACK_GET {
-        Head<MSG_RESP_RESOURCEBACK_GET, 1673> head;
-        int8_t result;
-        uint8_t spare[3], activity, more[5];
-        uint16_t bagFull;
-    } reply{{}};
+    MSG_RESP_RESOURCEBACK_GET reply{};
     const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
     Missed& missed = me.get<Missed>();
     if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
@@ -69,7 +49,7 @@ void give(Account& me, const Message& message) {
         reply.result = 2;
         return me.send(reply);
     }
-    const Offer offer = offerOf(m.activity, times);
+    const ResourcesBackReward offer = offerOf(m.activity, times);
     const int part = m.all ? 1 : 2;
     earn(me, Coins, offer.money / part);
     earn(me, Dew, offer.crystal / part);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -21,11 +22,7 @@ constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 
 constexpr int steps[] = {3, 6, 10};                   // collected tasks that the board itself pays for
 constexpr int donations[] = {5'000, 20'000, 50'000};  // by the task's stars
 
-struct Task {  // as it is sent
-    uint32_t progress = 0;
-    uint16_t id = 0;
-    uint8_t done = 0, collected = 0;
-};
+using Task = ExtBattleTask;
 
 struct Board {
     int16_t state = 0, quickFinishes = 0, refreshes = 0;
@@ -64,15 +61,7 @@ void pinUp(Account& me) {
 }
 
 void sendBoard(Account& me) {
-    struct MSG_RESP_EXTBATTLETASKINFO {
-        Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
-        int16_t state, count;
-        int64_t user;
-        int16_t quickFinishes, refreshes;
-        int32_t seconds;
-        uint32_t scale;
-        Task tasks[16];
-    } m{};
+    MSG_RESP_EXTBATTLETASKINFO m{};
     Board& board = me.get<Board>();
     m.state = board.state;
     m.count = int16_t(std::min(board.tasks.size(), std::size(m.tasks)));
@@ -82,16 +71,10 @@ void sendBoard(Account& me) {
     m.seconds = secondsUntil(board.until);
     m.scale = me.get<Profile>().level;
     std::copy_n(board.tasks.begin(), m.count, m.tasks);
-    me.send(m);
+    me.send(m, m.tasks, m.count);
 }
 
-void sendTask(Account& me, const Task& task) {
-    struct MSG_RESP_UPDATEBATTLETASKINFO {
-        Head<MSG_RESP_UPDATEBATTLETASKINFO, 1916> head;
-        Task task;
-    };
-    me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task});
-}
+void sendTask(Account& me, const Task& task) { me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task}); }
 
 void advance(Account& me, Task& task, uint32_t by) {
     const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(task.id);

@@ -192,8 +192,7 @@ void sendShared(Account& me) {
     MSG_RESP_SANDTABLEPVPFIELD m{};
     for (const auto& [cell, rival] : me.get<SandTable>().rivals)
         if (m.count < std::size(m.fields)) m.fields[m.count++] = recordOf(me, cell);
-    m.head.length = uint16_t(offsetof(MSG_RESP_SANDTABLEPVPFIELD, fields) + m.count * sizeof m.fields[0]);
-    me.send(m);
+    me.send(m, m.fields, m.count);
 }
 
 void sendAll(Account& me) {

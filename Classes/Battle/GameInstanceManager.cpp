@@ -10,7 +10,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 
 using battle::Point;
 

@@ -83,7 +83,7 @@ Stage::Stage() {
     m_now = engine::Time::now();
     _resetAllTime();
     engine::KeyDispatcher::add(this);
-    Messages::on<MSG_RESP_ACTIVE>(1004, RespActive);
+    Messages::on<MSG_RESP_ACTIVE>(RespActive);
 }
 
 // --- Scene

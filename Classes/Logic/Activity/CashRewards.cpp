@@ -2,7 +2,6 @@
 
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RoleInfo.h"

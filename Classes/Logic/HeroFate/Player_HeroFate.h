@@ -32,8 +32,6 @@ enum HFCalcType {
 
 struct MSG_RESP_HEROFATE_UPGRADE;
 struct MSG_RESP_HEROFATE_MAP_REWARD;
-struct MSG_RESP_HEROFATE_INFO;
-struct MSG_RESP_HEROFATE_UPDATE;
 
 class Player_HeroFate {
 public:

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/CmdMgr.h"

@@ -8,6 +8,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+
 struct MSG_RESP_CHARGESUCCEED;
 
 struct MSG_RESP_PRESENTATIONNOTIFY {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Logic/Owner/Opponent.h"
+
 struct MSG_RESP_CHOOSEPLAYERHEROINFO;
 struct MSG_RESP_CHOOSEPROTECTORSINFO;
 struct MSG_RESP_HEROEXTENDINFO2;

@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/Message.h"
+
 struct MSG_RESP_EXCHANGESCENESKIN;
 struct MSG_RESP_SWITCHSCENESKIN;
 struct MSG_RESP_UPDATESCENESKIN;

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/TasksRecords.h"
 #include "Classes/Platform/base/Signal.h"
+
 struct MSG_RESP_DELETEACHIEVEMENT;
 
 // Kinds of the tasks of the day that the game itself knows.

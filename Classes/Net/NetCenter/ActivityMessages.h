@@ -490,18 +490,6 @@ inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) { requestGame(61
 // Later: once its errand is done.
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { requestGame(6117, mark, later); }
 
-struct MSG_RESP_GAINCASHAWARD {
-    Head<MSG_RESP_GAINCASHAWARD, 1906> head;
-    uint32_t mask;
-};
-
-struct MSG_RESP_SHAREINFOSTATUS {
-    Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
-    uint8_t isOn;
-    char text[512], spare;
-};
-static_assert(sizeof(MSG_RESP_SHAREINFOSTATUS) == 518);
-
 struct MSG_RESP_GAINONLINEAWARD {
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
     int32_t result;

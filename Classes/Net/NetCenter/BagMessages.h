@@ -1,4 +1,4 @@
-// Requests about items.
+// Items and the shops that sell them, on the wire.
 #pragma once
 
 #include <vector>

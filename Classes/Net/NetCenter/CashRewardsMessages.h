@@ -10,3 +10,15 @@ struct MSG_REQUEST_GAINCASHAWARD {
     uint8_t spare[2];
 };
 static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);
+
+struct MSG_RESP_GAINCASHAWARD {
+    Head<MSG_RESP_GAINCASHAWARD, 1906> head;
+    uint32_t mask;
+};
+
+struct MSG_RESP_SHAREINFOSTATUS {
+    Head<MSG_RESP_SHAREINFOSTATUS, 1939> head;
+    uint8_t isOn;
+    char text[512], spare;
+};
+static_assert(sizeof(MSG_RESP_SHAREINFOSTATUS) == 518);

@@ -154,13 +154,6 @@ void RequestChat(uint8_t channel, const std::string& text, int64_t target = -1,
 // The newest lines of the board or the world.
 void RequestGetWorldChat(int32_t channel);
 
-struct MSG_RESP_CHARGESUCCEED {
-    Head<MSG_RESP_CHARGESUCCEED, 1007> head;
-    int32_t sparks;
-    uint8_t spare[8];
-    float revenue;
-};
-
 struct MsgNoticeInfo {
     uint8_t spare0[12];
     uint32_t start, end;  // by the server's clock

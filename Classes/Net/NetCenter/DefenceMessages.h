@@ -105,3 +105,46 @@ struct MSG_RESP_INSTANCE_START {
     Head<MSG_RESP_INSTANCE_START, 1853> head;
     uint8_t refused;
 };
+
+struct MSG_RESP_INSTANCE_HERO {
+    Head<MSG_RESP_INSTANCE_HERO, 1833> head;
+    uint8_t reserved, wave, continues, count;
+    struct {
+        uint16_t staticId, talentId;
+        uint8_t skillLevel, level, heroId, reserved;
+    } entries[127];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_SOLDIER {
+    Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
+    uint8_t reserved, wave, more, count;
+    struct {
+        uint8_t staticId, level;
+        uint16_t count;
+    } entries[254];
+};
+static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
+
+struct MSG_RESP_INSTANCE_PET {
+    Head<MSG_RESP_INSTANCE_PET, 1858> head;
+    uint8_t reserved, count;
+    struct {
+        uint8_t skillLevel, reserved;
+        uint16_t staticId;
+        uint8_t level, reserved2;
+        uint16_t owner, reserved3[2];
+    } entries[84];
+};
+
+struct MSG_RESP_HERO_INVADE_HERO {
+    Head<MSG_RESP_HERO_INVADE_HERO, 1847> head;
+    uint8_t refused, reserved;
+    uint16_t count;
+    struct {
+        uint8_t heroId, group;
+        uint16_t staticId;
+        uint8_t level, reserved, skillLevel, reserved2;
+        uint16_t talentId;
+    } entries[101];
+};

@@ -1,4 +1,4 @@
-// Requests about the signed-in player.
+// The signed-in player, on the wire.
 #pragma once
 
 #include <cstdint>
@@ -11,8 +11,8 @@ void RequestNoticeVersion();
 // What the partner's players have in his own coin.
 void RequestVelmoraCash();
 
-struct MSG_RESP_ACTIVE {  // 1004: the clocks stand the other way round than in 1047
-    Head<MSG_RESP_ACTIVE, 1004, 1047> head;
+struct MSG_RESP_ACTIVE {  // the clocks stand the other way round than in 1047
+    Head<MSG_RESP_ACTIVE, 1004> head;
     uint32_t spare4;
     uint32_t clock2;
     uint32_t spare12;
@@ -40,49 +40,6 @@ struct MSG_RESP_UPDATEMONEY {
     uint8_t kind;
     uint8_t spare[3];
     int32_t value;
-};
-
-struct MSG_RESP_INSTANCE_HERO {
-    Head<MSG_RESP_INSTANCE_HERO, 1833> head;
-    uint8_t reserved, wave, continues, count;
-    struct {
-        uint16_t staticId, talentId;
-        uint8_t skillLevel, level, heroId, reserved;
-    } entries[127];
-};
-static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
-
-struct MSG_RESP_INSTANCE_SOLDIER {
-    Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
-    uint8_t reserved, wave, more, count;
-    struct {
-        uint8_t staticId, level;
-        uint16_t count;
-    } entries[254];
-};
-static_assert(sizeof(MSG_RESP_INSTANCE_SOLDIER) == MaxMessage);
-
-struct MSG_RESP_INSTANCE_PET {
-    Head<MSG_RESP_INSTANCE_PET, 1858> head;
-    uint8_t reserved, count;
-    struct {
-        uint8_t skillLevel, reserved;
-        uint16_t staticId;
-        uint8_t level, reserved2;
-        uint16_t owner, reserved3[2];
-    } entries[84];
-};
-
-struct MSG_RESP_HERO_INVADE_HERO {
-    Head<MSG_RESP_HERO_INVADE_HERO, 1847> head;
-    uint8_t refused, reserved;
-    uint16_t count;
-    struct {
-        uint8_t heroId, group;
-        uint16_t staticId;
-        uint8_t level, reserved, skillLevel, reserved2;
-        uint16_t talentId;
-    } entries[101];
 };
 
 struct MSG_RESP_BUILD_SKIN_INFO {
@@ -269,4 +226,11 @@ struct MSG_RESP_BUILDINGBACKTIME {
     Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
     int32_t date;  // yyyymmdd
     int32_t time;  // seconds
+};
+
+struct MSG_RESP_CHARGESUCCEED {
+    Head<MSG_RESP_CHARGESUCCEED, 1007> head;
+    int32_t sparks;
+    uint8_t spare[8];
+    float revenue;
 };

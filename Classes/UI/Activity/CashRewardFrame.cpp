@@ -58,9 +58,8 @@ void CashRewardFrame::ShowFor(const ScreenTarget& target) {
 }
 
 void CashRewardFrame::ShowFrame() {
-    FormBase::ShowFrame();
     for (const auto& [tab, page] : pages()) page->screenOpens();
-    Refresh();
+    FormBase::ShowFrame();
 }
 
 void CashRewardFrame::_initUI() {
