@@ -119,7 +119,7 @@ void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071
         if (errand.id != request.choice || progressOf(me, errand) < errand.target ||
             state.errandsTaken >> errand.id & 1)
             continue;
-        auto m = replyTo<MSG_RESP_AC_HERO_GAIN>(6072, request.mark);
+        auto m = replyTo<MSG_RESP_AC_HERO_GAIN>(request.mark);
         m.errand = errand.id;
         if (mayPlay(me, m)) {
             state.errandsTaken = uint8_t(state.errandsTaken | 1 << errand.id);

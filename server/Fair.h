@@ -70,9 +70,8 @@ void sendStall(Account& me);
 void sendBank(Account& me);
 
 template <class Reply>
-Reply replyTo(uint16_t id, uint8_t mark) {
+Reply replyTo(uint8_t mark) {
     Reply m{};
-    m.head = {sizeof m, id};
     m.mark = mark;
     m.seen = 1;
     return m;

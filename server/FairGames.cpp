@@ -48,7 +48,7 @@ const AC_Reward_Info& rarePrize() { return pool[chance(RarePrizes)]; }
 
 void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
     if (request.mark != TurntableMark || (request.choice != 1 && request.choice != 10)) return;
-    auto m = replyTo<MSG_RESP_AC_TRUNTABLE_BEGIN>(6060, request.mark);
+    auto m = replyTo<MSG_RESP_AC_TRUNTABLE_BEGIN>(request.mark);
     Fair& state = fair(me);
     if (mayPlay(me, m, TurnPrice * request.choice)) {
         std::vector<AC_Reward_Info> won;
@@ -69,7 +69,7 @@ void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6059
 }
 
 void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6068
-    auto m = replyTo<MSG_RESP_AC_TRUNTABLE_GAIN>(6069, request.mark);
+    auto m = replyTo<MSG_RESP_AC_TRUNTABLE_GAIN>(request.mark);
     Fair& state = fair(me);
     for (int i = 0; i < int(std::size(boxes)); ++i) {
         if (boxes[i].extra != request.value || state.spins < request.value || state.boxesTaken >> i & 1)
@@ -105,7 +105,7 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
     Fair& state = fair(me);
     const int bit = request.choice - 1;
     if (request.mark != BingoMark || bit < 0 || bit >= Squares || state.squares >> bit & 1) return;
-    auto m = replyTo<MSG_RESP_AC_BINGO_SIGN>(6074, request.mark);
+    auto m = replyTo<MSG_RESP_AC_BINGO_SIGN>(request.mark);
     m.cell = request.choice;
     if (mayPlay(me, m, SquarePrice)) {
         state.squares = uint16_t(state.squares | 1 << bit);
@@ -122,7 +122,7 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
     const auto prizes = prizesOf(state);
     const auto prize = std::ranges::find(prizes, request.choice, &BingoPrize::number);
     if (request.mark != BingoMark || prize == prizes.end() || prize->taken) return;
-    auto m = replyTo<MSG_RESP_AC_BINGO_GAIN>(6076, request.mark);
+    auto m = replyTo<MSG_RESP_AC_BINGO_GAIN>(request.mark);
     m.prize = request.choice;
     if (mayPlay(me, m)) {
         state.prizesTaken |= 1u << (prize->number - 1);
@@ -142,7 +142,7 @@ uint16_t untilGolden(const Fair& state) { return uint16_t(UntilGolden - 1 - stat
 
 void smashEgg(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6080
     if (request.mark != EggMark) return;
-    auto m = replyTo<MSG_RESP_AC_SMASHEGG_BEGIN>(6081, request.mark);
+    auto m = replyTo<MSG_RESP_AC_SMASHEGG_BEGIN>(request.mark);
     Fair& state = fair(me);
     if (mayPlay(me, m, EggPrice)) {
         if (eggKind(state) == MSG_RESP_AC_TAG_SMASHEGG_INFO::Special) m.rewards[m.count++] = rarePrize();
@@ -163,7 +163,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // 6092
     Fair& state = fair(me);
     const bool isFree = !request.draws;
     if (request.mark != ChestMark || (isFree && now() < state.nextDraw)) return;
-    auto m = replyTo<MSG_RESP_AC_TREASURE_BEGIN>(6093, request.mark);
+    auto m = replyTo<MSG_RESP_AC_TREASURE_BEGIN>(request.mark);
     m.hasFree = 1;
     m.draws = request.draws;
     if (mayPlay(me, m)) {
@@ -200,7 +200,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
     state.raidsBefore = done(me, Deed::Raid);
     state.prize = uint8_t(chance(PoolSize));
     if (++state.cardsTurned == 1) state.nextCards = now() + seconds(AFewHours);
-    auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GET>(6116, request.mark);
+    auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GET>(request.mark);
     m.nextDraws = secondsTo(state.nextCards);
     m.prize = pool[state.prize];
     m.drawn = state.cardsTurned;
@@ -215,7 +215,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6115
 void takeCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6117
     Fair& state = withNewCards(me);
     if (request.mark != CardMark || !state.card || (request.choice && raidsSince(me) < RaidsForAll)) return;
-    auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GAIN>(6118, request.mark);
+    auto m = replyTo<MSG_RESP_AC_FREELOTTERY_GAIN>(request.mark);
     m.nextDraws = secondsTo(state.nextCards);
     m.drawn = state.cardsTurned;
     m.draws = CardsAtOnce;

@@ -114,7 +114,7 @@ void showBank(const Fair& state, Record& m) {
 void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
     Fair& state = fair(me);
     if (request.mark != BankMark || bankState(state) != Bank::Ready) return;
-    auto m = replyTo<MSG_RESP_AC_SAVINGBANK_GAIN>(6085, request.mark);
+    auto m = replyTo<MSG_RESP_AC_SAVINGBANK_GAIN>(request.mark);
     if (mayPlay(me, m)) {
         const auto& won = levelRewards[state.banksTaken++];
         state.bankBought = 0;
