@@ -322,12 +322,15 @@ void callForHelp(Account& me, int64_t whose) {
     }
 }
 
+// All of the club see how warm it is by now.
 void beWarmed(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
     loft.hatches -= Warmth * 1000;
     me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
     tellNests(me);
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player, {});
 }
 
 void askForHelp(Account& me, const Message&) {  // 3418
