@@ -53,6 +53,7 @@ enum : uint32_t {
     TextNormal = 60101,
     TextAttempts = 60313,
     TextNotRefreshed = 992300,
+    TextPlaceAndName,
 };
 
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
@@ -405,7 +406,7 @@ void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
         D_Canvas* row = m_ranks->Append(true);
         const Person person{entry.userId, text(entry.name)};
         const uint32_t time = entry.milliseconds;
-        row->SetText("LabelPlayeName", formatText("%d.%s", ++place, person.name));
+        row->SetText("LabelPlayeName", formatText(GetTextInfo(TextPlaceAndName), ++place, person.name));
         row->SetText("LabelTime", formatText("%02d:%02d.%03d", time / 60'000, time / 1000 % 60, time % 1000));
         row->RemoveAllEvent();
         onTap(row, this, [this, row, person] {
