@@ -38,7 +38,7 @@ struct Paragraph {
     std::vector<int> fonts;
     std::vector<hb_script_t> scripts;
 
-    explicit Paragraph(std::u32string content) : text(std::move(content)) {
+    Paragraph(std::u32string content, bool heavy) : text(std::move(content)) {
         auto length = FriBidiStrIndex(text.size());
         levels.resize(text.size());
         fonts.resize(text.size());
@@ -62,7 +62,7 @@ struct Paragraph {
 
         // Between ideographs, digits and names would look stressed in a font of their own.
         const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
-        const int common = ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
+        const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
 
         hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
         hb_script_t script = HB_SCRIPT_LATIN;
@@ -167,7 +167,7 @@ void reorder(std::vector<Run>& runs) {
 
 float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
 
-TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) {
+TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, bool heavy) {
     TextLayout layout;
     layout.lineHeight = lineHeightOf(fontSize);
     bool hasFonts = Fonts::shared().hasAny() && fontSize >= 1;
@@ -175,7 +175,7 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) 
     std::u32string all = toUtf32(utf8);
     for (size_t at = 0; at <= all.size();) {
         size_t feed = std::min(all.find(U'\n', at), all.size());
-        Paragraph paragraph(all.substr(at, feed - at));
+        Paragraph paragraph(all.substr(at, feed - at), heavy);
         at = feed + 1;
 
         std::vector<size_t> ends{paragraph.text.size()};
