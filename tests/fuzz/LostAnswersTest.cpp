@@ -35,11 +35,13 @@ const std::set<uint16_t> countAtOnce = {1037, 1718, 1823};
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
 
+constexpr int Anywhere = -1;
+
 // From the town to where something is asked for.
 struct Way {
     std::string name;
     std::vector<Mode::Step> steps;
-    int state = StateMainCity;  // where it ends
+    int state = Anywhere;       // where it ends
     int seconds = 0;            // of play there
     bool asksAgain = false;     // whenever he goes there
     bool opensOnce = false;     // also when every answer comes
@@ -108,8 +110,8 @@ struct LostAnswers : CopiedGame {
             stuck = "step " + std::to_string(step) + ", " + whereabouts();
             return false;
         }
-        if (!::until([&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; },
-                     patience)) {
+        const auto isThere = [&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; };
+        if (way.state != Anywhere && !::until(isThere, patience)) {
             stuck = whereabouts();
             return false;
         }
@@ -155,6 +157,7 @@ struct LostAnswers : CopiedGame {
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
+        Screens::foldPanels();
         const std::set<std::string> before = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
         ::frames(90);
@@ -174,8 +177,9 @@ struct LostAnswers : CopiedGame {
             if (!way.opensOnce && !go(way, Patience)) note.say("is closed from now on: " + stuck);
             for (int again = 0; again < 2 && way.asksAgain && server.count(request) == asked; ++again)
                 go(way, Patience);
-            if (way.asksAgain && server.count(request) == asked) note.say("never asks again");
-        } else if (way.state != StateMainCity && !go(wayTo("raid"), Patience)) {
+            if (way.asksAgain && server.count(request) == asked)
+                note.say("never asks again in " + whereabouts());
+        } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
             note.say("nobody can be raided any more");
         }
         if (server.count(503) != logins) note.say("needs a new login");
