@@ -10,6 +10,7 @@
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -55,7 +56,7 @@ void MsgInfoFrame::_initData() { m_notice.reset(); }
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();
-    m_oneLine->SetTextId(1);
+    m_oneLine->SetTextId(Texts::Ok);
 }
 
 // --- Toasts

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -23,18 +24,16 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextTeam = 34288,
     TextJoin = 34291,
     TextCreate = 34292,
     TextLeaveQueue = 34296,
     TextNeedsPower = 34314,
-    TextNotYet = 34544,
     TextAutomatic = 34938,
     TextFirstReward = 36542,
-    TextRewards = 36543,
+    TextRewards = 36543
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {
-    {"BottomCanvs.HeroTeamCanvs.Label", TextTeam},
+    {"BottomCanvs.HeroTeamCanvs.Label", Texts::Prepare},
     {"BottomCanvs.JionCanvs.Label", TextJoin},
     {"BottomCanvs.CreateCanvs.Label", TextCreate},
     {"BottomCanvs.CancelJionCanvs.Label", TextLeaveQueue},
@@ -42,7 +41,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"BottomCanvs.CanvasReawrd.CanvasFirstReawrd.Label", TextFirstReward},
     {"BottomCanvs.CanvasReawrd.CanvasRandomReawrd.Label", TextRewards},
     {"DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas.LabelText", TextNeedsPower},
-    {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", TextNotYet}};
+    {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", Texts::MoreToCome}};
 
 constexpr int Ground = 66, Wheel = 67;  // effects
 constexpr int StepTag = 41;
