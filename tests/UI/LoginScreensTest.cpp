@@ -72,23 +72,23 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     login();
     ASSERT_TRUE(until(isInTown));
     LoginFrame* screen = LoginFrame::Instance();
+    screen->Show();
+    tap(screen, "LangCanvs");
+    auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
+    EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
+    int row = 0;
+    while (row < list->Count() &&
+           list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != "Deutsch")
+        ++row;
+    ASSERT_LT(row, list->Count());
     const uint8_t before = g_Lang;
-    for (const uint8_t language : {uint8_t(4), before}) {
-        screen->Show();
-        tap(screen, "LangCanvs");
-        auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
-        EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
-        const std::string& name = textTables().GetLangInfo(language)->Name;
-        int row = 0;
-        while (row < list->Count() &&
-               list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != name)
-            ++row;
-        ASSERT_LT(row, list->Count()) << name;
-        tap(list->Data(row)->Find("ItemCanvs"));
-        EXPECT_EQ(g_Lang, language);
-        EXPECT_FALSE(control<D_Control>(screen, "LanguagesCanvas")->isVisible());
-        ASSERT_TRUE(until(isInTown));
-    }
+    tap(list->Data(row)->Find("ItemCanvs"));
+    EXPECT_FALSE(control<D_Control>(screen, "LanguagesCanvas")->isVisible());
+    ASSERT_TRUE(until(isInTown));
+    EXPECT_EQ(GetTextInfo(1701), "Optionen");
+
+    game->LangChange(before);
+    ASSERT_TRUE(until(isInTown));
 }
 
 TEST_F(LoginScreensTest, an_optional_update_can_wait) {
