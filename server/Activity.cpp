@@ -110,7 +110,7 @@ void sendErrands(Account& me) {
     }
     me.send(m);
     sendText(me, 6061, HeroMark,
-             "Three heroes need a hand while the fair lasts. Whoever has got it pays at once.");
+             "Three heroes need a hand while the fair lasts. Each of them pays as soon as you have helped.");
 }
 
 void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071

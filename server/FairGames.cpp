@@ -309,7 +309,7 @@ void sendChest(Account& me) {
     me.send(text);
     sendPool<MSG_RESP_AC_TAG_TREASURE_REWARD>(me, ChestMark, pool);
     sendText(me, 6088, ChestMark,
-             "Once in a few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
+             "Every few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
              "once are cheaper.");
 }
 

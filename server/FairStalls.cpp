@@ -143,9 +143,10 @@ void sendStall(Account& me) {
     std::vector<AC_Reward_Info> all;
     for (const Ware& ware : wares) all.push_back(ware.good);
     sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, StallMark, all);
-    sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6098, StallMark,
-                                        "Each ware can be bought once. Another discount is free every few "
-                                        "hours and costs two brass buttons otherwise; new wares cost ten.");
+    sendText<MSG_RESP_AC_CONTENT_SHORT>(
+        me, 6098, StallMark,
+        "Everything here can be bought once. Another discount is free every few "
+        "hours and costs two brass buttons otherwise; new goods cost ten.");
 }
 
 void sendBank(Account& me) {
