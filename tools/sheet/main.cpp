@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
@@ -134,10 +135,18 @@ public:
                 answered(reading);
             }
             if (!guide->IsShow()) continue;
+            // What is said about an egg that is ready is only said to whoever has waited for it.
+            const auto breeds = [] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchBreeding; };
+            if (breeds()) until([&] { return !breeds(); }, 1'000);
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             seen[guide].insert(guide->step() - 1);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
-            tapWhereGuided();
+            // Who hasn't waited for it is shown the way out instead.
+            constexpr int readyEgg = 11, wayOut = 13;
+            if (guide->guide() == Guide::PetEgg && guide->step() - 1 == readyEgg)
+                guide->goTo(wayOut);
+            else
+                tapWhereGuided();
         }
         m_sheet.finish();
         countSteps(seen);
@@ -185,6 +194,7 @@ private:
         if (GameLogic::Instance()->GetState() == StateTeamDefendTabs)
             GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);
         frames(8);
+        if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
         sample == samples().end() ? screen->Show() : sample->second();
         if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
         look(screen);

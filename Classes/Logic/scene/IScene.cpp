@@ -25,7 +25,11 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    m_map->SetZoomScale(Director::winSize().width * windows / float(m_map->GetMapWidth()), 0);
+    // Long phones see less from above to below, so they look from further away.
+    constexpr float usualShape = 1.9f;
+    const Size window = Director::winSize();
+    m_map->SetZoomScale(
+        std::min(window.width, usualShape * window.height) * windows / float(m_map->GetMapWidth()), 0);
     m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
 }
 
