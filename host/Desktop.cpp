@@ -74,7 +74,7 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
         // theirs.
         const double before = workedSeconds() - driverSeconds;
         if (m_options.headless)
-            engine::hostFrame(float(frameSeconds));
+            engine::hostFrame(float(frameSeconds), !m_options.shot.empty() || touches.looksAt(frame));
         else
             engine::hostFrame();
         const double took = (workedSeconds() - driverSeconds - before) * 1000;

@@ -26,6 +26,9 @@ public:
     bool follow(std::istream& in, int frame);
     // Hands the engine what belongs to this frame.
     void play(int frame);
+    // Whether this frame will be looked at: a picture shows the one before it. What the next line wants nobody
+    // knows yet.
+    bool looksAt(int frame) const;
 
 private:
     struct Step {

@@ -2,6 +2,7 @@
 #include "server/Tasks.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -84,7 +85,8 @@ void sendWelcome(Account& me) {
 
 void endWelcome(Account& me) {
     auto& tasks = me.get<Achievements>().tasks;
-    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal)) me.send(answer(1940, WelcomeGoal));
+    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal))
+        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, WelcomeGoal});
 }
 
 // Whether there is something new to tell.

@@ -221,9 +221,7 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
     m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            mode().SetOtherPlayerInfo(
-                {int64_t(uint32_t(invitation.inviter[0])) | int64_t(invitation.inviter[1]) << 32,
-                 invitation.battlePower, text(invitation.name)});
+            mode().SetOtherPlayerInfo({invitation.inviter, invitation.battlePower, text(invitation.name)});
     refresh();
 }
 
