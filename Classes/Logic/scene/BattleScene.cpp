@@ -22,7 +22,7 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
     map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    showMiddle(WholeTown);
+    showMiddle(2.2f);
 }
 
 bool BattleScene::ChangeMap(int id) {

@@ -20,7 +20,7 @@ void EditScene::SetMap(engine::Ptr<NormalMap> ground) {
     map()->SetEnterEvent(engine::bind(this, &EditScene::OnMapEnter));
     map()->SetTouchMoveEvent(engine::bind(this, &EditScene::OnTouchMove));
     map()->SetTouchUpEvent(engine::bind(this, &EditScene::OnTouchUp));
-    showMiddle(WholeTown);
+    showMiddle(2.2f);
 }
 
 void EditScene::ResetAll() {

@@ -25,8 +25,8 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    // Long phones see less from above to below, so they look from further away.
-    constexpr float usualShape = 1.9f;
+    // However long a phone is, a town stands whole between its upper and its lower edge.
+    constexpr float usualShape = 5 / 3.f;
     const Size window = Director::winSize();
     m_map->SetZoomScale(
         std::min(window.width, usualShape * window.height) * windows / float(m_map->GetMapWidth()), 0);

@@ -39,7 +39,6 @@ public:
 
 protected:
     virtual void OnFrame(float dt) { m_step(dt); }
-    static constexpr float WholeTown = 2.05f;
     // The map's middle, so near that the map is as wide as so many windows.
     void showMiddle(float windows);
     // The whole map, as far as it reaches.

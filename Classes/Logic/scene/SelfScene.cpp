@@ -23,7 +23,7 @@ int SelfScene::Init(int id) {
     if (!map())
         if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, false)) SetMap(hill);
     if (!map()) return 1;
-    showMiddle(WholeTown);
+    showMiddle(2.2f);
     lookAtTown();
     return map()->GetMapCount();
 }
