@@ -141,12 +141,7 @@ public:
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             seen[guide].insert(guide->step() - 1);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
-            // Who hasn't waited for it is shown the way out instead.
-            constexpr int readyEgg = 11, wayOut = 13;
-            if (guide->guide() == Guide::PetEgg && guide->step() - 1 == readyEgg)
-                guide->goTo(wayOut);
-            else
-                tapWhereGuided();
+            tapWhereGuided();
         }
         m_sheet.finish();
         countSteps(seen);
@@ -171,6 +166,9 @@ private:
             for (int i = 0; i < int(guide->steps().size()); ++i) {
                 const GuideStep& step = guide->steps()[size_t(i)];
                 if (!step.text && !step.target && !step.spot) continue;
+                // Who doesn't wait for his egg is shown the way out instead.
+                constexpr int readyEgg = 11, wayOut = 13;
+                if (guide->guide() == Guide::PetEgg && i == wayOut && steps.contains(readyEgg)) continue;
                 ++all;
                 if (steps.contains(i)) continue;
                 ++missing;
@@ -213,6 +211,7 @@ private:
             m_name = page->first + " " + page->second.name;
             look(screen);
         }
+        if (auto* guide = dynamic_cast<IGuideFrame*>(screen)) guide->Pause();
         screen->BaseFrame::Close();  // also those that stay when all others close
     }
 

@@ -90,8 +90,6 @@ public:
     bool IsShow() const override { return BaseFrame::IsShow(); }
     int step() const { return m_step; }
     const std::vector<GuideStep>& steps() const { return m_steps; }
-    // Goes on from another step, unless it is there already.
-    void goTo(int step);
 
     bool CheckBegin() override;
     void CheckStep() override;
@@ -119,6 +117,8 @@ protected:
     void _initData() override;
     virtual void start() { _doStep(); }
     virtual void _doStep();
+    // Goes on from another step, unless it is there already.
+    void goTo(int step);
 
     void _closeAll();
     void _setHand(engine::Node* target, bool circle = false);
