@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -48,7 +49,7 @@ constexpr float MapFades = 1.2f;  // seconds
 constexpr int MapFadesInRows = 8;
 constexpr int MapFade = 10000;  // the fade's tag
 
-enum : uint32_t { TextOk = 1, TextTryAgain = 551, TextWait = 31639 };
+enum : uint32_t { TextTryAgain = 551, TextWait = 31639 };
 
 // While one of these is up, nothing goes on.
 bool isStoppedByAlert() {
@@ -304,7 +305,7 @@ void Stage::countDown() {
 void Stage::showCountdown() {
     AlertFrame& alert = *AlertFrame::Instance();
     const bool waits = m_reconnectTime > 0;
-    const std::string ok = GetTextInfo(TextOk);
+    const std::string ok = GetTextInfo(Texts::Ok);
     alert.SetGrayBtn(waits);
     alert.SetTip(GetTextInfo(waits ? TextWait : TextTryAgain));
     alert.SetBtnLabel(waits ? nameAndCount(ok, m_reconnectTime) : ok);

@@ -1196,6 +1196,28 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     EXPECT_TRUE(ballot().voted);
 }
 
+// Who knocks, whom somebody votes for, and that the club is enrolled.
+TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
+    constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first
+    join(me, ours);
+    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    MSG_REQUEST_JOINCONSORTIA knocks{};
+    knocks.guildId = ours;
+    askAs(other, 2228, knocks);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
+
+    join(other, ours);
+    GuildUserRequest vote{};
+    vote.userId = Pim;
+    askAs(other, 2277, vote);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(me).candidate, Pim);
+
+    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and a rest after it
+    other.outbox.clear();
+    askAs(me, 3202, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
+    EXPECT_EQ(last<TerritoryAnswer>(other, 3203).head.id, 3203);
+}
+
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
     constexpr uint16_t dungeon = 1001;
     joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);

@@ -19,6 +19,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -36,7 +37,6 @@ using namespace engine;
 namespace {
 
 constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
-constexpr uint32_t TextMoment = 68;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
@@ -216,7 +216,7 @@ void InterludeFrame::Update(float seconds) {
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
-        m_loading->SetText(GetTextInfo(TextMoment) + std::string(size_t(m_dots), '.'));
+        m_loading->SetText(GetTextInfo(Texts::OneMoment) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
     const float before = std::exchange(m_backTime, m_backTime + seconds);

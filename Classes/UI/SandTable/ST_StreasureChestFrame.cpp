@@ -9,6 +9,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -23,13 +24,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextBlueInk = 34345,
-    TextTooLittle = 34356,
-    TextChest = 34427,
-    TextLeft = 993760,
-    TextItem = 42063
-};
+enum : uint32_t { TextChest = 34427 };
 constexpr int Boxes = 3, Closed = 38, Opens = 13, Found = 14;
 constexpr uint16_t OpenSound = 1041;
 const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};
@@ -53,7 +48,7 @@ void ST_StreasureChestFrame::_initUI() {
 void ST_StreasureChestFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextChest));
-    setText("CanvasPop.TitleLabel", TextItem);
+    setText("CanvasPop.TitleLabel", Texts::Item);
 }
 
 void ST_StreasureChestFrame::_initData() {
@@ -81,8 +76,8 @@ void ST_StreasureChestFrame::Update() {
     const float left = events().chestSeconds();
     show("CountDown", left > 0);
     if (left > 0)
-        setText("CountDown",
-                formatText(GetTextInfo(TextLeft), FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
+        setText("CountDown", formatText(GetTextInfo(Texts::TimeLeft),
+                                        FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
     else if (events().chest().opened() < Boxes)
         Close();
 }
@@ -121,7 +116,7 @@ void ST_StreasureChestFrame::showBox(int box) {
 void ST_StreasureChestFrame::buy(int box) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, this)) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
-    if (ink < m_price) return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextBlueInk)));
+    if (ink < m_price) return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::BlueInk)));
     BuyItem(box);
 }
 
