@@ -351,6 +351,16 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     EXPECT_TRUE(paid(1509));
 }
 
+TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
+    constexpr uint16_t keepsake = 6211;
+    constexpr int dozen = 12;  // more than one record has room for
+    put(me, keepsake, dozen);
+    const size_t before = me.get<Heroes>().crew.size();
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{keepsake, dozen}}});
+    EXPECT_EQ(me.get<Heroes>().crew.size(), before + dozen);
+    EXPECT_EQ(heard(2522), 2);
+}
+
 TEST_F(Valley, a_gift_bag_is_sold_once) {
     constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
