@@ -90,8 +90,12 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     for (const T_GiftInfo& thing : things) {
         if (thing.GiftType == GiftItem) items[thing.id] += thing.Num;
         if (thing.GiftType == GiftPet) pets[thing.id] += thing.Num;
-        if (thing.GiftType == GiftHero && size_t(m.heroCount) < std::size(m.heroes))
-            m.heroes[m.heroCount++] = takeIn(me, thing.id);
+        if (thing.GiftType != GiftHero) continue;
+        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the others come in another record
+            me.send(m);
+            m.heroCount = 0;
+        }
+        m.heroes[m.heroCount++] = takeIn(me, thing.id);
     }
     // What is more than the record has room for lies in the bag all the same.
     for (auto [item, count] : items)

@@ -205,6 +205,29 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
     me.send(m);
 }
 
+// --- Who knocks
+
+void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
+    Club* club = clubOf(me);
+    if (!club || !isReviewer(club->find(me.userId))) return;
+    MSG_RESP_CONSORTIAAUTHUSER m{};
+    m.page = std::max(request.first, 0);
+    m.total = int32_t(club->applicants.size());
+    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
+        GuildApplicant& row = m.applicants[m.count++];
+        row.userId = club->applicants[i];
+        setText(row.name, nameOf(me.world, row.userId));
+        row.battlePower = int32_t(powerOf(me.world, row.userId));
+    }
+    me.send(m);
+}
+
+// Whoever may let them in sees it at once.
+void tellReviewers(World& world, const Club& club) {
+    for (Account* player : world.players())
+        if (clubOf(*player) == &club) sendApplicants(*player, {});
+}
+
 // --- In and out
 
 // Who comes or goes changes the club's power and its places.
@@ -232,6 +255,7 @@ int32_t enter(Account& me, Club& club, bool unchecked) {
         if (std::find(club.applicants.begin(), club.applicants.end(), me.userId) == club.applicants.end())
             club.applicants.push_back(me.userId);
         club.nextVisitor = now() + seconds(Minute);
+        tellReviewers(me.world, club);
         return 2;
     }
     welcome(me.world, club, me.userId);
@@ -459,7 +483,8 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
     club->votes[me.userId] = request.userId;
     MSG_RESP_CONSORTIAVOTE m{};
     m.candidate = request.userId;
-    me.send(m);
+    for (Account* player : me.world.players())
+        if (clubOf(*player) == club) player->send(m);
 }
 
 // Nobody waits longer than twelve days for a leader who doesn't come. Then everybody has a day to vote.
@@ -487,21 +512,6 @@ void countVotes(World& world, Club& club) {
 
 // --- Who comes
 
-void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
-    Club* club = clubOf(me);
-    if (!club || !isReviewer(club->find(me.userId))) return;
-    MSG_RESP_CONSORTIAAUTHUSER m{};
-    m.page = std::max(request.first, 0);
-    m.total = int32_t(club->applicants.size());
-    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
-        GuildApplicant& row = m.applicants[m.count++];
-        row.userId = club->applicants[i];
-        setText(row.name, nameOf(me.world, row.userId));
-        row.battlePower = int32_t(powerOf(me.world, row.userId));
-    }
-    me.send(m);
-}
-
 void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292
     enum : int32_t { done, full, inClub };
     Club* club = clubOf(me);
@@ -514,6 +524,7 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
     else if (request.accept)
         welcome(me.world, *club, request.userId);
     me.send(GuildResult{{2293}, result});
+    tellReviewers(me.world, *club);
 }
 
 void sendInvitation(const Club& club, Account& to) {  // 2244
@@ -582,7 +593,8 @@ void receiveVisitors(World& world, Club& club) {
         const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
         if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;
         if (called && club.postUnchecked) return welcome(world, club, userId);
-        return club.applicants.push_back(userId);
+        club.applicants.push_back(userId);
+        return tellReviewers(world, club);
     }
 }
 

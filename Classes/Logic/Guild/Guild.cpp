@@ -33,6 +33,7 @@ enum : uint32_t {
     TextWait = 36039,
     TextNoMember = 992502,
     TextNewLeader = 36045,
+    TextPowersChanged = 34768,
     TextIsLeader = 992504,
     TextIsVice = 992505,
     TextIsNoVice = 992506,
@@ -115,8 +116,11 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
 }
 
 // What it means to the player.
-std::string newPowers(const News& m) {
-    if (m.kind == News::JobChanged) return GetTextInfo(m.job == JobVice ? TextIsVice : TextIsNoVice);
+std::string newPowers(const News& m, uint8_t before) {
+    if (m.kind == News::JobChanged)
+        return GetTextInfo(m.job == JobVice    ? TextIsVice
+                           : before == JobVice ? TextIsNoVice
+                                               : TextPowersChanged);
     if (Guild::isLeader()) return GetTextInfo(TextIsLeader);
     return engine::formatText(GetTextInfo(TextNewLeader), text(m.secondName));
 }
@@ -318,7 +322,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
         Alerts::ask(AlertPowersChanged);
-        Alerts::setTip(newPowers(m));
+        Alerts::setTip(newPowers(m, before));
     }
     GuildNews::tell(m);
 }

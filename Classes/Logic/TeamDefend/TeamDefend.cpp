@@ -289,7 +289,7 @@ void TeamDefend::Server_RespTeamDefendStart() {
     m_waves.clear();
     m_fighters.clear();
     m_places.clear();
-    Battles::setOut({BattleTeamDefend, nullptr, Battles::NoWayBack});
+    Battles::follow({BattleTeamDefend, nullptr, Battles::NoWayBack});
 }
 
 void TeamDefend::Server_RespTeamDefendBattle() {

@@ -161,9 +161,8 @@ void TeamDungeon::callGuild() {
 
 void TeamDungeon::Server_RespTeamDungeonStart() {
     const T_TeamDungeonInfo* dungeon = stage();
-    if (!starts() || !dungeon ||
-        !Battles::setOut({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!starts() || !dungeon) return;
+    Battles::follow({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack});
     DungePlayer::Instance()->battleMap = dungeon->MapID;
     RequestTeamDungeonInfo();
 }

@@ -245,6 +245,8 @@ void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
 
 // A step a frame, so that the curtain goes on moving.
 void ConsortiaTerritoryMgr::load(float) {
+    // Whoever has lifted the curtain in vain doesn't go there any more.
+    if (!Screens::isShown("InterludeFrame")) return clearWorld();
     if (!loadStep()) return;
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
     m_world = OnMap;

@@ -73,8 +73,9 @@ void ItemBatchBuyPopFrame::_setText() {
 }
 
 int ItemBatchBuyPopFrame::price() const {
-    if (m_shop == GuildShop) return GetConsortiaGoodInfo(m_item)->price;
-    return playerItemShops->GetGoodsDBInfo(m_shop, m_item)->price;
+    const auto priceOf = [](const auto* good) { return good ? int(good->price) : 0; };
+    return m_shop == GuildShop ? priceOf(GetConsortiaGoodInfo(m_item))
+                               : priceOf(playerItemShops->GetGoodsDBInfo(m_shop, m_item));
 }
 
 int64_t ItemBatchBuyPopFrame::held() const {

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/KeepPlaces.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -45,11 +46,15 @@ void LimPackFrame::_initData() {
 }
 
 void LimPackFrame::Refresh() {
-    if (IsShow()) _initData();
+    if (!IsShow()) return;
+    const KeepPlaces keep(layout()->GetRoot());
+    _initData();
 }
 
 void LimPackFrame::RefreshBtn() {
-    if (IsShow()) _selItem(m_gift);
+    if (!IsShow()) return;
+    const KeepPlaces keep(layout()->GetRoot());
+    _selItem(m_gift);
 }
 
 void LimPackFrame::_selItem(int gift) {

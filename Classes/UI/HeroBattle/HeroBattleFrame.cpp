@@ -49,7 +49,8 @@ enum : uint32_t {
     TextFree = 36529,
     TextVideo = 38902,
     TextNormal = 60101,
-    TextNotRefreshed = 992300
+    TextNotRefreshed = 992300,
+    TextPlaceAndName
 };
 
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
@@ -402,7 +403,7 @@ void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
         D_Canvas* row = m_ranks->Append(true);
         const Person person{entry.userId, text(entry.name)};
         const uint32_t time = entry.milliseconds;
-        row->SetText("LabelPlayeName", formatText("%d.%s", ++place, person.name));
+        row->SetText("LabelPlayeName", formatText(GetTextInfo(TextPlaceAndName), ++place, person.name));
         row->SetText("LabelTime", formatText("%02d:%02d.%03d", time / 60'000, time / 1000 % 60, time % 1000));
         row->RemoveAllEvent();
         onTap(row, this, [this, row, person] {

@@ -339,8 +339,8 @@ void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
     m_pending = kept ? 0 : talent;
-    m_asked.release();
-    if (!layout()) return;
+    const bool isAwaited = m_asked.answered();
+    if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
     stopEffects();

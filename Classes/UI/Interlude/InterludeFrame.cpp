@@ -120,9 +120,16 @@ void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
 }
 void Curtain::rise() { InterludeFrame::Instance()->PlayEnd(); }
 
+// Not when it is down already. While it still rises it begins anew.
+bool InterludeFrame::mayFall() {
+    if (IsShow() && m_rises) Close();
+    return !IsShow();
+}
+
 void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
-    if (IsShow()) return;
+    if (!mayFall()) return;
     Show();
+    m_rises = false;
     m_returnTo = back;
     m_wentBack = false;
     m_leaving.release();
@@ -153,13 +160,14 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
 }
 
 void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* back) {
-    if (IsShow()) return;
+    if (!mayFall()) return;
     m_type = type;
     PlayStart(0, back);
 }
 
 void InterludeFrame::PlayEnd() {
     if (!IsShow()) return;
+    m_rises = true;
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
     Stage::Instance()->PlayInterludeFrame(false);

@@ -62,7 +62,8 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
 }
 
 void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
-    if (!inCity()) return;
+    // Whoever has folded his friends away doesn't wait any more.
+    if (!inCity() || !Screens::isPanelOpen()) return;
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);

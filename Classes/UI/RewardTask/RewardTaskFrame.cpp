@@ -263,9 +263,8 @@ void RewardTaskFrame::showSelected() {
     m_info->SetText("NumLabel", !row        ? ""
                                 : task.done ? GetTextInfo(TextDone)
                                             : formatText("(%s)", progressOf(task.progress, needed)));
-    m_info->SetText("MinuteLabel",
-                    row ? formatText(GetTextInfo(uint32_t(row->TextId)), std::to_string(needed))
-                        : GetTextInfo(TextUnknownTip));
+    m_info->SetText("MinuteLabel", row ? formatText(GetTextInfo(uint32_t(row->TextId)), needed)
+                                       : GetTextInfo(TextUnknownTip));
     for (int star = 1; star <= 3; ++star)
         m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
     showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);

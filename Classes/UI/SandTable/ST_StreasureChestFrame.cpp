@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/ItemKinds.h"
@@ -54,6 +55,7 @@ void ST_StreasureChestFrame::_setText() {
 void ST_StreasureChestFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
+    std::ranges::fill(m_paid, 0);
     for (int box = 0; box < Boxes; ++box) showBox(box);
     showInk();
     Update();
@@ -97,7 +99,7 @@ void ST_StreasureChestFrame::showBox(int box) {
     m_shine[box].stop();
     show(in(box, "BoxImage"), !found.opened);
     show(in(box, "BuyBtn"), !found.opened);
-    enable(in(box, "BuyBtn"));
+    enable(in(box, "BuyBtn"), !m_paid[box]);
     show(in(box, "Reward"), found.opened);
     show(in(box, "LabelName"), found.opened);
     D_Control* reward = get(in(box, "Reward"));
@@ -131,11 +133,11 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
-    if (opened.result && opened.box < Boxes)
-        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() +
-                                        std::exchange(m_paid[opened.box], 0u));
-    if (!IsShow()) return;
-    if (opened.result || opened.box >= Boxes) return _initData();
+    if (opened.box >= Boxes) return;
+    const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
+    if (opened.result) GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
+    if (opened.result) showInk();
+    if (opened.result || !IsShow()) return Refresh();
     constexpr float opens = 0.8f;
     const int box = opened.box;
     setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/open_box.png");

@@ -74,6 +74,7 @@ void TeamDefendFrame::_initUI() {
         rooms().leaveQueue();
         RefreshLobby();
     };
+    mode.leave = [this] { leave(); };
     m_lobby.attach(this, "LobbyCanvas.DungeonSelectCanvas", std::move(mode));
     initRoom();
     m_editor.attach(this);

@@ -91,6 +91,7 @@ void TeamDungeonFrame::_initUI() {
         rooms().leaveQueue();
         RefreshLobby();
     };
+    mode.leave = [this] { Close(); };
     m_lobby.attach(this, "DungeonSelectCanvas", std::move(mode));
     m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
     m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon, {});

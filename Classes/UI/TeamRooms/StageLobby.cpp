@@ -5,11 +5,13 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
@@ -81,6 +83,10 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
         tap(
             formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
     tap("CountCanvs.ImgAdd", [this] { FunctionHelp::WantToDo(HelpUseItem, m_mode.ticket, nullptr); });
+    tap("RoomCanvas", [this] {
+        m_mode.leave();
+        Screens::show("InvitationNotifysFrame");
+    });
     tap("BottomCanvs.HeroTeamCanvs", [this] { m_mode.editTeam(); });
     tap("BottomCanvs.CreateCanvs", [this] { m_mode.create(); });
     tap("BottomCanvs.JionCanvs", [this] { m_mode.join(); });
@@ -283,6 +289,7 @@ void StageLobby::showRewards() {
 // --- How often he may play
 
 void StageLobby::updateTime() {
+    showInvitations();
     const TeamEntries entries = m_mode.entries();
     const bool missing = entries.left < entries.most;
     m_canvas->SetText("LabelDungeonCount", std::to_string(entries.left));
@@ -300,6 +307,13 @@ void StageLobby::updateTime() {
         bar->SetContentValue(int(waited));
         m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= entries.left);
     }
+}
+
+// The town shows how many wait, but the lobby lies over it.
+void StageLobby::showInvitations() {
+    const size_t waiting = invitations->teamDungeon().size() + invitations->teamDefend().size();
+    m_canvas->Show("RoomCanvas", waiting > 0);
+    m_canvas->SetText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
 // --- The queue

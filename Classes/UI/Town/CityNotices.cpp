@@ -154,7 +154,8 @@ static void setLoud(D_Canvas* icon, bool loud) {
 // As much room as its picture and its time need.
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
-    return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
+    const bool runsOut = time && !time->GetText().empty();
+    return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
 }
 
 // From the screen's edge inwards, and on in a second row when what the player has leaves no more room.
