@@ -1245,12 +1245,19 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
 }
 
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
-    join(me, 1), join(other, 1), join(*world.find(Climber), 1);
-    for (Account* player : {world.find(Climber), &other}) {
+    Account& third = *world.find(Climber);
+    third.online = true;
+    join(me, 1), join(other, 1), join(third, 1);
+    for (Account* player : {&third, &other}) {
         askAs(*player, 3414, MSG_REQUEST_VALUE{{}, 0, 1});
         askAs(*player, 3418, MSG_REQUEST_VALUE{});
         EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
     }
+    // The first neighbour has warmed it already.
+    const auto seen = last<MSG_RESP_PET_EGG_SPEEDHELPINFO>(third);
+    const auto* egg = std::ranges::find(seen.eggs, Pim, &ConsortiaPetEggHelpInfo::userId);
+    ASSERT_NE(egg, std::end(seen.eggs));
+    EXPECT_EQ(egg->helps, 1);
 }
 
 TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {

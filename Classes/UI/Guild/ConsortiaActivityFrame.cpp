@@ -125,7 +125,9 @@ void ConsortiaActivityFrame::showState() {
     setText("DetailCanvas.LabelTip", state.isKnown ? GetTextInfo(state.tip) : "…");
     setText("DetailCanvas.LabelTime", state.seconds > 0 ? FormateTimeTrim(state.seconds, 3) : "");
     show("DetailCanvas.RewardTitle", !state.rewards.empty());
-    showRewards(get<D_Canvas>("DetailCanvas.RewardCanvas"), state.rewards, this);
+    auto* rewards = get<D_Canvas>("DetailCanvas.RewardCanvas");
+    showRewards(rewards, state.rewards, this);
+    centerRewards(rewards);
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
     m_buttons = state.buttons;
     // However few there are, they stand in the middle.
