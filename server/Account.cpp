@@ -9,14 +9,6 @@ namespace sample {
 
 namespace {
 
-struct MSG_REQUEST_RENAME {  // 1000, 1060
-    Head<MSG_REQUEST_RENAME, 1000, 1060> head;
-    uint8_t unused[12];
-    char name[32];
-};
-#pragma pack(push, 1)
-#pragma pack(pop)
-
 // In one house two may have the same name, but nobody takes that of a neighbour.
 bool isTaken(World& world, const std::string& name) {
     for (const Written& neighbour : World::neighbours())
@@ -27,8 +19,8 @@ bool isTaken(World& world, const std::string& name) {
     return false;
 }
 
-template <class Reply>
-void rename(Account& me, const MSG_REQUEST_RENAME& m) {
+template <class Request, class Reply>
+void rename(Account& me, const Request& m) {
     constexpr uint16_t namePlate = 44;  // the first name needs none
     constexpr uint8_t taken = 4;
     const std::string name = text(m.name);
@@ -118,8 +110,8 @@ int64_t linkedTo(World& world, const std::string& outside) {
 void InstallAccount() {
     onPage("/public/GuestBind3rdByKey", link);
     onPage("/public/CheckHasBind", isLinked);
-    on(1000, rename<MSG_RESP_CREATEROLE>);
-    on(1060, rename<MSG_RESP_RENAME>);
+    on(rename<MSG_REQUEST_CREATEROLE, MSG_RESP_CREATEROLE>);
+    on(rename<MSG_REQUEST_RENAME, MSG_RESP_RENAME>);
     on(1003, tellTime);
     inRoleInfo(fillRole);
     atLogin(turnPage);

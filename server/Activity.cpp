@@ -449,7 +449,7 @@ void sendChest(Account& me) {
     me.send(text);
     sendPool<MSG_RESP_AC_TAG_TREASURE_REWARD>(me, ChestMark, pool);
     sendText(me, 6088, ChestMark,
-             "Once in a few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
+             "Every few hours you may reach in for nothing. Otherwise a draw costs sparks, and ten at "
              "once are cheaper.");
 }
 
@@ -501,9 +501,10 @@ void sendStall(Account& me) {
     std::vector<AC_Reward_Info> all;
     for (const Ware& ware : wares) all.push_back(ware.good);
     sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, StallMark, all);
-    sendText<MSG_RESP_AC_CONTENT_SHORT>(me, 6098, StallMark,
-                                        "Each ware can be bought once. Another discount is free every few "
-                                        "hours and costs two brass buttons otherwise; new wares cost ten.");
+    sendText<MSG_RESP_AC_CONTENT_SHORT>(
+        me, 6098, StallMark,
+        "Everything here can be bought once. Another discount is free every few "
+        "hours and costs two brass buttons otherwise; new goods cost ten.");
 }
 
 void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
@@ -581,7 +582,7 @@ void sendErrands(Account& me) {
     }
     me.send(m);
     sendText(me, 6061, HeroMark,
-             "Three heroes need a hand while the fair lasts. Whoever has got it pays at once.");
+             "Three heroes need a hand while the fair lasts. Each of them pays as soon as you have helped.");
 }
 
 void takeErrand(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6071

@@ -38,7 +38,7 @@ std::string notes(World& world, std::map<std::string, std::string>&) {
 std::string news(World&, std::map<std::string, std::string>&) {
     return pageInWords(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
         <Name>A Bell for Everybody</Name><ImageIcon>3</ImageIcon><SmallIcon>2</SmallIcon><ActivityDetail>
-            <array><Type>1</Type><DetailContent>The Calling Bell has been polished, and it rings further than ever. Who comes this week brings a little something along:</DetailContent></array>
+            <array><Type>1</Type><DetailContent>The Calling Bell has been polished, and it rings further than ever. Whoever comes this week brings a little something along:</DetailContent></array>
             <array><Type>2</Type><DetailContent>7:280:1,7:51:3,7:17:5</DetailContent></array></ActivityDetail>
         <ActivityButton><array><ButtonType>3</ButtonType><ButtonNameId>0</ButtonNameId><ButtonName>Ring it</ButtonName></array>
             <array><ButtonType>5</ButtonType><ButtonNameId>0</ButtonNameId><ButtonName>Fog Road</ButtonName></array></ActivityButton>

@@ -11,13 +11,6 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_ITEMLIST {
-    Head<MSG_RESP_ITEMLIST, 2500> head;
-    int16_t count;
-    uint8_t spare[10];
-    ItemInfo items[250];
-};
-
 void set(Account& me, uint16_t item, int count) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item);
     uint16_t& held = me.get<Bag>().counts[item];
@@ -59,7 +52,7 @@ void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item
 
 void InstallBag() {
     atLogin([](Account& me) {
-        MSG_RESP_ITEMLIST m{{}, 0, {}, {}};
+        MSG_RESP_INITALLITEM m{};
         MSG_RESP_INITRUNES runes{};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;

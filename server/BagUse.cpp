@@ -90,8 +90,12 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     for (const T_GiftInfo& thing : things) {
         if (thing.GiftType == GiftItem) items[thing.id] += thing.Num;
         if (thing.GiftType == GiftPet) pets[thing.id] += thing.Num;
-        if (thing.GiftType == GiftHero && size_t(m.heroCount) < std::size(m.heroes))
-            m.heroes[m.heroCount++] = takeIn(me, thing.id);
+        if (thing.GiftType != GiftHero) continue;
+        if (size_t(m.heroCount) == std::size(m.heroes)) {  // the others come in another record
+            me.send(m);
+            m.heroCount = 0;
+        }
+        m.heroes[m.heroCount++] = takeIn(me, thing.id);
     }
     // What is more than the record has room for lies in the bag all the same.
     for (auto [item, count] : items)
@@ -139,15 +143,10 @@ void use(Account& me, const Message& message) {
     learnFromThings(me, message);
 }
 
-void sell(Account& me, const Message& message) {
-    struct MSG_REQUEST_SELLITEM {
-        Head<MSG_REQUEST_SELLITEM, 2505> head;
-        uint32_t sequence;
-        ItemInfo item;
-    };
+void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
     constexpr Money paidIn[] = {Coins, Coins, Dew, Ribbons, Keepsakes, RedInk, BlueInk};  // by SellType
     constexpr uint8_t sold = 1;
-    const ItemInfo item = message.as<MSG_REQUEST_SELLITEM>().item;
+    const ItemInfo item = m.item;
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     if (!row || row->SellValue <= 0 || row->SellType >= std::size(paidIn)) return;
     if (!item.count || !take(me, item.id, item.count)) return;
@@ -160,7 +159,7 @@ void grow(Account& me, const MSG_REQUEST_PLAIN&) {
     constexpr int more = 20;
     if (!pay(me, Sparks, more * (bought / FirstCells + 1))) return;
     bought = uint16_t(bought + FirstCells);
-    me.send(answer(2519, bought));
+    me.send(MSG_RESP_ADDITEMGRID{{}, int16_t(bought)});
 }
 
 }  // namespace
@@ -168,7 +167,7 @@ void grow(Account& me, const MSG_REQUEST_PLAIN&) {
 void InstallBagUse() {
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
     on(2504, use);
-    on(2505, sell);
+    on(sell);
     on(2518, grow);
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -18,28 +19,14 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_SOLDIERLEVELS {
-    Head<MSG_RESP_SOLDIERLEVELS, 1410> head;
-    uint32_t spare4;
-    int64_t userId;
-    int64_t spare16;
-    int32_t upgradeTime;
-    int16_t upgrading;
-    uint16_t count;
-    struct {
-        uint16_t soldier;
-        uint8_t level, spare;
-    } levels[40];
-};
-
 constexpr uint8_t DrillYard = 3;
 
 void sendLevels(Account& owner, Account& reader) {
-    MSG_RESP_SOLDIERLEVELS m{};
+    MSG_RESP_SOLDIERLEVEL m{};
     m.userId = owner.userId;
     const Barracks& barracks = owner.get<Barracks>();
     m.upgrading = int16_t(barracks.learner > 0 ? barracks.learner : -1);
-    m.upgradeTime = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
+    m.seconds = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
     for (auto [soldier, level] : owner.get<Barracks>().levels)
         if (m.count < std::size(m.levels)) m.levels[m.count++] = {soldier, level, 0};
     reader.send(m, m.levels, m.count);
@@ -83,7 +70,7 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
                    ((1 - float(level ? level->Shorten_Time : 0) / 100) + 0.0000001f));
 }
 
-const T_SoldierLvlInfo* levelOf(Account& me, int32_t soldier, int higher = 0) {
+const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const auto& levels = me.get<Barracks>().levels;
     const auto known = levels.find(uint16_t(soldier));
@@ -117,7 +104,7 @@ int roomLeft(Account& me, int32_t id) {
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-    const T_SoldierLvlInfo* level = levelOf(me, soldier);
+    const T_SoldierLvlInfo* level = trainedAs(me, soldier);
     const T_BuildLvlInfo* room = yard && yard->baseId == DrillYard ? levelOf(*yard) : nullptr;
     if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
         return 0;
@@ -133,7 +120,7 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
 void train(Account& me, const Message& m) {  // 1403
     const auto id = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
     const auto count = number<uint8_t>(m, 16);
-    const T_SoldierLvlInfo* level = levelOf(me, soldier);
+    const T_SoldierLvlInfo* level = trainedAs(me, soldier);
     const auto before = me.get<Barracks>().recruits;
     const int32_t time = enlist(me, id, soldier, count);
     if (!time || !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * count, number<uint8_t>(m, 17))) {
@@ -153,7 +140,7 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
             auto& entry = m.barracks[i].soldiers[k];
             entry.seconds = uint16_t(enlist(me, m.barracks[i].barracks, entry.soldier, entry.count));
             m.failed |= entry.seconds == 0;
-            if (const T_SoldierLvlInfo* level = levelOf(me, entry.soldier))
+            if (const T_SoldierLvlInfo* level = trainedAs(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
             all += entry.count;
         }
@@ -235,7 +222,7 @@ void dismiss(Account& me, const Message& m) {  // 1405
     });
     if (last == recruits.rend()) return;
     recruits.erase(std::next(last).base());
-    if (const T_SoldierLvlInfo* level = levelOf(me, soldier)) earn(me, Dew, level->BuildCrystal);
+    if (const T_SoldierLvlInfo* level = trainedAs(me, soldier)) earn(me, Dew, level->BuildCrystal);
     me.send(MSG_RESP_SOLDIER{{1406}, yard, soldier, 0, 0});
 }
 
@@ -255,20 +242,20 @@ void sendAway(Account& me, const Message& m) {  // 1416
     uint16_t& count = me.get<Barracks>().soldiers[yard][uint16_t(soldier)];
     if (count == 0) return;
     --count;
-    me.send(answer(1417, yard, soldier));
+    me.send(MSG_RESP_SOLDIER{{1417}, yard, soldier});
 }
 
 // --- What they have learned
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
-    const T_SoldierLvlInfo* level = levelOf(me, m.value);
-    if (!levelOf(me, m.value, 1) || barracks.learner > 0 ||
+    const T_SoldierLvlInfo* level = trainedAs(me, m.value);
+    if (!trainedAs(me, m.value, 1) || barracks.learner > 0 ||
         !payWithHelp(me, Coins, level->UpgradeMoney, true))
         return;
     barracks.learner = m.value;
     barracks.learned = now() + seconds(level->UpgradeTime);
-    me.send(answer(1412, m.value, secondsUntil(barracks.learned)));
+    me.send(MSG_RESP_UPGRADESOLDIER{{1412}, m.value, secondsUntil(barracks.learned)});
 }
 
 void hurryUpgrade(Account& me, const MsgHead&) {  // 1415
@@ -292,7 +279,7 @@ void drill(Account& me, int32_t yard, double from) {
         if (now() < next->ends) return;
         from = std::max(from, next->ends);
         ++barracks.soldiers[yard][uint16_t(next->soldier)];
-        me.send(answer(1407, yard, next->soldier));
+        me.send(MSG_RESP_SOLDIER{{1407}, yard, next->soldier});
         barracks.recruits.erase(next);
     }
     for (Barracks::Recruit& recruit : barracks.recruits)
@@ -308,7 +295,7 @@ void finishTraining(Account& me) {
     seen = now();
     if (barracks.learner > 0 && now() >= barracks.learned) {
         ++barracks.levels[uint16_t(barracks.learner)];
-        me.send(answer(1413, std::exchange(barracks.learner, 0)));
+        me.send(MSG_RESP_UPGRADESOLDIER{{1413}, std::exchange(barracks.learner, 0)});
     }
 }
 

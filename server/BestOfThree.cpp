@@ -313,7 +313,7 @@ void InstallBestOfThree() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = today(me).battles; });
     on(
         2801, +[](Account& me, const MsgHead&) {
-            me.send(answer(2802, int32_t(Week - engine::Time::calendar() % Week)));
+            me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
         });
     on(
         2803, +[](Account& me, const MsgHead&) { sendInfo(me); });

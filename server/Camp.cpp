@@ -98,7 +98,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     const int32_t floor = request.value;
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
     const bool may = floor == 0 || floor == steps.next || floor + 1 == steps.next;
-    if (!row || !may) return me.send(answer(1817, NoFloor));
+    if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
     const DungeonTown town(floor, sittersOf(floor, *row));
     setOutTo(me, town);
     if (floor) sendChosenHeroes(me);
@@ -116,7 +116,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     me.send(heroes);
     steps.fights = floor;
     steps.setOut = now();
-    me.send(answer(1817, floor));
+    me.send(MSG_RESP_ECTYPEINFO{{1817}, floor});
 }
 
 std::vector<Points> climbers(Account& me) {

@@ -26,7 +26,7 @@ void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
         earn(me, Sparks, info->Cash);
         if (request.task == BringBackFriends) put(me, SurpriseParcel);
     }
-    me.send(answer(1906, int32_t(mask)));
+    me.send(MSG_RESP_GAINCASHAWARD{{}, mask});
 }
 
 void sendInvitation(Account& me) {

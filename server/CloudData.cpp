@@ -1,5 +1,6 @@
 // Keeps each player's town plans for his next device.
 #include "Classes/Encrypt/MD5.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 
@@ -42,7 +43,7 @@ void tellWhen(Account& me, const MSG_REQUEST_VALUE& m) {
         backup.date = (day.tm_year + 1900) * 10'000 + (day.tm_mon + 1) * 100 + day.tm_mday;
         backup.seconds = day.tm_hour * 3'600 + day.tm_min * 60 + day.tm_sec;
     }
-    me.send(answer(1058, backup.date, backup.seconds));
+    me.send(MSG_RESP_BUILDINGBACKTIME{{}, backup.date, backup.seconds});
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Net/NetCenter/InvitationRecords.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/Coop.h"
@@ -547,20 +548,12 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
         room->neighbourComes = now() + seconds(2);
         return;
     }
-    struct MSG_RESP_MPVE_INVATION {
-        Head<MSG_RESP_MPVE_INVATION, 4123> head;
-        uint8_t spare[4];
-        int64_t user;
-        int64_t inviter;
-        char name[32];
-        int32_t room, spare60, power, spare68;
-    };
-    MSG_RESP_MPVE_INVATION call{};
-    call.user = guest->userId;
+    CoopInvitation call{};
+    call.userId = guest->userId;
     call.inviter = me.userId;
     setText(call.name, me.get<Profile>().name);
-    call.room = room->id;
-    call.power = request.power;
+    call.id = room->id;
+    call.battlePower = request.power;
     guest->send(call);
 }
 

@@ -66,7 +66,7 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
         setOutTo(me);
         me.get<Hedge>().battle = request.battle;
     }
-    me.send(answer(1853, !may));
+    me.send(MSG_RESP_INSTANCE_START{{}, !may});
 }
 
 // --- Who comes
@@ -84,42 +84,26 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     // Small ones lead them, and in the last night of a level a big one.
     constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr uint8_t firstHero = 201;
-    struct {
-        MsgHead head;
-        uint8_t spare, wave, continues, count;
-        struct {
-            uint16_t kind, talent;
-            uint8_t skillLevel, level, id, spare;
-        } heroes[1];
-    } hero{};
     const int last = night / 15;
     for (int wave = 0; wave <= last; ++wave) {
         const auto id = uint8_t(firstHero + wave);
         const bool big = wave == last && night % NightsALevel == 0;
         const uint16_t kind = big ? chiefs[last] : leaders[(night + wave) % 2];
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
-        hero = {{sizeof hero, 1833}, 0, uint8_t(wave), uint8_t(wave > 0), 1, {{kind, 0, 1, level, id, 0}}};
+        MSG_RESP_INSTANCE_HERO m{{}, 0, uint8_t(wave), wave > 0, 1, {{kind, 0, 1, level, id, 0}}};
         siege.heroes.push_back(id);
-        me.send(hero);
+        me.send(m, m.entries, m.count);
     }
-    struct {
-        MsgHead head;
-        uint8_t spare, wave, more, count;
-        struct {
-            uint8_t kind, level;
-            uint16_t count;
-        } soldiers[2];
-    } soldiers{};
     const int waves = 1 + night / 10;
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
         // None who shoot: the last of them would stand out of the defenders' sight until dawn.
-        soldiers = {{sizeof soldiers, 1832}, 0,
-                    uint8_t(wave),           uint8_t(wave + 1 < waves),
-                    uint8_t(second ? 2 : 1), {{1, trained, first}, {3, trained, second}}};
+        MSG_RESP_INSTANCE_SOLDIER m{
+            {}, 0, uint8_t(wave), wave + 1 < waves, 1, {{1, trained, first}, {3, trained, second}}};
+        if (second) ++m.count;
         siege.soldiers += first + second;
-        me.send(soldiers);
+        me.send(m, m.entries, m.count);
     }
 }
 

@@ -96,13 +96,13 @@ bool isOpen(Account& me, uint16_t dungeon) {
 void setOut(Account& me, const Message& m) {  // 1800
     const auto dungeon = number<int32_t>(m, 8);
     const bool may = dungeon == 0 || (me.get<FogRoad>().attempts > 0 && isOpen(me, uint16_t(dungeon)));
-    if (!may) return me.send(answer(1801, NoDungeon));
+    if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     const DungeonTown town{Stage(dungeon)};
     setOutTo(me, town);
     me.get<Raid>().dungeon = dungeon;
     sendPorchHeroes(me);
     sendTown(me, town);
-    me.send(answer(1801, dungeon));
+    me.send(MSG_RESP_ECTYPEINFO{{1801}, dungeon});
 }
 
 }  // namespace

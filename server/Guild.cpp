@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -204,6 +205,29 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
     me.send(m);
 }
 
+// --- Who knocks
+
+void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
+    Club* club = clubOf(me);
+    if (!club || !isReviewer(club->find(me.userId))) return;
+    MSG_RESP_CONSORTIAAUTHUSER m{};
+    m.page = std::max(request.first, 0);
+    m.total = int32_t(club->applicants.size());
+    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
+        GuildApplicant& row = m.applicants[m.count++];
+        row.userId = club->applicants[i];
+        setText(row.name, nameOf(me.world, row.userId));
+        row.battlePower = int32_t(powerOf(me.world, row.userId));
+    }
+    me.send(m);
+}
+
+// Whoever may let them in sees it at once.
+void tellReviewers(World& world, const Club& club) {
+    for (Account* player : world.players())
+        if (clubOf(*player) == &club) sendApplicants(*player, {});
+}
+
 // --- In and out
 
 // Who comes or goes changes the club's power and its places.
@@ -231,6 +255,7 @@ int32_t enter(Account& me, Club& club, bool unchecked) {
         if (std::find(club.applicants.begin(), club.applicants.end(), me.userId) == club.applicants.end())
             club.applicants.push_back(me.userId);
         club.nextVisitor = now() + seconds(Minute);
+        tellReviewers(me.world, club);
         return 2;
     }
     welcome(me.world, club, me.userId);
@@ -265,9 +290,9 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     if (!other) return;
     const bool oneself = other->userId == me.userId;
     if (!oneself && (!isManager(&mine) || other->job == JobLeader || other->job == mine.job))
-        return me.send(answer(2215, notAllowed));
+        return me.send(GuildResult{{2215}, notAllowed});
     if (oneself && mine.job == JobLeader && club->members.size() > 1)
-        return me.send(answer(2215, othersAreLeft));
+        return me.send(GuildResult{{2215}, othersAreLeft});
 
     News news{};
     news.kind = News::Left;
@@ -284,7 +309,7 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
         std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
     else
         tellRecord(me.world, *club);
-    me.send(answer(2215, 0));
+    me.send(GuildResult{{2215}, 0});
 }
 
 // --- Founding and changing
@@ -340,8 +365,9 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
     enum : int32_t { done, notAllowed, poor };
     Club* club = clubOf(me);
     const int32_t sparks = priceOf(request.banner);
-    if (!club || !isManager(club->find(me.userId)) || sparks < 0) return me.send(answer(2211, notAllowed));
-    if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks)) return me.send(answer(2211, poor));
+    if (!club || !isManager(club->find(me.userId)) || sparks < 0)
+        return me.send(GuildResult{{2211}, notAllowed});
+    if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, poor});
     club->neededPower = std::clamp(request.neededPower, 0, 300'000);
     club->banner = request.banner;
     club->notice = text(request.notice);
@@ -352,16 +378,17 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
     news.banner = club->banner;
     setText(news.notice, club->notice);
     tellClub(me.world, *club, news);
-    me.send(answer(2211, done));
+    me.send(GuildResult{{2211}, done});
 }
 
 void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 2307
     enum : int32_t { done, taken, tooFewPlates = 3, badName = 4 };
     Club* club = clubOf(me);
     const std::string name = text(request.name);
-    if (!club || !isManager(club->find(me.userId)) || name.empty()) return me.send(answer(2308, badName));
-    if (isTaken(me.world, name)) return me.send(answer(2308, taken));
-    if (club->renameItems < RenameCosts) return me.send(answer(2308, tooFewPlates));
+    if (!club || !isManager(club->find(me.userId)) || name.empty())
+        return me.send(GuildResult{{2308}, badName});
+    if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, taken});
+    if (club->renameItems < RenameCosts) return me.send(GuildResult{{2308}, tooFewPlates});
     club->renameItems -= RenameCosts;
     club->name = name;
     News news{};
@@ -370,7 +397,7 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 230
     setText(news.name, name);
     news.renameItems = club->renameItems;
     tellClub(me.world, *club, news);
-    me.send(answer(2308, done));
+    me.send(GuildResult{{2308}, done});
 }
 
 // --- Who decides
@@ -384,7 +411,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
                             : 0;
     if (!other || club->leader()->userId != me.userId || other->userId == me.userId ||
         (request.job != JobNone && request.job != JobVice) || (request.job == JobVice && vices >= Vices))
-        return me.send(answer(2220, notPossible));
+        return me.send(GuildResult{{2220}, notPossible});
     other->job = request.job;
     News news{};
     news.kind = News::JobChanged;
@@ -392,7 +419,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
     news.job = request.job;
     setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
-    me.send(answer(2220, done));
+    me.send(GuildResult{{2220}, done});
 }
 
 void handOver(World& world, Club& club, int64_t userId) {
@@ -456,7 +483,8 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
     club->votes[me.userId] = request.userId;
     MSG_RESP_CONSORTIAVOTE m{};
     m.candidate = request.userId;
-    me.send(m);
+    for (Account* player : me.world.players())
+        if (clubOf(*player) == club) player->send(m);
 }
 
 // Nobody waits longer than twelve days for a leader who doesn't come. Then everybody has a day to vote.
@@ -484,21 +512,6 @@ void countVotes(World& world, Club& club) {
 
 // --- Who comes
 
-void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
-    Club* club = clubOf(me);
-    if (!club || !isReviewer(club->find(me.userId))) return;
-    MSG_RESP_CONSORTIAAUTHUSER m{};
-    m.page = std::max(request.first, 0);
-    m.total = int32_t(club->applicants.size());
-    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
-        GuildApplicant& row = m.applicants[m.count++];
-        row.userId = club->applicants[i];
-        setText(row.name, nameOf(me.world, row.userId));
-        row.battlePower = int32_t(powerOf(me.world, row.userId));
-    }
-    me.send(m);
-}
-
 void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292
     enum : int32_t { done, full, inClub };
     Club* club = clubOf(me);
@@ -510,7 +523,8 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
         result = full, club->applicants.push_back(request.userId);
     else if (request.accept)
         welcome(me.world, *club, request.userId);
-    me.send(answer(2293, result));
+    me.send(GuildResult{{2293}, result});
+    tellReviewers(me.world, *club);
 }
 
 void sendInvitation(const Club& club, Account& to) {  // 2244
@@ -556,7 +570,7 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
     if (request.refuse) return;
     Club* club = clubs(me.world).find(request.guildId);
     constexpr int32_t results[] = {in, full, in, tooEarly};
-    me.send(answer(2301, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]));
+    me.send(GuildResult{{2301}, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]});
 }
 
 // Villagers who are in no club look around; a neighbour who leads one lets them in by himself.
@@ -579,7 +593,8 @@ void receiveVisitors(World& world, Club& club) {
         const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
         if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;
         if (called && club.postUnchecked) return welcome(world, club, userId);
-        return club.applicants.push_back(userId);
+        club.applicants.push_back(userId);
+        return tellReviewers(world, club);
     }
 }
 

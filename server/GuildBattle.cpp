@@ -356,6 +356,9 @@ bool finishClubBattle(Account& me) {
     const MSG_RESP_CONSORTIA_BATTLE_RESULT result = settle(me);
     if (begun && !result.stars && attacksOf(me).used) --attacksOf(me).used;
     me.send(result);
+    // The others may have the season before them.
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
     return true;
 }
 

@@ -141,9 +141,9 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
     const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
     if ((job != JobLeader && job != JobVice) || boss.isHere || rests || club->level + 1 < row->Level ||
         boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
-        return me.send(answer(545, notPossible));
+        return me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, notPossible});
     club->wealth -= row->CostMoney;
-    me.send(answer(545, done));
+    me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, done});
     come(me.world, *club, *row);
 }
 

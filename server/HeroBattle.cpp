@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
 #include "server/Bag.h"
@@ -84,19 +85,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
 
 void sendInvaders(Account& me, const MsgHead&) {  // 1846
     const Invaders& waiting = me.get<Invaders>();
-    struct {
-        MsgHead head;
-        uint8_t refused, spare;
-        uint16_t count;
-        struct {
-            uint8_t id, group;
-            uint16_t kind;
-            uint8_t level, spare, skillLevel, spare2;
-            uint16_t talent;
-        } heroes[4];
-    } m{};
-    static_assert(sizeof m == 48);
-    m.head = {sizeof m, 1847};
+    MSG_RESP_HERO_INVADE_HERO m{};
     m.refused = !waiting.hero;
     constexpr uint16_t followers[] = {441, 731, 1081};
     constexpr uint8_t firstHero = 201;
@@ -105,17 +94,12 @@ void sendInvaders(Account& me, const MsgHead&) {  // 1846
     siege.begin();
     for (int i = 0; i < count && waiting.hero; ++i) {
         const auto id = uint8_t(firstHero + i);
-        m.heroes[m.count++] = {id,
-                               uint8_t(i / 2),
-                               i ? followers[i - 1] : waiting.hero,
-                               uint8_t(std::min(5 * waiting.level, 100)),
-                               0,
-                               uint8_t(1 + waiting.level / 4),
-                               0,
-                               0};
+        const uint16_t kind = i ? followers[i - 1] : waiting.hero;
+        const auto level = uint8_t(std::min(5 * waiting.level, 100));
+        m.entries[m.count++] = {id, uint8_t(i / 2), kind, level, 0, uint8_t(1 + waiting.level / 4), 0, 0};
         siege.heroes.push_back(id);
     }
-    me.send(m);
+    me.send(m, m.entries, m.count);
 }
 
 bool finish(Account& me, const SiegeEnd& how) {
@@ -132,7 +116,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         did(me, Deed::HeroBattle);
     }
     waiting.hero = 0;
-    me.send(answer(1848, won));
+    me.send(MSG_RESP_HERO_INVADE_RESULT{{}, won});
     return true;
 }
 

@@ -18,13 +18,6 @@ namespace {
 enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as tables of costs count them
 constexpr uint16_t FirstKeepsake = 6000;
 
-struct MSG_REQUEST_HERO_AWAKE {
-    Head<MSG_REQUEST_HERO_AWAKE, 1544> head;
-    uint32_t sequence;
-    uint8_t hero, keepsakes, count, heroes[10], spare;
-    uint16_t card, cards;
-};
-
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
     Hero* hero = heroes.find(m.hero);
@@ -32,15 +25,15 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     MSG_RESP_HERO_AWAKE reply{{}, 1, m.hero, 0, 0, {}};
     const auto family = Message::entries(m.heroes, m.count);
     const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
-                     m.keepsakes + m.cards + int(family.size()) >= row->HeroNeedCount &&
+                     m.chips + m.item.count + int(family.size()) >= row->HeroNeedCount &&
                      std::ranges::all_of(family, [&](uint8_t id) {
                          const Hero* other = heroes.find(id);
                          return other && other != hero && familyOf(other->kind) == familyOf(hero->kind);
                      });
     if (!fit || !payAll(me, std::vector<Goods>{{ForRedInk, 0, row->OtherNeed},
                                                {CostItem, row->ItemNeed.id, row->ItemNeed.count},
-                                               {ForKeepsakes, 0, m.keepsakes * row->HeroChipInstead},
-                                               {CostItem, m.card, m.cards}}))
+                                               {ForKeepsakes, 0, m.chips * row->HeroChipInstead},
+                                               {CostItem, m.item.id, m.item.count}}))
         return me.send(reply, reply.materials, 0);
     const int64_t known =
         int64_t(hero->exp) - tables().GetHeroUpgradeExp(hero->kind, uint8_t(row->LevelNeed - 1));

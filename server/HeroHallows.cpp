@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -82,18 +83,13 @@ int32_t worth(Account& me) {
 }
 
 void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
-    struct MSG_RESP_HALLOW_RES_RECYCLE {
-        Head<MSG_RESP_HALLOW_RES_RECYCLE, 2911> head;
-        int32_t amount, second;
-        uint32_t result;
-    };
     const int32_t thanks = worth(me);
     if (thanks) {
         earn(me, Thanks, thanks);
         me.get<HeroHallows>().owned.clear();
         me.get<HeroHallows>().carried.clear();
     }
-    me.send(MSG_RESP_HALLOW_RES_RECYCLE{{}, 0, 0, !thanks});
+    me.send(MSG_RESP_HALLOWRESRECYCLE{{}, 0, 0, !thanks});
 }
 
 }  // namespace

@@ -26,11 +26,6 @@ struct HeroManual {
     auto fields() { return std::tie(chips, skins); }
 };
 
-struct MSG_RESP_RESULT {  // 1555; 3355, whose second result stands behind
-    Head<MSG_RESP_RESULT, 1555, 3355> head;
-    uint8_t result, result2;
-};
-
 const T_HeroSkinInfo* rowOf(uint16_t skin) { return tables().GetHeroSkinInfo(skin); }
 bool isOwned(const Skin& skin) { return skin.level || skin.until > now(); }
 
@@ -97,7 +92,7 @@ void exchange(Account& me, const Message& m) {
         put(me, uint16_t(FirstKeepsake + hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips}});
     }
-    me.send(MSG_RESP_RESULT{{1555}, uint8_t(!enough), 0});
+    me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});
 }
 
 // For cloth that everybody wears, or for the skin's own.
@@ -141,7 +136,7 @@ void wearSkin(Account& me, const Message& m) {
                 skin.worn = other == id;
                 tell(me, other);
             }
-    me.send(MSG_RESP_RESULT{{3355}, uint8_t(!may), 0});
+    me.send(MSG_RESP_USE_HEROSKIN{{}, !may, 0});
     dress(me);
 }
 

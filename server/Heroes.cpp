@@ -5,6 +5,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -17,53 +18,6 @@
 namespace sample {
 
 namespace {
-
-#pragma pack(push, 1)
-struct HeroInfo {
-    Head<HeroInfo, 1559> head;
-    int16_t count, spare6;
-    int64_t userId, spare16;
-    MSG_RESP_HEROINFO_TEMPEX heroes[41];
-};
-struct HeroExp {
-    Head<HeroExp, 2503> head;
-    uint32_t hero, exp, peakExp;
-};
-struct FreshTalent {
-    Head<FreshTalent, 1521> head;
-    uint32_t result, hero;
-    uint16_t talent;
-    uint8_t flag, spare;
-    int32_t nextFree;
-};
-struct RaisedTalent {
-    Head<RaisedTalent, 1543> head;
-    uint8_t result, hero;
-    uint16_t talent;
-};
-struct HeroStar {
-    Head<HeroStar, 1509> head;
-    uint32_t hero;
-    uint16_t kind, spare;
-    uint32_t count;
-};
-struct Talents {
-    Head<Talents, 1558> head;
-    uint32_t hero;
-    uint16_t talent, talent2;
-    uint8_t kind, result;
-};
-struct Places {
-    Head<Places, 1513> head;
-    uint8_t places;
-};
-struct Tower {
-    Head<Tower, 1336> head;
-    int32_t count;
-    int64_t userId, spare;
-    MSG_BUILDINGBINDHERO tower;
-};
-#pragma pack(pop)
 
 enum { ByCredits = 0, ByHonor = 1, ForFree = 2 };
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
@@ -89,7 +43,7 @@ uint32_t mostExp(uint16_t kind) {
 
 // As many messages as it takes.
 void sendHeroes(Account& owner, Account& reader) {
-    HeroInfo m{{}, 0, 0, owner.userId, 0, {}};
+    MSG_RESP_HEROINFOEX m{{}, 0, 0, owner.userId, 0, {}};
     const auto send = [&] {
         reader.send(m, m.heroes, m.count);
         m.count = 0;
@@ -202,7 +156,8 @@ void drawTalent(Account& me, int kind, uint32_t id, bool strong = false) {
     if (!keeps) heroes.drawn = uint16_t(10 + heroes.newcomers * 3 % 8 * 10 + level);
     const uint16_t drawn = heroes.drawn;
     if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
-    me.send(FreshTalent{{}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
+    me.send(
+        MSG_RESP_REFRESHHEROTALENT2{{}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
 }
 
 void askForTalent(Account& me, const Message& message) {  // 1520
@@ -210,7 +165,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
     const auto kind = number<int32_t>(message, 8);
     double& free = me.get<Heroes>().freeTalent;
     if ((kind == forSparks && !pay(me, Sparks, tables().talentPrice())) || (kind == forFree && now() < free))
-        return me.send(FreshTalent{{}, refused, number<uint32_t>(message, 12)});
+        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, number<uint32_t>(message, 12)});
     if (kind == forFree) free = now() + FourHours * 1000.0;
     drawTalent(me, kind, number<uint32_t>(message, 12));
     if (kind == forSparks || kind == forFree) did(me, Deed::Talent);
@@ -220,7 +175,7 @@ void askForTalent(Account& me, const Message& message) {  // 1520
 
 void wake(Account& me, uint8_t id) {
     me.get<Heroes>().recover.erase(id);
-    me.send(answer(1519, id));
+    me.send(MSG_RESP_RELIVEHERO{{}, id});
 }
 
 void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // 1518
@@ -255,13 +210,13 @@ void read(Account& me, const Message& message) {  // 2504
     }
     if (way == ReadForExp) {
         reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
-        me.send(HeroExp{{}, reader->id, reader->exp, reader->peakExp});
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
     } else if (way == ReadForPeak) {
         reader->peakExp += learned;
-        me.send(HeroExp{{}, reader->id, reader->exp, reader->peakExp});
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
     } else {
         reader->skillExp += learned;
-        me.send(answer(2507, reader->id, int32_t(reader->skillExp)));
+        me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
     }
 }
 
@@ -294,7 +249,7 @@ void raiseTalent(Account& me, const Message& m) {  // 1542
     Hero* owner = me.get<Heroes>().find(number<uint8_t>(m, 8));
     const int level = owner ? owner->talent % 10 : 5;
     if (level >= 5 || !take(me, Recipe, 5 * level)) return;
-    me.send(RaisedTalent{{}, 0, owner->id, ++owner->talent});
+    me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{{}, 0, owner->id, ++owner->talent});
 }
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
@@ -305,7 +260,8 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
         return;
     pay(me, Ribbons, row->NeedHonor);
     star->kind = uint16_t(row->NextID);
-    me.send(HeroStar{{}, star->id, star->kind, 0, 0});
+    MSG_RESP_UPGRADEHEROSTAR reply{{}, star->id, star->kind, 0, 0, {}};
+    me.send(reply, reply.materials, 0);
 }
 
 void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a carved post
@@ -324,14 +280,15 @@ void learnSecondTalent(Account& me, const Message& m) {  // 1557
     if (!hero) return;
     if (what == 0) hero->talent2 = 21;
     if (what == 1 && hero->talent2) std::swap(hero->talent, hero->talent2);
-    me.send(Talents{{}, hero->id, hero->talent, hero->talent2, uint8_t(what), uint8_t(hero->talent2 == 0)});
+    me.send(MSG_RESP_ACTIVATE_TALENT2{
+        {}, hero->id, hero->talent, hero->talent2, uint8_t(what), uint8_t(hero->talent2 == 0)});
 }
 
 void sendTower(Account& owner, Account& reader, uint16_t building) {
     const std::vector<uint8_t>& heroes = owner.get<Heroes>().towers[building];
-    MSG_BUILDINGBINDHERO tower{building, 0, uint8_t(heroes.size()), {}};
-    std::copy(heroes.begin(), heroes.end(), tower.heroes);
-    reader.send(Tower{{}, 1, owner.userId, 0, tower});
+    MSG_RESP_BUILDINGBINDHERO m{{}, 1, owner.userId, 0, {{building, 0, uint8_t(heroes.size()), {}}}};
+    std::copy(heroes.begin(), heroes.end(), m.towers[0].heroes);
+    reader.send(m, m.towers, m.count);
 }
 
 void moveIntoTower(Account& me, const Message& m) {  // 1335
@@ -370,7 +327,7 @@ const Hero& takeIn(Account& me, uint16_t kind) {
 void addPlaces(Account& me, int count) {
     uint8_t& places = me.get<Heroes>().places;
     places = uint8_t(places + count);
-    me.send(Places{{}, places});
+    me.send(MSG_RESP_ADDHEROGRID{{}, places});
 }
 
 static std::vector<void (*)(Account&, uint8_t)>& forgetful() {

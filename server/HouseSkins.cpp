@@ -1,6 +1,7 @@
 // Paint for houses: pots for a first coat, more of them for the next.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Records.h"
@@ -15,19 +16,7 @@ struct HouseSkins {
     auto fields() { return std::tie(owned, worn, mark, side); }
 };
 
-struct SkinAnswer {  // 1353, 1357, 1359
-    MsgHead head;
-    uint16_t result, value, side, spare;
-};
-struct WornAnswer {
-    Head<WornAnswer, 1355> head;
-    uint16_t spare, building, level, spare10;
-};
-
 const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
-void say(Account& me, uint16_t id, bool failed, uint16_t value, uint16_t side = 0) {
-    me.send(SkinAnswer{{sizeof(SkinAnswer), id}, failed, value, side});
-}
 
 void exchange(Account& me, const Message& m) {  // 1352
     const T_BuildSkinLvlInfo* level = levelOf(number<uint16_t>(m, 8));
@@ -36,7 +25,7 @@ void exchange(Account& me, const Message& m) {  // 1352
                       payAll(me, std::span(&level->skin->ChangeRes, 1));
     if (gets)
         skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
-    say(me, 1353, !gets, number<uint16_t>(m, 8));
+    me.send(MSG_BUILD_SKIN{{1353}, !gets, number<uint16_t>(m, 8)});
 }
 
 void wear(Account& me, const Message& m) {  // 1354
@@ -48,7 +37,7 @@ void wear(Account& me, const Message& m) {  // 1354
         (level->skin->type->TypeMark != plain && !skins.owned.contains(level->skin->SkinId)))
         return;
     skins.worn[building] = id;
-    me.send(WornAnswer{{}, 0, building, id});
+    me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
 }
 
 void raise(Account& me, const Message& m) {  // 1356
@@ -58,14 +47,14 @@ void raise(Account& me, const Message& m) {  // 1356
     const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
                        payAll(me, std::span(&level->Resources, 1));
     if (rises) mine->second = uint16_t(level->NextLvId);
-    say(me, 1357, !rises, rises ? mine->second : 0);
+    me.send(MSG_BUILD_SKIN{{1357}, !rises, rises ? mine->second : uint16_t(0)});
 }
 
 void chooseTalent(Account& me, const Message& m) {  // 1358
     auto& skins = me.get<HouseSkins>();
     skins.mark = number<uint16_t>(m, 8);
     skins.side = number<uint16_t>(m, 10);
-    say(me, 1359, false, skins.mark, skins.side);
+    me.send(MSG_BUILD_SKIN{{1359}, false, skins.mark, skins.side});
 }
 
 void sendSkins(Account& owner, Account& reader) {

@@ -68,20 +68,13 @@ void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
     sendGoods(me);
 }
 
-void buyForReceipts(Account& me, const Message& message) {
-    const auto m = message.as<MSG_REQUEST_BUYBEST3SHOPITEM>();
+void buyForReceipts(Account& me, const MSG_REQUEST_BUYBEST3SHOPITEM& m) {
     if (m.slot >= std::size(forReceipts) || !m.count) return;
     const Priced& good = forReceipts[m.slot];
     if (pay(me, Receipts, int64_t(good.price) * m.count)) put(me, good.item, m.count);
 }
 
-void buyMegaphones(Account& me, const Message& message) {
-    struct MSG_REQUEST_BUYSHOPITEMEX {
-        Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
-        uint32_t sequence;
-        uint16_t good, count;
-    };
-    const auto m = message.as<MSG_REQUEST_BUYSHOPITEMEX>();
+void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
     uint8_t& bought = today(me).megaphones;
     const bool sold = m.good == megaphone.item && bought + m.count <= MegaphonesADay &&
                       pay(me, Sparks, int64_t(megaphone.price) * m.count);
@@ -106,8 +99,8 @@ void InstallItemShop() {
     });
     on(2512, fetchNewGoods);
     on(2514, buyForThanks);
-    on(2521, buyForReceipts);
-    on(2523, buyMegaphones);
+    on(buyForReceipts);
+    on(buyMegaphones);
 }
 
 }  // namespace sample

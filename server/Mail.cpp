@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Net/MailRecords.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -111,7 +112,7 @@ void takeAll(Account& me, const MsgHead&) {  // 1132
 void tellNewReports(Account& me) {
     const auto& reports = me.get<Mail>().reports;
     const auto isNew = [](const Report& report) { return !report.seen; };
-    me.send(answer(1112, int32_t(std::count_if(reports.begin(), reports.end(), isNew))));
+    me.send(MSG_RESP_NEWEMAILNOTICE{{}, uint32_t(std::count_if(reports.begin(), reports.end(), isNew))});
 }
 
 bool hasRoomForParcels(Account& me) {

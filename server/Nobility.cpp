@@ -27,7 +27,7 @@ void openBox(Account& me, const MsgHead&) {  // 1037
         earn(me, Keepsakes, row.Shard);
         rank.nextBox = midnight();
     }
-    me.send(answer(1038, 1));
+    me.send(MSG_RESP_GAINNOBILITYAWARD{{}, 1});
 }
 
 void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
@@ -52,7 +52,7 @@ void InstallNobility() {
         Rank& rank = me.get<Rank>();
         if (!rank.nextBox || now() < rank.nextBox) return;
         rank.nextBox = 0;
-        me.send(answer(1038, 0));
+        me.send(MSG_RESP_GAINNOBILITYAWARD{{}, 0});
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const Rank& rank = owner.get<Rank>();

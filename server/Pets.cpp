@@ -291,7 +291,7 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     return eggs;
 }
 
-void tellColdEggs(Account& me, const Message&) {  // 3424
+void tellColdEggs(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
     std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
     if (loft.helpAsked && loft.ready < loft.nests.size())
@@ -322,12 +322,15 @@ void callForHelp(Account& me, int64_t whose) {
     }
 }
 
+// All of the club see how warm it is by now.
 void beWarmed(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
     loft.hatches -= Warmth * 1000;
     me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
     tellNests(me);
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
 }
 
 void askForHelp(Account& me, const Message&) {  // 3418
@@ -438,7 +441,7 @@ void InstallPets() {
     on(3416, follow);
     on(3418, askForHelp);
     on(3420, warmOthers);
-    on(3424, tellColdEggs);
+    on(3424, [](Account& me, const Message&) { tellColdEggs(me); });
 }
 
 }  // namespace sample

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int NoSpell = -1;
 
-const T_MagicLvlInfo* levelOf(Account& me, int32_t spell, int higher = 0) {
+const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher = 0) {
     const auto& levels = me.get<Spells>().levels;
     const auto known = levels.find(uint16_t(spell));
     const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
@@ -45,31 +45,31 @@ void tellAll(Account& me) {
 
 void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     auto& held = me.get<Spells>().held;
-    const T_MagicLvlInfo* level = levelOf(me, m.value);
+    const T_MagicLvlInfo* level = refinedAs(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
     if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind ||
         !payWithHelp(me, Coins, level->Gold, true))
         return;
     held.push_back(m.value);
-    me.send(answer(1606, m.value, 0));
+    me.send(MSG_RESP_MAGIC{{1606}, m.value, 0});
     did(me, Deed::Spell);
 }
 
 void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
     if (!me.get<Spells>().use(m.value)) return;
-    if (const T_MagicLvlInfo* level = levelOf(me, m.value)) earn(me, Coins, level->Gold);
-    me.send(answer(1609, m.value, 0));
+    if (const T_MagicLvlInfo* level = refinedAs(me, m.value)) earn(me, Coins, level->Gold);
+    me.send(MSG_RESP_MAGIC{{1609}, m.value, 0});
 }
 
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     Spells& spells = me.get<Spells>();
-    const T_MagicLvlInfo* level = levelOf(me, m.value);
-    if (!level || !levelOf(me, m.value, 1) || !kitchen(me) || spells.refining != NoSpell ||
+    const T_MagicLvlInfo* level = refinedAs(me, m.value);
+    if (!level || !refinedAs(me, m.value, 1) || !kitchen(me) || spells.refining != NoSpell ||
         !payWithHelp(me, Coins, level->UpgradeGold, true))
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);
-    me.send(answer(1601, m.value, secondsUntil(spells.refined)));
+    me.send(MSG_RESP_MAGIC{{1601}, m.value, secondsUntil(spells.refined)});
 }
 
 void hurry(Account& me, const MsgHead&) {  // 1607

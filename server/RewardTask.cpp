@@ -6,6 +6,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -143,15 +144,7 @@ void sendSoldiers(Account& me, const Message& message) {  // 1924
     const auto most = std::min<size_t>(number<uint16_t>(message, 10), 5);
     Task* task = me.get<Board>().find(number<uint16_t>(message, 8));
     if (!task || task->done) return;
-#pragma pack(push, 1)
-    struct {
-        MsgHead head;
-        int16_t count;
-        struct {
-            uint16_t barracks, soldier, count;
-        } given[169];
-    } m{};
-#pragma pack(pop)
+    MSG_RESP_DONATESOLDIERTASK m{};
     int worth = 0;
     for (size_t i = 0; i < most; ++i) {
         const auto soldier = number<uint16_t>(message, 14 + 6 * i);
@@ -169,8 +162,7 @@ void sendSoldiers(Account& me, const Message& message) {  // 1924
             m.given[m.count++] = {uint16_t(yard), soldier, uint16_t(go)};
         }
     }
-    m.head = {uint16_t(6 + 6 * m.count), 1925};
-    me.send(m);
+    me.send(m, m.given, m.count);
     advance(me, *task, uint32_t(worth));
 }
 

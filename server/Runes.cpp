@@ -58,7 +58,7 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
         pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
         ++letters.level;
-    me.send(answer(1534, m.value, letters.level));
+    me.send(MSG_RESP_UPGRADEPOSY{{}, uint32_t(m.value), letters.level});
 }
 
 void compose(Account& me, const Message& request) {  // 1531
@@ -67,7 +67,7 @@ void compose(Account& me, const Message& request) {  // 1531
     const bool done = made && count && countOf(me, item) >= 4 * count &&
                       pay(me, RedInk, int64_t(made->Essence) * count) && take(me, item, 4 * count);
     if (done) put(me, made->Id, count);
-    me.send(answer(1532, !done));
+    me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
 }
 
 void melt(Account& me, const Message& request) {  // 1536
@@ -88,15 +88,6 @@ void melt(Account& me, const Message& request) {  // 1536
     me.send(m);
 }
 
-void said(Account& me, uint16_t id, uint8_t result) {
-    struct MSG_RESP_RUNES {  // 1564, 1566
-        MsgHead head;
-        uint32_t spare[2];
-        uint8_t result, spare13[3];
-    };
-    me.send(MSG_RESP_RUNES{{sizeof(MSG_RESP_RUNES), id}, {}, result, {}});
-}
-
 void exchange(Account& me, const Message& request) {  // 1563
     const auto count = int(number<uint32_t>(request, 20));
     std::vector<int32_t> formula;
@@ -110,9 +101,9 @@ void exchange(Account& me, const Message& request) {  // 1563
                 continue;
             for (int32_t id : formula) take(me, uint16_t(id), count);
             put(me, rune.Id, count);
-            return said(me, 1564, 0);
+            return me.send(MSG_RESP_RUNES{{1564}, {}, 0});
         }
-    said(me, 1564, 1);
+    me.send(MSG_RESP_RUNES{{1564}, {}, 1});
 }
 
 void upgrade(Account& me, const Message& request) {  // 1565
@@ -122,11 +113,11 @@ void upgrade(Account& me, const Message& request) {  // 1565
     if (!made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
         !pay(me, RedInk, int64_t(row->Essence) * count))
-        return said(me, 1566, 1);
+        return me.send(MSG_RESP_RUNES{{1566}, {}, 1});
     take(me, id, row->RuneNum * count);
     if (row->ItemId) take(me, uint16_t(row->ItemId), row->ItemCount * count);
     put(me, made->Id, count);
-    said(me, 1566, 0);
+    me.send(MSG_RESP_RUNES{{1566}, {}, 0});
 }
 
 }  // namespace

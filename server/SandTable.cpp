@@ -474,16 +474,15 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // 2134
     me.send(answer);
 }
 
-// --- Battles. The player's side stands at the right, three lines deep, and each line begins in its middle.
+// --- Battles. The player's side stands at the right, three lines deep. What is left in a line-up is above here.
 
 struct Place {
     uint16_t x, y;
 };
 Place placeOf(int slot, bool own) {
     constexpr int middleX = 1536, middleY = 960, ahead = 192, deep = 288, beside = 240;
-    constexpr int line[] = {0, 1, -1};
     const int far = ahead + slot / 3 * deep;
-    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + line[slot % 3] * beside)};
+    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
 }
 
 FighterEntry fighter(const Hero& hero, int slot) {
@@ -580,7 +579,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
-    const Place at = placeOf(3, false);  // in the middle, where nothing covers him
+    const Place at = placeOf(4, false);  // in the middle, where nothing covers him
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
     battle.foes[1] = false;
     m.ownCount = sendLineup(me, m.own);

@@ -1,8 +1,7 @@
 // Paint for the whole hill: a single pot lasts for some days, a dozen for good.
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -28,31 +27,25 @@ void sendHill(Account& owner, Account& reader) {
     reader.send(m);
 }
 
-void exchange(Account& me, const Message& m) {  // 3703
-    struct MSG_RESP_EXCHANGESCENESKIN {
-        Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
-        SceneSkin skin;
-        uint8_t error = 0;
-    };
-    const auto id = number<int32_t>(m, 8);
+void exchange(Account& me, const MSG_REQUEST_EXCHANGESCENESKIN& m) {
+    const int32_t id = m.skin;
     const T_SceneSkinData* skin = ShopConfig::Instance()->GetSceneSkinData(id);
-    const bool forGood = number<uint8_t>(m, 12);
     auto& paint = me.get<HillPaint>();
     const auto owned = paint.until.find(id);
-    const auto [item, count] = !skin     ? std::pair(0, 0)
-                               : forGood ? std::pair(skin->SkinPrice[1], skin->SkinPrice[2])
-                                         : std::pair(skin->SkinTimes[0], skin->SkinTimes[1]);
+    const auto [item, count] = !skin        ? std::pair(0, 0)
+                               : m.forPaint ? std::pair(skin->SkinPrice[1], skin->SkinPrice[2])
+                                            : std::pair(skin->SkinTimes[0], skin->SkinTimes[1]);
     if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
         return me.send(MSG_RESP_EXCHANGESCENESKIN{{}, {id}, 1});
     constexpr int day = 86'400;
-    paint.until[id] = forGood ? 0 : now() + seconds(skin->SkinTimes[2] * day);
+    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes[2] * day);
     paint.current = id;
-    me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id])});
+    me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id]), 0});
 }
 
 void wear(Account& me, int32_t skin) {
     me.get<HillPaint>().current = skin;
-    me.send(answer(3706, skin));
+    me.send(MSG_RESP_SWITCHSCENESKIN{{}, skin});
 }
 
 void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // 3705
@@ -68,7 +61,7 @@ void washOff(Account& me) {
 }  // namespace
 
 void InstallSceneSkins() {
-    on(3703, exchange);
+    on(exchange);
     on(3705, choose);
     ofTown(sendHill);
     eachStep(washOff);

@@ -1,4 +1,5 @@
 // The sparks that the store sells, and their delivery.
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "server/Activity.h"
 #include "server/Feature.h"
@@ -41,7 +42,7 @@ std::string buy(World& world, std::map<std::string, std::string>& query) {
     for (const Product& product : products) {
         if (product.id != wanted) continue;
         earn(*buyer, Sparks, product.sparks + product.extra);
-        buyer->send(answer(1007, product.sparks + product.extra));
+        buyer->send(MSG_RESP_CHARGESUCCEED{{}, product.sparks + product.extra});
         countBoughtSparks(*buyer, product.sparks);
         return "sold";
     }

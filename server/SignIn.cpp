@@ -52,7 +52,7 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // 1653
     state.isSigned[m.day] = 1;
     for (const ItemInfo& gift : gifts[m.day])
         if (gift.id) put(me, gift.id, gift.count);
-    me.send(answer(1654, late ? 1 << 16 : 0));
+    me.send(MSG_RESP_SIGN_UP{{}, 0, 0, late});
     sendUpdate(me);
 }
 
@@ -61,7 +61,7 @@ void giveExtra(Account& me, const Message&) {
     if (state.extraTaken || state.signedDays() < NeededDays) return;
     state.extraTaken = 1;
     put(me, extraGift.id, extraGift.count);
-    me.send(answer(1656, 0));
+    me.send(MSG_RESP_SIGN_REWARD{{}, 0});
     sendUpdate(me);
 }
 

@@ -2,6 +2,7 @@
 #include "server/Tasks.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -84,7 +85,8 @@ void sendWelcome(Account& me) {
 
 void endWelcome(Account& me) {
     auto& tasks = me.get<Achievements>().tasks;
-    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal)) me.send(answer(1940, WelcomeGoal));
+    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal))
+        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, WelcomeGoal});
 }
 
 // Whether there is something new to tell.
@@ -140,7 +142,7 @@ struct Chore {
     uint8_t kind;
     uint32_t power = 0;  // from which on it can be done at all
 };
-const Chore chores[] = {{176, "Look who is who on the hills.", 1, 0, 0, 0},
+const Chore chores[] = {{176, "See who is who on the hills.", 1, 0, 0, 0},
                         {179, "Read a page of good advice: tap Help.", 0, 2, 0, 0},
                         {29, "Visit the sand table.", 0, 0, 50, 0, 12'000},
                         {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},

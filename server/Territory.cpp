@@ -216,7 +216,8 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
     if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > 3)
         return refuse(me, 3203, tooLate);
     war(me.world).enrolled[club->id] = request.slot;
-    refuse(me, 3203, done);
+    for (Account* player : me.world.players())
+        if (clubOf(*player) == club) refuse(*player, 3203, done);
 }
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222

@@ -17,17 +17,6 @@ namespace sample {
 
 namespace {
 
-struct MSG_RESP_BUILDINGINFO {
-    Head<MSG_RESP_BUILDINGINFO, 1303> head;
-    int16_t last, count;
-    int64_t userId;
-    Building buildings[63];
-};
-struct MSG_RESP_BUILDING {  // 1322, 1341
-    Head<MSG_RESP_BUILDING, 1322, 1332, 1341> head;
-    int32_t first, second, third;
-};
-
 constexpr uint8_t Lamp = 1, LastOfTown = 220;
 enum : int { Houses = 0, Wild = 3, Traps = 4, Tent = 6 };  // types
 enum : int { CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7, Porch = 10 };
@@ -121,7 +110,7 @@ void setTrap(Account& me, Building& trap) {
     while (level > 1 && !levelRow(trap.baseId, level)) --level;
     if (level < 2) return;
     trap.level = int8_t(level - 1);
-    me.send(MSG_RESP_BUILDING{{1322}, trap.id, trap.baseId, trap.level});
+    me.send(MSG_RESP_CHANGEBUILDING{{}, trap.id, trap.baseId, trap.level});
 }
 
 void complete(Account& me, Building& building) {
@@ -129,7 +118,7 @@ void complete(Account& me, Building& building) {
     building.workTime = 0;
     ++building.level;
     me.get<Town>().counted[building.id] = now();
-    me.send(answer(1304, building.id));
+    me.send(MSG_RESP_BUILDCOMPLETED{{}, building.id});
     if (building.level == 0 && isA(building, Traps, Snaps)) setTrap(me, building);
 }
 
@@ -142,7 +131,7 @@ void finish(Account& me, const Town::Job job) {
     const int found = isA(*building, Wild, 0) ? 2 : 0;
     endJobs(me, job.building);
     town.remove(job.building);
-    me.send(answer(1327, job.building, found));
+    me.send(MSG_RESP_DELBUILDINGCOMPLETED{{}, job.building, found});
     if (found) earn(me, Sparks, found);
 }
 
@@ -188,13 +177,13 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the pri
     Building* building = town.find(m.value);
     const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
                                   [&](const Town::Job& other) { return other.building == m.value; });
-    if (!building || job == town.jobs.end()) return me.send(answer(1306, m.value, 1));
+    if (!building || job == town.jobs.end()) return me.send(MSG_RESP_CANCELBUILD{{}, m.value, 1});
     const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
     const Price price = level && !job->removes ? priceOf(me, *level, building->level + 2) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
     if (building->level < 0) town.remove(m.value);
-    me.send(answer(1306, m.value, 0));
+    me.send(MSG_RESP_CANCELBUILD{{}, m.value, 0});
     if (price.amount > 1 && !price.item) earn(me, price.money, price.amount / 2);
 }
 
@@ -215,7 +204,7 @@ void hurryWithItem(Account& me, const Message& m) {  // 1340
             continue;
         job.ends -= double(row->Data) * count * 60'000;
         building->workTime = secondsUntil(job.ends);
-        return me.send(MSG_RESP_BUILDING{{1341}, 0, id, building->workTime});
+        return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, id, building->workTime});
     }
 }
 
@@ -236,7 +225,7 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
         if (!its || !payWithHelp(me, Coins, its->Upgrade_Gold, true)) continue;
         building->baseId = uint8_t(m.value);
         building->level = int8_t(next.Second - 1);
-        return me.send(MSG_RESP_BUILDING{{1322}, m.building, m.value, building->level});
+        return me.send(MSG_RESP_CHANGEBUILDING{{}, m.building, m.value, building->level});
     }
 }
 
@@ -251,25 +240,20 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 
-void upgradeHedges(Account& me, const Message& m) {  // 1333
-    struct MSG_UPGRADEWALL {                         // the answer has no sequence number
-        Head<MSG_UPGRADEWALL, 1334> head;
-        int32_t count;
-        uint16_t hedges[100];
-    } reply{};
+void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
+    MSG_RESP_UPGRADEWALL reply{};
     Town& town = me.get<Town>();
     int64_t coins = 0;
-    for (int32_t i = 0; i < std::min(number<int32_t>(m, 8), 100); ++i) {
-        const Building* hedge = town.find(number<uint16_t>(m, 12 + 2 * size_t(i)));
+    for (uint16_t id : Message::entries(m.walls, m.count)) {
+        const Building* hedge = town.find(id);
         const T_BuildLvlInfo* level = hedge ? levelRow(hedge->baseId, hedge->level + 2) : nullptr;
         if (!level || level->Upgrade_Time || !isAllowed(town, *level)) continue;
         coins += priceOf(me, *level, hedge->level + 2).amount;
-        reply.hedges[reply.count++] = hedge->id;
+        reply.walls[reply.count++] = hedge->id;
     }
     if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;
-    for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.hedges[i])->level;
-    reply.head.length = uint16_t(8 + 2 * reply.count);
-    me.send(reply);
+    for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.walls[i])->level;
+    me.send(reply, reply.walls, reply.count);
 }
 
 void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
@@ -280,14 +264,14 @@ void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
             placed->x = number<uint8_t>(m, 22 + 4 * size_t(i));
             placed->y = number<uint8_t>(m, 23 + 4 * size_t(i));
         }
-    if (count != full) me.send(answer(1339, 0, 0));
+    if (count != full) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 
 void hireBuilder(Account& me, const MsgHead&) {  // 1328
     Town& town = me.get<Town>();
     const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
     if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;
-    me.send(answer(1329, ++town.builders));
+    me.send(MSG_RESP_ADDBUILDINGQUEUE{{}, ++town.builders});
 }
 
 void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
@@ -297,7 +281,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fi
     const Money kind = isA(*building, Houses, CoinMill) ? Coins : Dew;
     const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
     building->stored -= fits;
-    me.send(answer(1320, m.value, building->stored));
+    me.send(MSG_RESP_GAINRESBUILDING{{}, m.value, building->stored});
     earn(me, kind, fits);
     if (kind == Dew) did(me, Deed::GatherDew, fits);
 }
@@ -320,7 +304,7 @@ void buyGiftBag(Account& me, int32_t bag) {
         sold = uint8_t(sold | 1 << (bag - 1));
         put(me, surpriseParcel, int(entry.amount));
         put(me, bottleOfDew, bottles);
-        return me.send(answer(1324, sold));
+        return me.send(MSG_RESP_FILLSTORAGECREDIT{{}, sold});
     }
 }
 
@@ -332,7 +316,7 @@ void fillStore(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1323: coin
     if (m.building < 0 || m.building > 1 || m.value < 1 || m.value > room) return;
     if (!pay(me, Sparks, Player::ProduceExchange(m.value, m.building + 1))) return;
     earn(me, kind, m.value);
-    me.send(answer(1324, me.get<GiftBags>().sold));
+    me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
 }
 
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
@@ -342,7 +326,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
     if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * Hour;
-    me.send(MSG_RESP_BUILDING{{1332}, !sold, m.value, secondsUntil(until)});
+    me.send(MSG_RESP_BUILDINGSHOPING{{}, !sold, m.value, secondsUntil(until)});
 }
 
 // --- What is seen of it
@@ -352,12 +336,11 @@ void sendBuildings(Account& owner, Account& reader) {
     for (size_t from = 0; from < buildings.size();) {
         MSG_RESP_BUILDINGINFO m{};
         const size_t count = std::min(buildings.size() - from, std::size(m.buildings));
-        m.head.length = uint16_t(offsetof(MSG_RESP_BUILDINGINFO, buildings) + count * sizeof(Building));
         m.last = from + count == buildings.size();
         m.count = int16_t(count);
         m.userId = owner.userId;
         std::copy_n(buildings.begin() + long(from), count, m.buildings);
-        reader.send(m);
+        reader.send(m, m.buildings, count);
         from += count;
     }
 }
@@ -453,10 +436,10 @@ void takeAway(Account& me, Building& building, double byTheTables) {
     const int32_t id = building.id;
     if (byTheTables > 0) {
         begin(me, building, byTheTables, true);
-        return me.send(answer(1326, id, building.workTime));
+        return me.send(MSG_RESP_DELBUILDING{{}, id, building.workTime});
     }
     me.get<Town>().remove(id);
-    me.send(answer(1326, id, 0));
+    me.send(MSG_RESP_DELBUILDING{{}, id, 0});
 }
 
 int32_t roomFor(Account& me, Money kind) {
@@ -509,7 +492,7 @@ void InstallTown() {
     on(1325, demolish);
     on(1328, hireBuilder);
     on(1331, protect);
-    on(1333, upgradeHedges);
+    on(upgradeHedges);
     on(1338, arrange);
     on(1340, hurryWithItem);
     ofTown(sendBuildings);

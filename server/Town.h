@@ -1,6 +1,7 @@
 // A town as the game server keeps it: what stands where, what is being worked on, and what the works cost.
 #pragma once
 
+#include "Classes/Net/BaseRecords.h"
 #include "server/Account.h"
 #include "server/Purse.h"
 
@@ -8,12 +9,7 @@ struct T_BuildLvlInfo;
 
 namespace sample {
 
-struct Building {  // as it is sent
-    int32_t workTime, stored;
-    uint16_t x, y, id;
-    uint8_t baseId;
-    int8_t level;  // counts from 0; -1 during the first construction
-};
+using Building = BuildingEntry;
 
 struct Town {
     explicit Town(Account& owner);

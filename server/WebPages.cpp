@@ -9,7 +9,7 @@ void InstallWebPages() {
     };
     static constexpr Leaf leaves[] = {
         {"/terms", "Terms",
-         "Be kind to your neighbours, also while you rob them. What you win is yours to keep."},
+         "Be kind to your neighbours, even while you rob them. What you win is yours to keep."},
         {"/about/agreement.php", "User agreement",
          "You play, we keep the lanterns burning. Either side may stop whenever it likes."},
         {"/privacy", "Privacy",

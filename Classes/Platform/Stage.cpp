@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -25,6 +26,7 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -48,7 +50,7 @@ constexpr float MapFades = 1.2f;  // seconds
 constexpr int MapFadesInRows = 8;
 constexpr int MapFade = 10000;  // the fade's tag
 
-enum : uint32_t { TextOk = 1, TextTryAgain = 551, TextWait = 31639 };
+enum : uint32_t { TextTryAgain = 551, TextWait = 31639 };
 
 // While one of these is up, nothing goes on.
 bool isStoppedByAlert() {
@@ -304,7 +306,7 @@ void Stage::countDown() {
 void Stage::showCountdown() {
     AlertFrame& alert = *AlertFrame::Instance();
     const bool waits = m_reconnectTime > 0;
-    const std::string ok = GetTextInfo(TextOk);
+    const std::string ok = GetTextInfo(Texts::Ok);
     alert.SetGrayBtn(waits);
     alert.SetTip(GetTextInfo(waits ? TextWait : TextTryAgain));
     alert.SetBtnLabel(waits ? nameAndCount(ok, m_reconnectTime) : ok);
@@ -399,7 +401,13 @@ bool closeFront() {
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     if (!front || front == Screens::get("HeroTeamFrame")) return false;
-    if (!InnerPop::hideLast(front->layout()->GetRoot())) front->onBackKey();
+    if (InnerPop::hideLast(front->layout()->GetRoot())) return true;
+    // The cross knows where the player came from, and what to ask first.
+    D_Control* cross = front->layout()->GetControl("CloseImg");
+    if (cross && cross->IsVisibleEx() && cross->IsTouchEnable())
+        guide::press([=] { return cross; })();
+    else
+        front->onBackKey();
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/LabelManager.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 #include "engine/text/BitmapFont.h"
@@ -32,12 +33,17 @@ bool saysWho(const std::string& label) {
                        [&](std::string_view word) { return label.find(word) != std::string::npos; });
 }
 
-// A long number is read in groups of three. Digits among words may be a name, and stay as they are.
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// Digits among words may be a name, and stay as they are.
+bool hasWords(const std::string& text) {
+    return std::any_of(text.begin(), text.end(),
+                       [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; });
+}
+
+// A long number is read in groups of three.
 std::string grouped(std::string text) {
     constexpr size_t readAtOnce = 4;
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    const auto isWord = [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; };
-    if (text.size() <= readAtOnce || std::any_of(text.begin(), text.end(), isWord)) return text;
     for (size_t end = text.size(); end > 0; --end) {
         size_t first = end;
         while (first > 0 && isDigit(text[first - 1])) --first;
@@ -49,8 +55,18 @@ std::string grouped(std::string text) {
     return text;
 }
 
+// German and French keep the percent sign a little apart.
+std::string withPercentSigns(std::string text) {
+    constexpr uint32_t TextPercentSign = 994333;
+    for (size_t at = text.size(); at-- > 1;)
+        if (text[at] == '%' && isDigit(text[at - 1]))
+            text.replace(at, 1, formatText(GetTextInfo(TextPercentSign)));
+    return text;
+}
+
 std::string drawn(const D_Label& label) {
-    return saysWho(label.GetName()) ? label.GetText() : grouped(label.GetText());
+    const std::string& text = label.GetText();
+    return saysWho(label.GetName()) || hasWords(text) ? text : withPercentSigns(grouped(text));
 }
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,

@@ -95,7 +95,8 @@ bool Fonts::openNext() {
 
 bool Fonts::hasAny() { return !m_fonts.empty() || openNext(); }
 
-int Fonts::fontFor(char32_t character) {
+int Fonts::fontFor(char32_t character, int preferred) {
+    if (preferred && FT_Get_Char_Index(m_fonts[size_t(preferred)]->face, character)) return preferred;
     for (size_t i = 0; i < m_fonts.size() || openNext(); ++i)
         if (FT_Get_Char_Index(m_fonts[i]->face, character)) return int(i);
     return 0;

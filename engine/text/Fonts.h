@@ -26,7 +26,7 @@ public:
     static Fonts& shared();
 
     bool hasAny();
-    int fontFor(char32_t character);  // 0 when none has it
+    int fontFor(char32_t character, int preferred = 0);  // 0 when none has it
     hb_font_t* sized(int font, float size);
     // Valid until the next call. Whoever draws asks again each time.
     const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);

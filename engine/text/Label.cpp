@@ -42,10 +42,14 @@ void Label::setDimensions(Size dimensions) {
 void Label::setAlignment(int horizontal) { m_alignment = horizontal; }
 void Label::setVerticalAlignment(int vertical) { m_verticalAlignment = vertical; }
 
-void Label::setHeavy(bool heavy) { m_heavy = heavy; }
+void Label::setHeavy(bool heavy) {
+    if (heavy == m_heavy) return;
+    m_heavy = heavy;
+    layOut();
+}
 
 void Label::layOut() {
-    *m_layout = TextLayout::make(shownText(), m_fontSize, m_dimensions.width);
+    *m_layout = TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy);
     Size size = m_layout->size;
     if (m_dimensions.width > 0 && m_dimensions.height > 0) size = m_dimensions;
     setContentSize(size);

@@ -16,13 +16,29 @@ struct Run {
     FriBidiLevel level;
 };
 
+bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
+// Scripts that are written without spaces.
+bool isIdeograph(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
+           (c >= 0xFF00 && c < 0xFFE0) || c >= 0x20000;
+}
+
+// "+20" and "20%" are read from left to right, also where the words around them aren't.
+bool belongsToNumber(const std::u32string& text, size_t i) {
+    if (isDigit(text[i])) return true;
+    const char32_t before = i > 0 ? text[i - 1] : U' ', after = i + 1 < text.size() ? text[i + 1] : U' ';
+    if (text[i] == U'%') return isDigit(before);
+    return (text[i] == U'+' || text[i] == U'-') && isDigit(after) && (before == U' ' || before == U'(');
+}
+
 struct Paragraph {
     std::u32string text;
     std::vector<FriBidiLevel> levels;
     std::vector<int> fonts;
     std::vector<hb_script_t> scripts;
 
-    explicit Paragraph(std::u32string content) : text(std::move(content)) {
+    Paragraph(std::u32string content, bool heavy) : text(std::move(content)) {
         auto length = FriBidiStrIndex(text.size());
         levels.resize(text.size());
         fonts.resize(text.size());
@@ -34,6 +50,8 @@ struct Paragraph {
         std::vector<FriBidiBracketType> brackets(text.size());
         fribidi_get_bidi_types(characters, length, types.data());
         fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
+        for (size_t i = 0; i < text.size(); ++i)
+            if (belongsToNumber(text, i)) types[i] = FRIBIDI_TYPE_EN;
         // A name or a number in front doesn't turn a sentence round.
         FriBidiParType direction = FRIBIDI_PAR_ON;
         for (FriBidiCharType type : types)
@@ -41,6 +59,10 @@ struct Paragraph {
         if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
                                                  levels.data()))
             std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
+
+        // Between ideographs, digits and names would look stressed in a font of their own.
+        const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
+        const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
 
         hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
         hb_script_t script = HB_SCRIPT_LATIN;
@@ -50,8 +72,8 @@ struct Paragraph {
             if (!shared) script = own;
             scripts[i] = script;
             // Blanks and signs stay in the font of the word before them. Digits look the same behind any word.
-            const bool follows = shared && i > 0 && text[i] < 0x3000 && !(text[i] >= '0' && text[i] <= '9');
-            fonts[i] = follows ? fonts[i - 1] : Fonts::shared().fontFor(text[i]);
+            const bool follows = shared && i > 0 && text[i] < 0x3000 && !belongsToNumber(text, i);
+            fonts[i] = follows ? fonts[i - 1] : Fonts::shared().fontFor(text[i], common);
         }
     }
 
@@ -93,12 +115,6 @@ struct Paragraph {
         return widths;
     }
 };
-
-// Scripts that are written without spaces.
-bool isIdeograph(char32_t c) {
-    return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
-           (c >= 0xFF00 && c < 0xFFE0) || c >= 0x20000;
-}
 
 bool mustNotBegin(char32_t c) {  // a line
     return std::u32string_view(U"%!?:;»、。，．！？：；）」』】〉》”’…ー").find(c) !=
@@ -151,7 +167,7 @@ void reorder(std::vector<Run>& runs) {
 
 float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
 
-TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) {
+TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, bool heavy) {
     TextLayout layout;
     layout.lineHeight = lineHeightOf(fontSize);
     bool hasFonts = Fonts::shared().hasAny() && fontSize >= 1;
@@ -159,7 +175,7 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width) 
     std::u32string all = toUtf32(utf8);
     for (size_t at = 0; at <= all.size();) {
         size_t feed = std::min(all.find(U'\n', at), all.size());
-        Paragraph paragraph(all.substr(at, feed - at));
+        Paragraph paragraph(all.substr(at, feed - at), heavy);
         at = feed + 1;
 
         std::vector<size_t> ends{paragraph.text.size()};

@@ -264,6 +264,21 @@ TEST_F(RaidTest, a_refused_battle_leads_home) {
     EXPECT_FALSE(report->IsShow());
 }
 
+TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
+    server.answer(1019, [](const auto&) {});
+    for (const bool left : {false, true}) {
+        raid();
+        send(Meadow);
+        if (left) break;
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        EXPECT_TRUE(until([this] { return server.count(1019) == 1; }));
+        game->SetGameState(StateMainCity);
+    }
+    receive(MSG_RESP_FINISHBATTLE{});
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+    EXPECT_FALSE(report->IsShow());
+}
+
 TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
     raid();
     for (int kind : {36, 67, 95}) {

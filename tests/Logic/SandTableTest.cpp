@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
@@ -235,8 +236,11 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     ASSERT_TRUE(chest->IsShow());
     chest->BuyItem(0);
     EXPECT_EQ(player->GetBlueEssence(), 70u);
+    chest->Refresh();  // as after the warning of a full bag
+    EXPECT_FALSE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());
     receive(MSG_RESP_CHESTOPEN{{}, 1, 0, 0, 0, 0, 0});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
+    EXPECT_TRUE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());
 }
 
 TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {
@@ -341,6 +345,10 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
     server.answer(1019, [](const auto&) {});
     SandTableBattles::AttackSandTableMonster(1);
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
+    const auto fighters = [] { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); };
+    ASSERT_TRUE(until([=] { return fighters() > 0; }));
+    receive(MSG_RESP_SAND_TABLE_PVP{});  // of another fight
+    EXPECT_GT(fighters(), 0);
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     frame(200);
     EXPECT_EQ(game->GetState(), StateSandTableMonster);

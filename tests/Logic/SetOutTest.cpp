@@ -5,6 +5,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "tests/support/GameTest.h"
 
@@ -46,6 +47,26 @@ TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
     }
     player->AttackPlayer(2001, 0, false);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+}
+
+// It is paid for, so whoever still waits gets it. Who looks at something else by now isn't pulled away.
+TEST_F(SetOutTest, a_night_that_comes_late_begins_for_who_still_waits) {
+    DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
+    for (const bool waits : {true, false}) {
+        std::string held;
+        server.answer(1852, [&](const SampleServer::Request& asked) { held = asked.bytes; });
+        nights->Show();
+        playerDefence->AttackDefensiveBattle(1);
+        ASSERT_TRUE(until([&] { return !held.empty() && !player->GetBattleRequest(); }));
+        if (!waits) nights->Close();
+        const int givenUp = server.count(1019);
+        sample::answerRequest(server.account(),
+                              Message({reinterpret_cast<const uint8_t*>(held.data()), held.size()}));
+        frame(60);
+        EXPECT_EQ(game->GetState(), waits ? StateDefence : StateMainCity);
+        EXPECT_EQ(server.count(1019), givenUp + !waits);
+        game->SetGameState(StateMainCity);
+    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "Classes/Platform/device/Stage.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -8,6 +9,10 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/Pets/PetAddHelpFrame.h"
+#include "Classes/UI/Shop/ItemShopFrame.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -149,6 +154,27 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
     back();
     EXPECT_TRUE(ExitFrame::Instance()->IsShow());
     ExitFrame::Instance()->Close();
+}
+
+TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
+    enterMainCity();
+    TestForm caller;
+    const std::function<void()> windows[] = {
+        [&] { HeroManualFrame::Instance()->Show(ManualAll, &caller); },
+        [&] { ItemShopFrame::Instance()->Show(Best3Shop, &caller); },
+        [&] { PetAddHelpFrame::Instance()->Show(&caller); },
+        [&] { NormalHelpFrame::Instance()->Show(&caller, {}); },
+    };
+    for (const auto& open : windows) {
+        caller.Show();
+        open();
+        frame(20);
+        ASSERT_FALSE(caller.IsShow());
+        engine::hostKey(0);
+        frame(20);
+        EXPECT_TRUE(caller.IsShow()) << &open - windows;
+        caller.Close();
+    }
 }
 
 TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {

@@ -64,6 +64,21 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
 }
 
+TEST_F(GuildDomainTest, nobody_is_kept_on_a_hill_that_never_comes) {
+    server.answer(3501, [](const auto&) {});
+    hill->GoToDomain(Guild::record());
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    EXPECT_TRUE(until([=] { return curtain->get("CanvasBack")->IsTouchEnable(); }));
+    tap(curtain, "CanvasBack");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    server.answer(3501, [this](const SampleServer::Request& asked) {
+        sample::answerRequest(server.account(), Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()),
+                                                         asked.bytes.size()}));
+    });
+    go();
+    EXPECT_EQ(hill->GetBuildingList().size(), 15u);
+}
+
 TEST_F(GuildDomainTest, a_poor_guild_lacks_the_whole_price) {
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.wealth = INT32_MIN; });
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(ConsortiaPlayer::Hall, 2);

@@ -14,6 +14,7 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "tests/support/GameTest.h"
@@ -62,6 +63,32 @@ TEST_F(LoginScreensTest, loading_shows_how_far_it_is_and_takes_the_login_along) 
     EXPECT_TRUE(LoginFrame::Instance()->IsShow());
     load->Close();
     EXPECT_FALSE(LoginFrame::Instance()->IsShow());
+}
+
+TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_chosen_one) {
+    const auto isInTown = [&] {
+        return game->GetState() == StateMainCity && !LoadFrame::Instance()->IsShow();
+    };
+    login();
+    ASSERT_TRUE(until(isInTown));
+    LoginFrame* screen = LoginFrame::Instance();
+    screen->Show();
+    tap(screen, "LangCanvs");
+    auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
+    EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
+    int row = 0;
+    while (row < list->Count() &&
+           list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != "Deutsch")
+        ++row;
+    ASSERT_LT(row, list->Count());
+    const uint8_t before = g_Lang;
+    tap(list->Data(row)->Find("ItemCanvs"));
+    EXPECT_FALSE(control<D_Control>(screen, "LanguagesCanvas")->isVisible());
+    ASSERT_TRUE(until(isInTown));
+    EXPECT_EQ(GetTextInfo(1701), "Optionen");
+
+    game->LangChange(before);
+    ASSERT_TRUE(until(isInTown));
 }
 
 TEST_F(LoginScreensTest, an_optional_update_can_wait) {

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -149,6 +150,9 @@ TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
 
 TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
     constexpr int64_t somebody = 2001;
+    SocialFrame* friends = SocialFrame::Instance();
+    friends->Show();
+    friends->DoExpand(true);
     RequestFriendRacingInfo(somebody);
     ASSERT_TRUE(until([this] { return game->GetState() == StateFriendRacing; }));
     frame(2);

@@ -200,6 +200,10 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
 
     const int entries = player->GetTeamDungeonEnterNum();
     const uint16_t stage = rooms->stage()->Id;
+    // The others don't wait for what else he has asked for.
+    server.answer(1017, [](const auto&) {});
+    player->AttackPlayer(2001, 0, false);
+    EXPECT_TRUE(player->GetBattleRequest());
     tap(screen, bottom + "BeginBattleCanvs");
     ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
     EXPECT_EQ(player->GetTeamDungeonEnterNum(), entries - 1);

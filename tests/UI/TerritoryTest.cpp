@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
@@ -279,6 +280,21 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     game->SetGameState(StateMainCity);
     formation->Close();
     EXPECT_FALSE(formation->IsShow());
+}
+
+TEST_F(TerritoryTest, a_club_enrols_once) {
+    MSG_RESP_TERRITORY_TIME time{};
+    time.userId = player->GetUserId();
+    time.seconds = 600;
+    time.phase = War::Enrols;
+    receive(time);
+    for (const bool enrolled : {false, true}) {
+        if (enrolled) receive(TerritoryAnswer{{20, 3203}, {}, 0, 0, 0, 0});
+        Screens::show("ConsortiaActivityFrame", {.tab = 4});
+        auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
+        EXPECT_EQ(button->isVisible(), !enrolled);
+        Screens::close("ConsortiaActivityFrame", false);
+    }
 }
 
 TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {

@@ -321,7 +321,7 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for that much.");
 
     EXPECT_EQ(shop->whyNot(3), "");
-    EXPECT_EQ(shop->whyNot(4), "You have all that there may be.");
+    EXPECT_EQ(shop->whyNot(4), "You have as many as you can have.");
     player->GetCityCenter()->SetLvl(1);
     EXPECT_NE(shop->whyNot(3), "");
     shop->Close();

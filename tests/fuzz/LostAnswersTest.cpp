@@ -25,18 +25,27 @@ namespace {
 // What somebody has won is shown to him, however late; and these belong to other windows.
 const std::set<std::string> comeByThemselves = {"GetRewardFrame", "MsgInfoFrame", "ShadeFrame"};
 // They aren't met without what they are for.
-const std::set<std::string> opensForSomething = {"CleanHeroSetting", "ItemBatchBuyPopFrame"};
+const std::set<std::string> opensForSomething = {"CleanHeroSetting"};
+// Whoever has founded a room sits in it, and has to see that.
+const std::set<uint16_t> opensLate = {2612, 2713};
+// A gift of the day, and a friend who is asked for a race, count as done once the player has tapped. Should the
+// servers never hear of it, they are there again at the next login.
+const std::set<uint16_t> countAtOnce = {1037, 1718, 1823};
 
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
+
+constexpr int Anywhere = -1;
 
 // From the town to where something is asked for.
 struct Way {
     std::string name;
     std::vector<Mode::Step> steps;
-    int state = StateMainCity;  // where it ends
+    int state = Anywhere;       // where it ends
     int seconds = 0;            // of play there
     bool asksAgain = false;     // whenever he goes there
+    bool opensOnce = false;     // also when every answer comes
+    bool evening = false;       // open in the evening only
 };
 
 // What a copy has to tell.
@@ -52,6 +61,7 @@ struct Asked {
     uint16_t request = 0;
 };
 struct Report {
+    bool opensOnce = false;
     size_t count = 0;
     Asked asked[800];
     void add(const std::string& path, uint16_t request) {
@@ -89,14 +99,22 @@ struct LostAnswers : CopiedGame {
         return list;
     }
 
-    static bool go(const Way& way, int patience) {
-        for (const Mode::Step& step : way.steps) {
+    static std::string whereabouts() {
+        return "state " + std::to_string(GameLogic::Instance()->GetState()) + listOf(windows());
+    }
+
+    bool go(const Way& way, int patience) {
+        for (size_t step = 0; step < way.steps.size(); ++step) {
             ::frames(10);
-            if (!::until(step, patience)) return false;
-        }
-        if (!::until([&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; },
-                     patience))
+            if (::until(way.steps[step], patience)) continue;
+            stuck = "step " + std::to_string(step) + ", " + whereabouts();
             return false;
+        }
+        const auto isThere = [&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; };
+        if (way.state != Anywhere && !::until(isThere, patience)) {
+            stuck = whereabouts();
+            return false;
+        }
         for (int second = 0; second < way.seconds; ++second) {
             modes::deploy();
             ::frames(30);
@@ -104,14 +122,27 @@ struct LostAnswers : CopiedGame {
         return true;
     }
 
+    // From now on he notes which requests have an answer. Nobody waits for the others.
+    void listen() {
+        constexpr uint16_t first = 1006, last = 7000;
+        for (uint16_t id = first; id < last; ++id)
+            server.answer(id, [this](const SampleServer::Request& asked) {
+                const size_t before = server.account().outbox.size();
+                sample::answerRequest(server.account(), messageOf(asked));
+                if (server.account().outbox.size() > before) answered.insert(asked.id);
+            });
+    }
+    static Message messageOf(const SampleServer::Request& asked) {
+        return Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()});
+    }
+
     // From now on the first answer to this request goes wrong.
     void spoil(uint16_t request, Answer how) {
         server.answer(request, [this, how, done = false](const SampleServer::Request& asked) mutable {
             sample::Account& me = server.account();
-            const Message message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()});
             if (!done && how == Answer::Lost) return void(done = true);
             const size_t before = me.outbox.size();
-            sample::answerRequest(me, message);
+            sample::answerRequest(me, messageOf(asked));
             if (std::exchange(done, true)) return;
             const std::vector<std::string> said(me.outbox.begin() + ptrdiff_t(before), me.outbox.end());
             if (how == Answer::Twice)
@@ -125,13 +156,17 @@ struct LostAnswers : CopiedGame {
         const int logins = server.count(503);
         spoil(request, how);
         go(way, Patience);
-        if (!modes::goHome())
-            note.say("no way home from state " + std::to_string(game->GetState()) + listOf(windows()));
+        if (!modes::goHome()) note.say("no way home from " + whereabouts());
+        Screens::foldPanels();
         const std::set<std::string> before = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
         ::frames(90);
         std::set<std::string> opened;
         std::ranges::set_difference(windows(), before, std::inserter(opened, opened.end()));
+        if (opensLate.contains(request)) {
+            if (!modes::goHome()) note.say("no second way home");
+            return;
+        }
         if (!opened.empty()) note.say("opens by itself:" + listOf(opened));
         if (game->GetState() != StateMainCity) note.say("leads to state " + std::to_string(game->GetState()));
         if (!modes::goHome()) note.say("no second way home");
@@ -139,9 +174,12 @@ struct LostAnswers : CopiedGame {
         // Where nothing has happened on the other side, he can do the same again.
         const int asked = server.count(request);
         if (how == Answer::Lost) {
-            if (!go(way, Patience)) note.say("is closed from now on");
-            if (way.asksAgain && server.count(request) == asked) note.say("never asks again");
-        } else if (way.state != StateMainCity && !go(wayTo("raid"), Patience)) {
+            if (!way.opensOnce && !go(way, Patience)) note.say("is closed from now on: " + stuck);
+            for (int again = 0; again < 2 && way.asksAgain && server.count(request) == asked; ++again)
+                go(way, Patience);
+            if (way.asksAgain && server.count(request) == asked)
+                note.say("never asks again in " + whereabouts());
+        } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
             note.say("nobody can be raided any more");
         }
         if (server.count(503) != logins) note.say("needs a new login");
@@ -187,16 +225,21 @@ struct LostAnswers : CopiedGame {
             press(question, "CanvasMain.SubMitCanvas");
     }
 
-    Way wayTo(const std::string& screen, const std::string& path) {
+    Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         constexpr int locked = 500;  // frames, until every lock has given up
         return {.name = screen + '.' + path,
                 .steps = {[=] { return openScreen(screen); },
                           [=] { return tapButton(screen, path), ::frames(locked), true; }},
-                .asksAgain = true};
+                .asksAgain = !countAtOnce.contains(request)};
+    }
+
+    void note(Report& report, const std::string& path, uint16_t request) const {
+        if (answered.contains(request)) report.add(path, request);
     }
 
     void tapAll(const std::string& screen, Report& report) {
         std::vector<std::string> buttons;
+        listen();
         if (!openScreen(screen)) return;
         collect(Screens::get(screen)->layout()->GetRoot(), "", buttons);
         const int logins = server.count(503);
@@ -207,7 +250,8 @@ struct LostAnswers : CopiedGame {
             const size_t before = server.requests.size();
             tapButton(screen, path);
             if (server.count(503) != logins) return;  // he has left the game
-            for (size_t i = before; i < server.requests.size(); ++i) report.add(path, server.requests[i].id);
+            for (size_t i = before; i < server.requests.size(); ++i)
+                note(report, path, server.requests[i].id);
         }
     }
 
@@ -216,7 +260,7 @@ struct LostAnswers : CopiedGame {
     static std::vector<Way> ways() {
         std::vector<Way> ways;
         for (const Mode& mode : modes::all())
-            if (!mode.evening) ways.push_back({mode.name, mode.way, mode.state, mode.seconds});
+            ways.push_back({mode.name, mode.way, mode.state, mode.seconds, false, false, mode.evening});
         return ways;
     }
 
@@ -269,7 +313,7 @@ struct LostAnswers : CopiedGame {
 
     // What is asked for there, and hasn't been tried yet.
     void explore(const std::string& name, const std::function<void(Report&)>& scout,
-                 const std::function<Way(const std::string& path)>& way) {
+                 const std::function<Way(const std::string& path, uint16_t request)>& way) {
         const Shared<Report> report;
         const std::string writes = folder.string() + "-scout";
         int status = 0;
@@ -277,28 +321,35 @@ struct LostAnswers : CopiedGame {
         std::filesystem::remove_all(writes);
         EXPECT_EQ(status, 0) << name;
         for (size_t i = 0; i < report->count; ++i)
-            if (const auto& [path, request] = report->asked[i]; tried.insert(request).second)
-                tryOut(way(path), request);
+            if (const auto& [path, request] = report->asked[i]; tried.insert(request).second) {
+                Way there = way(path, request);
+                there.opensOnce = report->opensOnce;
+                tryOut(there, request);
+            }
     }
     void explore(const Way& way) {
         explore(
             way.name,
             [&](Report& report) {
                 server.requests.clear();
+                listen();
                 if (!go(way, modes::Patience))
-                    return std::printf("%s is closed today\n", way.name.c_str()), void();
+                    return std::printf("%s is closed today: %s\n", way.name.c_str(), stuck.c_str()), void();
                 modes::goHome();
-                for (const auto& request : server.requests) report.add("", request.id);
+                for (const auto& request : server.requests) note(report, "", request.id);
+                report.opensOnce = !go(way, Patience);
             },
-            [&](const std::string&) { return way; });
+            [&](const std::string&, uint16_t) { return way; });
     }
     void explore(const std::string& screen) {
         explore(
             screen, [&](Report& report) { tapAll(screen, report); },
-            [&](const std::string& path) { return wayTo(screen, path); });
+            [&](const std::string& path, uint16_t request) { return wayTo(screen, path, request); });
     }
 
     std::vector<std::string> late;
+    std::string stuck;                          // where he was when he didn't get on
+    std::set<uint16_t> answered;                // requests
     std::set<uint16_t> tried{503, 1003, 1005};  // without these he isn't there at all
     std::map<pid_t, Sufferer> running;
     int copies = 0;
@@ -314,10 +365,23 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     const auto isWanted = [&](const std::string& name) {
         return only.contains("all") || only.contains(name);
     };
-    for (const Way& way : ways())
-        if (isWanted(way.name)) explore(way);
+    // A replay and a championship need something to have happened before.
+    for (const char* first : {"race", "championship line-up"})
+        if (only.contains("all")) go(wayTo(first), modes::Patience), modes::goHome();
+    const auto exploreModes = [&](bool evening) {
+        for (const Way& way : ways())
+            if (way.evening == evening && isWanted(way.name)) explore(way);
+    };
+    exploreModes(false);
     for (const std::string& screen : Screens::names())
         if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
+    while (!running.empty()) endOne();
+    constexpr double sevenHours = 25'200'000;
+    engine::Time::step(sevenHours);
+    enterMainCity();
+    modes::goHome();
+    modes::prepare();
+    exploreModes(true);
     while (!running.empty()) endOne();
     std::printf("%zu requests\n", tried.size());
 }

@@ -351,6 +351,16 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     EXPECT_TRUE(paid(1509));
 }
 
+TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
+    constexpr uint16_t keepsake = 6211;
+    constexpr int dozen = 12;  // more than one record has room for
+    put(me, keepsake, dozen);
+    const size_t before = me.get<Heroes>().crew.size();
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{keepsake, dozen}}});
+    EXPECT_EQ(me.get<Heroes>().crew.size(), before + dozen);
+    EXPECT_EQ(heard(2522), 2);
+}
+
 TEST_F(Valley, a_gift_bag_is_sold_once) {
     constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
@@ -1196,6 +1206,28 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     EXPECT_TRUE(ballot().voted);
 }
 
+// Who knocks, whom somebody votes for, and that the club is enrolled.
+TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
+    constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first
+    join(me, ours);
+    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    MSG_REQUEST_JOINCONSORTIA knocks{};
+    knocks.guildId = ours;
+    askAs(other, 2228, knocks);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
+
+    join(other, ours);
+    GuildUserRequest vote{};
+    vote.userId = Pim;
+    askAs(other, 2277, vote);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(me).candidate, Pim);
+
+    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and a rest after it
+    other.outbox.clear();
+    askAs(me, 3202, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
+    EXPECT_EQ(last<TerritoryAnswer>(other, 3203).head.id, 3203);
+}
+
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
     constexpr uint16_t dungeon = 1001;
     joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
@@ -1213,12 +1245,19 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
 }
 
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
-    join(me, 1), join(other, 1), join(*world.find(Climber), 1);
-    for (Account* player : {world.find(Climber), &other}) {
+    Account& third = *world.find(Climber);
+    third.online = true;
+    join(me, 1), join(other, 1), join(third, 1);
+    for (Account* player : {&third, &other}) {
         askAs(*player, 3414, MSG_REQUEST_VALUE{{}, 0, 1});
         askAs(*player, 3418, MSG_REQUEST_VALUE{});
         EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
     }
+    // The first neighbour has warmed it already.
+    const auto seen = last<MSG_RESP_PET_EGG_SPEEDHELPINFO>(third);
+    const auto* egg = std::ranges::find(seen.eggs, Pim, &ConsortiaPetEggHelpInfo::userId);
+    ASSERT_NE(egg, std::end(seen.eggs));
+    EXPECT_EQ(egg->helps, 1);
 }
 
 TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {

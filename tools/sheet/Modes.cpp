@@ -287,8 +287,9 @@ D_Control* find(Node* node, const std::string& name) {
 // The last screen that was opened and has a way out.
 D_Control* exit() {
     static const std::vector<std::string> names = {
-        "ExitBtn",    "CanvasReportExit", "BtnReturnHome", "FailBtnReturnHome", "BtnExit",  "HomeBtn",
-        "HomeCanvas", "BtnEndBattle",     "CanvasExit",    "CanvasBack",        "BtnClose", "CloseImg"};
+        "ExitBtn",    "CanvasReportExit", "BtnReturnHome", "FailBtnReturnHome", "BtnExit",
+        "HomeBtn",    "HomeCanvas",       "BtnEndBattle",  "BtnBattleEnd",      "CanvasExit",
+        "CanvasBack", "BtnClose",         "CloseImg"};
     std::vector<BaseFrame*> shown = FrameManager::Instance()->GetShownFrames();
     for (auto screen = shown.rbegin(); screen != shown.rend(); ++screen)
         if ((*screen)->IsShow() && (*screen)->layout())
@@ -488,6 +489,10 @@ const std::vector<Mode>& all() {
         {"uncharted monster",
          StateUnchartedMonster,
          {menu("UnchartedCanvas"), meetOnMoor<UnchartedField::Monster>,
+          [] {  // he may stand there already
+              return Screens::isShown("UNC_MonsterFrame") ||
+                     press("UNC_MainFrame", "ButtomCanvas.AttackBtn")();
+          },
           press("UNC_MonsterFrame", "BtnCanvas.BtnAttack")}},
         {"uncharted boss",
          StateUnchartedBoss,

@@ -4,10 +4,7 @@
 
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
-
-namespace {
-constexpr uint32_t TextClosed = 121006;
-}
+#include "Classes/Platform/base/Texts.h"
 
 SlotMachine& SlotMachine::Instance() {
     static SlotMachine machine;
@@ -30,7 +27,7 @@ bool SlotMachine::update(double seconds) {
 
 void SlotMachine::shut() {
     m_info.isOpen = 0;
-    say(TextClosed);
+    say(Texts::ClosedNow);
 }
 
 void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {

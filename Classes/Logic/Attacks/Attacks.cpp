@@ -13,6 +13,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Net/Messages.h"
@@ -139,7 +140,9 @@ static void leaveRefusedBattle() {
 void InstallAttacks() {
     Player* player = GetMainPlayer();
     // Who goes elsewhere doesn't wait any longer.
-    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.end(); });
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { Battles::leave(); });
+    PlayerHub::onTick([](float) { Battles::wait(); });
+    PlayerHub::onClear([] { Battles::isLeftBehind(); });  // nothing of the last login comes any more
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });

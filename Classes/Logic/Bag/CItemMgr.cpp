@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -27,16 +28,10 @@ constexpr uint8_t RuneGroup = 5;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
 
-enum : uint32_t {
-    TextNoPropsHouse = 34377,
-    TextTooFull = 34616,
-    TextNoMoreCells = 42058,
-    TextStackFull = 42064,
-    TextCellsAdded = 42321,
-};
+enum : uint32_t { TextNoPropsHouse = 34377, TextCellsAdded = 42321 };
 
 void tellStackFull(const T_ItemInfo& item) {
-    say(engine::formatText(GetTextInfo(TextStackFull), GetTextInfo(uint32_t(item.NameId))));
+    say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(uint32_t(item.NameId))));
 }
 
 bool isRune(const T_ItemInfo* item) { return item && item->GroupType == RuneGroup; }
@@ -169,8 +164,8 @@ int CItemMgr::GetUnlockedItemGridCost() const {
 void CItemMgr::ReqUnLockItemGrid(FormBase* screen) const { offerCells(screen, true); }
 
 void CItemMgr::offerCells(FormBase* screen, bool pay) const {
-    if (GetItemGridNum() >= maxCells()) return say(TextNoMoreCells);
-    if (!pay) return say(TextTooFull);
+    if (GetItemGridNum() >= maxCells()) return say(Texts::BagFull);
+    if (!pay) return say(Texts::BagTooFull);
     PaidActions::ask(PayCredits, GetUnlockedItemGridCost(), PayBagCells, {}, screen);
 }
 
@@ -240,7 +235,7 @@ ADDITEM_ERROR CItemMgr::CheckAddBunchItemToBagValid(const std::vector<ItemInfo>&
 
 void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const {
     if (error == AddNoCell) offerCells(screen, screen && GameLogic::Instance()->GetState() == StateMainCity);
-    if (error == AddTooFull) say(TextTooFull);
+    if (error == AddTooFull) say(Texts::BagTooFull);
 }
 
 bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
@@ -248,7 +243,7 @@ bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {
     if (!item) return true;
     if (!isOwned(id)) return CheckBagGridIsFull(1, screen);
     if (IsBagItemOverFlow()) {
-        say(TextTooFull);
+        say(Texts::BagTooFull);
         return true;
     }
     if (!stackFull(id, count)) return false;
@@ -272,7 +267,7 @@ bool CItemMgr::CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBas
 bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
     if (!IsPropsHouseBuilt()) return true;
     if (IsBagItemOverFlow()) {
-        say(TextTooFull);
+        say(Texts::BagTooFull);
         return true;
     }
     if (GetEmptyItemGridNum() >= cells) return false;

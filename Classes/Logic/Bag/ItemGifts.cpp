@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 namespace {
 
@@ -84,7 +85,8 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
 }
 
 void ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
-    constexpr uint32_t texts[] = {0, 0, 0, 34617, 34616, 34624, 34747, 42058, 34219, 34616};
+    constexpr uint32_t texts[] = {
+        0, 0, 0, 34617, Texts::BagTooFull, 34624, 34747, Texts::BagFull, Texts::NeedsBell, Texts::BagTooFull};
     if (error >= 0 && size_t(error) < std::size(texts) && texts[error]) say(texts[error]);
 }
 

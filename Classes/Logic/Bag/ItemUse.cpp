@@ -23,6 +23,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
@@ -65,7 +66,8 @@ struct Price {
     int resource;
     uint32_t name;  // text
 };
-constexpr Price prices[] = {{}, {1, 1643}, {2, 1642}, {4, 23}, {5, 0}, {8, 34357}, {7, 34345}};
+constexpr Price prices[] = {{},     {1, Texts::Coins},  {2, Texts::Dew},    {4, 23},
+                            {5, 0}, {8, Texts::RedInk}, {7, Texts::BlueInk}};
 constexpr uint8_t SoldWithoutLimit = 4;
 
 // As many as it takes to fill the room. The server counts the same way: keep the type.
@@ -199,7 +201,7 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         return ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT(error - UseGift));
     switch (error) {
         case UseNoCell: return bag().ReqUnLockItemGrid(screen);
-        case UseNoCellEver: return say(42058);
+        case UseNoCellEver: return say(Texts::BagFull);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
         case UseNoHeroPlaceEver: return Alerts::ask(AlertNoHeroPlace, {}, screen);
         case UseMoneyFull:
@@ -207,16 +209,16 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         case UseMeritFull:
         case UseScoreFull:
         case UseBlueEssenceFull:
-        case UseRedEssenceFull: return say(34239);
+        case UseRedEssenceFull: return say(Texts::StoresFull);
         case UseHonorFull: return say(42089);
         case UseUnchartedFull:
-        case UseStaminaFull: return say(34354);
+        case UseStaminaFull: return say(Texts::StaminaFull);
         case UseUnchartedClosed: return say(990890);
         case UseSandTableDone: return say(34148);
         case UseSandTableClosed: return say(34369);
-        case UseNoEggPlace: return say(34748);
-        case UseNoAltar: return say(34219);
-        case UseBagTooFull: return say(34616);
+        case UseNoEggPlace: return say(Texts::NoEggPlace);
+        case UseNoAltar: return say(Texts::NeedsBell);
+        case UseBagTooFull: return say(Texts::BagTooFull);
         default: return;
     }
 }
@@ -353,6 +355,6 @@ bool ItemUse::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     const uint16_t next = family->Levels[gear->Lvl].Id;
     const T_ItemInfo* nextItem = itemTables().GetItemDBInfo(next);
     if (nextItem && bag().isOwned(next) && bag().GetItemNumByID(next) >= nextItem->StackNum)
-        return refuse(44376);
+        return refuse(Texts::NoRoomForBetter);
     return CheckUseItemValid(id) == 0;
 }

@@ -128,7 +128,9 @@ bool Player::FinishAttack(uint8_t why) {
     if (auto report = reports.find(now().state); report != reports.end()) report->second();
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
-    return RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
+    const bool sent = RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
+    if (sent) Battles::resultAsked();
+    return sent;
 }
 
 // --- What it brings
@@ -162,9 +164,10 @@ void Player::Server_RespFinishBattle(const Message& message) {
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    // He has left that battle without its result, and looks around in the next one.
+    // He has left that battle without its result, and looks around in the next one, or fights there.
+    const bool late = Battles::isLeftBehind();
     for (const BattleScreen* screen : BattleHub::get().screens)
-        if (screen->GetStatus() == BattlePrepares) return;
+        if (screen->GetStatus() == BattlePrepares || (late && screen->GetStatus() == BattleRuns)) return;
     GameAIManager::Instance()->endBattle();
     KeepReply(message);
     if (m.refused) {

@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
+#include "Classes/Platform/base/FrontWindow.h"
 #include "Classes/Platform/base/Screens.h"
 
 uint8_t g_BattleType = 0;
@@ -25,6 +26,12 @@ E_Game_State wayOut(int state) {
         default: return StateMainCity;
     }
 }
+
+// The answer may take so long that the player could set out again. Who has gone to another window since then
+// doesn't wait any more.
+const BaseFrame* waitedAt = nullptr;
+
+enum class Result { None, Asked, LeftBehind } result = Result::None;
 
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
 
@@ -47,8 +54,13 @@ Battles::Loss Battles::lossIn(int state) {
 }
 
 bool Battles::setOut(const Departure& departure) {
-    Player* player = GetMainPlayer();
     if (request().awaited()) return false;
+    follow(departure);
+    return true;
+}
+
+void Battles::follow(const Departure& departure) {
+    Player* player = GetMainPlayer();
     if (departure.enemy) departure.enemy->ResetAll();
     SceneBattleInterface::Instance()->ClearOperationData();
     player->battleSet.placed.clear();
@@ -57,10 +69,27 @@ bool Battles::setOut(const Departure& departure) {
     g_BattleType = departure.type;
     if (departure.curtain) Curtain::fall(*departure.curtain);
     setsOut();
-    return true;
 }
 
-bool Battles::answered(uint8_t type) { return request().answered(type); }
+bool Battles::answered(uint8_t type) {
+    const bool overdue = !request().awaited() && !request().hasTurnedBack();
+    if (!request().answered(type)) return false;
+    if (!overdue || frontWindow() == waitedAt) return true;
+    request().end();
+    giveAttackUp();
+    return false;
+}
+
+void Battles::wait() {
+    if (request().awaited()) waitedAt = frontWindow();
+}
+
+void Battles::resultAsked() { result = Result::Asked; }
+void Battles::leave() {
+    request().end();
+    if (result == Result::Asked) result = Result::LeftBehind;
+}
+bool Battles::isLeftBehind() { return std::exchange(result, Result::None) == Result::LeftBehind; }
 
 bool Battles::arrived() {
     if (hasTurnedBack()) return false;

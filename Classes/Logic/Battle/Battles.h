@@ -32,6 +32,8 @@ struct Departure {
 };
 // False while another request waits for its answer: then nothing has happened, and nothing is to be sent.
 bool setOut(const Departure& departure);
+// For a battle that others begin, and the player with them: what else he has asked for is given up.
+void follow(const Departure& departure);
 // For the first answer to it. False when nobody waits for that any more: then it may change what the game knows,
 // and opens nothing.
 bool answered(uint8_t type);
@@ -53,6 +55,14 @@ struct Arrival {
 };
 // The other side is complete. False when nobody waits for it.
 bool begin(const Arrival& arrival);
+
+// Every second, and whenever the player comes to another place.
+void wait();
+void leave();
+
+// What a battle has brought may come after he has left it, and then ends no other one.
+void resultAsked();
+bool isLeftBehind();  // told once
 
 // The answer was no, or names nothing that the game knows, or nobody waits for one any longer.
 void giveUp();

@@ -17,19 +17,14 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr size_t Places = 9, Opponents = 5;
-enum : uint32_t {
-    TextGone = 34142,
-    TextCheckLineup = 34309,
-    TextEnough = 34310,
-    TextPaid = 34503,
-    TextLineupChanged = 34784,
-};
+enum : uint32_t { TextGone = 34142, TextPaid = 34503, TextLineupChanged = 34784 };
 
 const Best3Limits& limits() { return arenaTables().best3Limits(); }
 
@@ -105,7 +100,7 @@ void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
 }
 
 bool BestOfThree::ReqBest3Refresh() {
-    if (!refreshesLeft()) return say(TextEnough), false;
+    if (!refreshesLeft()) return say(Texts::OftenEnough), false;
     ++info.refreshes;
     RequestBest3Refresh();
     return true;
@@ -163,18 +158,18 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
         case NotOpen: return closeScreens();
         case WrongLineup:
             closeLineups();
-            say(TextCheckLineup);
+            say(Texts::TeamNotReady);
             _checkBest3LineupValid(m_lineups);
             return;
         case OpponentGone:
             say(TextGone);
             closeLineups();
             return askInfo();
-        case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(TextEnough);
+        case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(Texts::OftenEnough);
         case PageGone: return RequestBest3Ranking(0);
         case NoBattleLeft:
             info.battles = limits().BattleNumberMax;
-            say(TextEnough);
+            say(Texts::OftenEnough);
             return news(Best3News::Lineups);  // the order can be given again
         case LineupChanged: say(TextLineupChanged); return news(Best3News::Lineups);
     }

@@ -25,6 +25,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/Random.h"
 
 PerAccount<Player_Camp> playerCamp{PlayerHub::Clear::Camp};
@@ -33,17 +34,7 @@ namespace {
 
 constexpr int AnItem = 9, MostGifts = 5;
 
-enum : uint32_t {
-    TextNobody = 34343,
-    TextDailyTaken = 34841,
-    TextDailyFull = 34930,
-    TextRankRefused = 44023,
-    TextRankTaken = 101005,
-    TextFull = 125620,
-    TextNeedsMoot = 125643,
-    TextBuffReturned = 125667,
-    TextNeedsGuardian = 125668,
-};
+enum : uint32_t { TextFull = 125620, TextBuffReturned = 125667, TextNeedsGuardian = 125668 };
 
 void refresh(const char* screen) {
     if (Screens::isShown(screen)) Screens::showAgain(screen);
@@ -99,7 +90,7 @@ int Player_Camp::GetAttackCampDungeonId() const {
 void Player_Camp::AttackCampDungeon(int floor) const {
     if (!camp()) return;
     if (CampTeams::chosen().empty()) {
-        say(TextNobody);
+        say(Texts::NoLineup);
         return Screens::show("CampDungeonTeamFrame");
     }
     const T_CampDungeonInfo* row = dungeonTables().GetCampDungeonInfo(floor);
@@ -149,7 +140,7 @@ bool Player_Camp::CheckGainDailyRewardValid(int card) const {
     if (!camp() || m_daily.empty()) return false;
     const T_ItemInfo* item = card > 0 ? itemTables().GetItemDBInfo(uint16_t(card)) : nullptr;
     const Room room = _checkGetRewardValid(m_daily, item ? item->Data : 1);
-    if (room == ResourceFull) say(TextDailyFull);
+    if (room == ResourceFull) say(Texts::NoStoreRoom);
     return room == Fits;
 }
 
@@ -181,13 +172,13 @@ void Player_Camp::Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DA
     if (message.result) return RequestUpdateCampDungeon();
     m_daily.clear();
     showWaitingGifts();
-    say(TextDailyTaken);
+    say(Texts::NowYours);
 }
 
 // --- The boss
 
 void Player_Camp::ShowCampBoss() const {
-    if (!camp()) return say(TextNeedsMoot);
+    if (!camp()) return say(Texts::NeedsMoot);
     if (!IsCampProtectorActive()) return say(TextNeedsGuardian);
     for (const char* screen : {"CampDungeonFrame", "CampBossFrame"})
         if (!Screens::isShown(screen)) Screens::show(screen);
@@ -249,7 +240,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
 void Player_Camp::Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message) {
     enum : uint8_t { Taken = 0, NothingLeft = 1 };
     const uint8_t result = message.result;
-    say(result == Taken ? TextRankTaken : TextRankRefused);
+    say(result == Taken ? Texts::PlaceHasPaid : Texts::NotNow);
     if (result <= NothingLeft) m_info.giftCount = 0;
     refresh("CampDungeonFrame");
 }

@@ -15,17 +15,13 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<Player_HeroChampionship> playerChampionship{PlayerHub::Clear::Championship};
 
 namespace {
 
-enum : uint32_t {
-    TextNoLineup = 34343,
-    TextNoSparks = 44213,
-    TextNoMoreTries = 117046,
-    TextLineupsFixed = 117053,
-};
+enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
 // Free and locked ones, and the price of one more.
 const int32_t (&rulesOf(Player_HeroChampionship::Pool pool))[3] {
@@ -108,7 +104,7 @@ void Player_HeroChampionship::RefreshDailyData() {
 
 void Player_HeroChampionship::AttackChampionshipBattle() {
     const T_ChampionshipTeamInfo& team = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
-    if (team.count <= 0) return say(TextNoLineup);
+    if (team.count <= 0) return say(Texts::NoLineup);
     HeroChampionshipUserInfo user{};
     user.userId = ownId();
     user.count = uint8_t(std::min<size_t>(size_t(team.count), team.entries.size()));
@@ -130,12 +126,12 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_H
     news(ChampionshipNews::NobodyFound);
     if (m.result != LineupIsWrong) return;
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
-    say(TextNoLineup);
+    say(Texts::NoLineup);
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& m) {
     enum : uint8_t { Bought = 0, TooPoor = 2, NoMore = 3 };
-    if (m.result == TooPoor) return say(TextNoSparks);
+    if (m.result == TooPoor) return say(Texts::NeedSparks);
     if (m.result == NoMore) return say(TextNoMoreTries);
     if (m.result != Bought) return;
     switch (m.kind) {

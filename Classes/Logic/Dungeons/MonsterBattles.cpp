@@ -3,6 +3,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -10,6 +11,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TorchScene.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/device/Stage.h"
 
 namespace {
@@ -53,6 +55,9 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
     }
 }
 
+// Whoever fights elsewhere by now keeps his field.
+bool isAtTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
+
 }  // namespace
 
 void DungePlayer::clearField(int map) {
@@ -64,7 +69,11 @@ void DungePlayer::clearField(int map) {
 
 void DungePlayer::Server_RespSandTableBattle(const Message& message) {
     const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE>();
-    if (m.result) return Battles::giveUp();
+    if (m.result) {
+        // The server may have him elsewhere.
+        RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
+        return Battles::giveUp();
+    }
     if (!Battles::arrived()) return;
     clearField(MonsterMap);
     join(m_others, Message::entries(m.foes, m.foeCount));
@@ -74,12 +83,14 @@ void DungePlayer::Server_RespSandTableBattle(const Message& message) {
 }
 
 void DungePlayer::Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& m) {
+    if (!isAtTable()) return;
     clearField(MonsterMap);
     join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
 }
 
 void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m) {
+    if (!isAtTable()) return;
     arm(m_others, Message::entries(m.others, m.otherCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTablePlayer);
@@ -101,6 +112,7 @@ void DungePlayer::Server_RespSandTableBoss(const Message& message) {
 }
 
 void DungePlayer::Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& m) {
+    if (!isAtTable()) return;
     arm(m_others, Message::entries(m.friends, m.friendCount));
     arm(m_own, Message::entries(m.own, m.ownCount));
     if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTableBoss);

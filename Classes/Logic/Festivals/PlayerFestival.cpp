@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
@@ -21,19 +22,12 @@ namespace {
 
 constexpr float Soon = 60;  // seconds: too late to begin anything
 
-enum : uint32_t {
-    TextFailed = 550,
-    TextTooLittle = 2204,
-    TextTooOften = 2205,
-    TextFull = 34239,
-    TextDone = 34565,
-    TextOver = 34975,
-};
+enum : uint32_t { TextFailed = 550, TextTooLittle = 2204, TextTooOften = 2205 };
 
 void closeScreen() {
     if (!Screens::isShown("FestivalFrame")) return;
     Screens::close("FestivalFrame", false);
-    say(TextOver);
+    say(Texts::Over);
 }
 
 // The costs and rewards that are looked at before something is sent have an id.
@@ -175,7 +169,7 @@ bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase*
         if (reward.type == RewardItem)
             items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
         else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount))
-            return say(TextFull), false;
+            return say(Texts::StoresFull), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, screen);
@@ -234,7 +228,7 @@ void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANG
     switch (m.result) {
         case Answer::Done:
             m_taken.clear();
-            say(TextDone);
+            say(Texts::GoodSwap);
             for (uint32_t hero : Message::entries(m.heroes, m.heroCount))
                 GetMainPlayer()->RemoveHeroByID(hero);
             countExchange(m);

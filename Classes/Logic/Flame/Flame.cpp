@@ -9,6 +9,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<Flame> playerFlame{PlayerHub::Clear::Flame};
 
@@ -22,8 +23,7 @@ enum : uint32_t {
     TextNoFlame = 44015,
     TextHeroIsAway = 44017,
     TextIsFull = 44018,
-    TextFailed = 44019,
-    TextNotNow = 44023,
+    TextFailed = 44019
 };
 
 template <size_t N>
@@ -162,7 +162,7 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
 
 bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message) {
     const uint8_t result = message.result;
-    if (result) return say(TextNotNow), false;
+    if (result) return say(Texts::NotNow), false;
     m_info.rewardWaits = 0;
     return true;
 }

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<Friends> playerFriends{PlayerHub::Clear::Friends};
 
@@ -180,7 +181,7 @@ void Friends::remove(int64_t userId) {
 }
 
 void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
-    constexpr uint32_t answers[] = {34410, 34397, 34400, 34403};
+    constexpr uint32_t answers[] = {34410, Texts::NoRoomLeft, 34400, 34403};
     if (m.operation == Befriend) {
         if (m.result >= 0 && m.result < int(std::size(answers))) say(answers[m.result]);
         return;

@@ -91,11 +91,14 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 }
 
 void GiftTasks::DoRequestGiftTaskInfo() {
-    if (!IsShowGift() || m_requested) return;
+    constexpr uint16_t ask = 1938, answer = 1932;
+    if (!IsShowGift() || (m_requested && m_complete)) return;
+    // A lost answer is asked for again, but not while it may still come.
+    if (!RequestLock::once(ask, answer) && m_requested) return;
     m_pages.clear();
     m_tasks.clear();
     m_complete = false;
-    m_requested = send(request(1938, int32_t(g_GameID)));
+    m_requested = send(request(ask, int32_t(g_GameID)));
 }
 
 // --- What becomes of it

@@ -10,12 +10,12 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<LimitedPacks> limitedPacks{PlayerHub::Clear::LimitedPacks};
 
 namespace {
 
-constexpr uint32_t TextOver = 34975;
 constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
 constexpr float Day = 86'400;
 
@@ -87,7 +87,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
-        if (Screens::isShown("LimPackFrame")) say(TextOver);
+        if (Screens::isShown("LimPackFrame")) say(Texts::Over);
         over();
     }
     changed();
@@ -105,7 +105,7 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDAT
 }
 
 void LimitedPacks::Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& m) {
-    constexpr uint32_t refusals[] = {115040, 34218, 44213, 47006};
+    constexpr uint32_t refusals[] = {115040, Texts::Collected, Texts::NeedSparks, Texts::ParcelsPileUp};
     if (m.result > std::size(refusals)) return;
     if (m.result) return say(refusals[m.result - 1]);
     for (Pack& pack : m_packs)
@@ -119,7 +119,7 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
     for (Pack& pack : m_packs) pack.left -= seconds;
     const bool anyOver = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
     if (m_packs.empty()) {
-        say(TextOver);
+        say(Texts::Over);
         over();
     }
     if (anyOver) changed();

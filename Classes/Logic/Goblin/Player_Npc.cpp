@@ -26,13 +26,14 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
 namespace {
 
 constexpr int Things = 9;  // the type of a reward that goes into the bag
-constexpr uint32_t NotPossible = 44023, NoRoom = 34930, AllTentsTaken = 125007;
+constexpr uint32_t AllTentsTaken = 125007;
 constexpr const char* Box = "ui/res/bag/box.png";
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
@@ -144,7 +145,7 @@ void Player_Npc::choose(const Goblin& goblin) {
 
 void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits) {
     const Goblin* goblin = GetGoblin(m_chosen);
-    if (!goblin) return say(NotPossible);
+    if (!goblin) return say(Texts::NotNow);
     auto m = request<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>();
     m.event = goblin->GetBaseID();
     m.one = 1;
@@ -156,7 +157,7 @@ void Player_Npc::RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits)
 }
 
 void Player_Npc::Server_RespGoblinEventTrigger(const MSG_RESP_GOBLIN_EVENT_TRIGGER& m) {
-    if (m.error) return say(NotPossible);
+    if (m.error) return say(Texts::NotNow);
     if (Goblin* goblin = GetGoblin(m.goblin)) goblin->building = m.building;
     home()->UpdateNpcGoblin();
     if (Building* tent = GetMainPlayer()->GetBuilding(m.building)) home()->UpdateHouseTips(tent);
@@ -210,7 +211,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOf(reward.Type);
     if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
-    return say(NoRoom), false;
+    return say(Texts::NoStoreRoom), false;
 }
 
 void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {

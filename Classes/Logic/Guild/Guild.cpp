@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<Guild> playerGuild{PlayerHub::Clear::Guild};
@@ -32,6 +33,7 @@ enum : uint32_t {
     TextWait = 36039,
     TextNoMember = 992502,
     TextNewLeader = 36045,
+    TextPowersChanged = 34768,
     TextIsLeader = 992504,
     TextIsVice = 992505,
     TextIsNoVice = 992506,
@@ -44,16 +46,53 @@ struct Said {
     uint32_t text;
 };
 constexpr Said answers[] = {
-    {2205, 0, 36029},    {2205, 1, 36030},    {2205, 2, 36031},    {2205, 3, TextInGuild}, {2205, 4, 36033},
-    {2205, 5, 36034},    {2205, 6, 36035},    {2211, 0, 36040},    {2211, 1, 36041},       {2211, 2, 36035},
-    {2213, 0, 110077},   {2215, 1, 36170},    {2215, 2, 36169},    {2215, 3, 44045},       {2215, 4, 34603},
-    {2215, 5, 36240},    {2220, 1, 36181},    {2229, 0, 36176},    {2229, 1, TextFull},    {2229, 2, 36038},
-    {2229, 3, TextWait}, {2255, 0, 34650},    {2255, 1, 34397},    {2255, 2, 36177},       {2255, 3, 34655},
-    {2255, 4, 34651},    {2255, 5, 34652},    {2255, 6, 34654},    {2293, 1, TextFull},    {2293, 2, 36177},
-    {2294, 1, 34245},    {2301, 0, 36036},    {2301, 1, TextFull}, {2301, 2, TextInGuild}, {2301, 3, 36164},
-    {2301, 4, 44023},    {2308, 0, 36040},    {2308, 1, 36030},    {2308, 3, 34782},       {2308, 4, 36031},
-    {2371, 0, 115087},   {2371, 2, 115088},   {2371, 5, 115089},   {2376, 0, 36176},       {2376, 3, 36038},
-    {2376, 4, TextWait}, {2376, 5, TextFull},
+    {2205, 0, 36029},
+    {2205, 1, 36030},
+    {2205, 2, 36031},
+    {2205, 3, TextInGuild},
+    {2205, 4, 36033},
+    {2205, 5, 36034},
+    {2205, 6, 36035},
+    {2211, 0, 36040},
+    {2211, 1, 36041},
+    {2211, 2, 36035},
+    {2213, 0, Texts::Thanks},
+    {2215, 1, 36170},
+    {2215, 2, 36169},
+    {2215, 3, 44045},
+    {2215, 4, 34603},
+    {2215, 5, 36240},
+    {2220, 1, 36181},
+    {2229, 0, 36176},
+    {2229, 1, TextFull},
+    {2229, 2, 36038},
+    {2229, 3, TextWait},
+    {2255, 0, 34650},
+    {2255, 1, Texts::NoRoomLeft},
+    {2255, 2, 36177},
+    {2255, 3, 34655},
+    {2255, 4, 34651},
+    {2255, 5, 34652},
+    {2255, 6, 34654},
+    {2293, 1, TextFull},
+    {2293, 2, 36177},
+    {2294, 1, 34245},
+    {2301, 0, 36036},
+    {2301, 1, TextFull},
+    {2301, 2, TextInGuild},
+    {2301, 3, 36164},
+    {2301, 4, Texts::NotNow},
+    {2308, 0, 36040},
+    {2308, 1, 36030},
+    {2308, 3, 34782},
+    {2308, 4, 36031},
+    {2371, 0, 115087},
+    {2371, 2, 115088},
+    {2371, 5, Texts::ClubCantPay},
+    {2376, 0, 36176},
+    {2376, 3, 36038},
+    {2376, 4, TextWait},
+    {2376, 5, TextFull},
 };
 
 void sayResult(uint16_t message, int32_t result) {
@@ -77,8 +116,11 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
 }
 
 // What it means to the player.
-std::string newPowers(const News& m) {
-    if (m.kind == News::JobChanged) return GetTextInfo(m.job == JobVice ? TextIsVice : TextIsNoVice);
+std::string newPowers(const News& m, uint8_t before) {
+    if (m.kind == News::JobChanged)
+        return GetTextInfo(m.job == JobVice    ? TextIsVice
+                           : before == JobVice ? TextIsNoVice
+                                               : TextPowersChanged);
     if (Guild::isLeader()) return GetTextInfo(TextIsLeader);
     return engine::formatText(GetTextInfo(TextNewLeader), text(m.secondName));
 }
@@ -280,7 +322,7 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
         Alerts::ask(AlertPowersChanged);
-        Alerts::setTip(newPowers(m));
+        Alerts::setTip(newPowers(m, before));
     }
     GuildNews::tell(m);
 }

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/Random.h"
 
 PerAccount<GuildBattle> playerGuildBattle{PlayerHub::Clear::GuildBattle};
@@ -36,12 +37,10 @@ enum CB_ERROR {
 
 enum : uint32_t {
     TextGuildIsGone = 34245,
-    TextNoAttackLeft = 34310,
     TextNotRunning = 34601,
     TextNotQualified = 34602,
     TextNotThere = 44009,
-    TextIsFought = 44013,
-    TextNotNow = 44023,
+    TextIsFought = 44013
 };
 
 constexpr uint8_t NoRanking = 4;
@@ -150,7 +149,7 @@ bool GuildBattle::mayBuyAttacks() const {
 uint32_t GuildBattle::refusal() const {
     if (!IsConsortiaBattleStart()) return TextNotRunning;
     if (!IsHaveCBQualification()) return TextNotQualified;
-    return attacksLeft() ? 0 : uint32_t(TextNoAttackLeft);
+    return attacksLeft() ? 0 : Texts::OftenEnough;
 }
 
 std::vector<GuildBattle::Standing> GuildBattle::group() const {
@@ -309,10 +308,10 @@ void GuildBattle::_handleCBError(int code) {
         case NotQualified: return say(TextNotQualified);
         case NoMembers:
         case NoRanks:
-        case NoReward: return say(TextNotNow);
+        case NoReward: return say(Texts::NotNow);
         case TargetIsGone:
         case TargetIsHome: return say(TextNotThere);
-        case NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(TextNoAttackLeft);
+        case NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
         case TargetIsFought: return say(TextIsFought);
         default: closeScreens(); MyRequestConsortiaBattleTime();
     }

@@ -18,6 +18,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 
@@ -30,10 +31,9 @@ constexpr size_t MostHeroes = 6;
 
 enum : uint32_t {
     TextLevelTooLow = 36121,
-    TextTooPoor = 36123,
     TextNotAllowed = 36149,
     TextSlotTaken = 34718,
-    TextNotOpened = 34724,
+    TextNotOpened = 34724
 };
 
 double in(int64_t seconds) { return seconds > 0 ? engine::Time::now() + double(seconds) * 1000 : 0; }
@@ -91,7 +91,7 @@ bool GuildBoss::mayDecide() { return Guild::isManager(); }
 uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
     if (!mayDecide()) return TextNotAllowed;
     if (Guild::record().level + 1 < boss.Level) return TextLevelTooLow;
-    return Guild::record().wealth < boss.CostMoney ? uint32_t(TextTooPoor) : 0;
+    return Guild::record().wealth < boss.CostMoney ? Texts::ClubTooPoor : 0;
 }
 
 int GuildBoss::nextSlot(uint32_t serverTime) {

@@ -126,7 +126,10 @@ void ConsortiaPlayer::begin() {
 
 // Should something else have come in between, it goes on when the player is back.
 void ConsortiaPlayer::loadFrame(float) {
-    if (!isThere() || !load()) return;
+    if (!isThere()) return;
+    // Whoever has lifted the curtain in vain isn't kept on an empty hill.
+    if (m_step >= Houses && !Screens::isShown("InterludeFrame")) return ReturnHome();
+    if (!load()) return;
     m_counter = 0;
     if (++m_step == LoadEnds) _loadComplete();
 }

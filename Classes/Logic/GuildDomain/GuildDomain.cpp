@@ -18,6 +18,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<GuildDomain> playerDomain{PlayerHub::Clear::GuildDomain};
 
@@ -25,7 +26,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-enum : uint32_t { TextTaken = 34223, TextRaised = 34331, TextBought = 36126, TextNotBought = 115043 };
+enum : uint32_t { TextBought = 36126, TextNotBought = 115043 };
 
 void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
 
@@ -213,7 +214,7 @@ void GuildDomain::Server_RespDomainGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_I
 
 void GuildDomain::Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GET_REWARD& m) {
     if (m.result) return;
-    say(TextTaken);
+    say(Texts::TakenAlready);
     if (m.kind == DefendFirstPass) m_defendReward = uint16_t(m.level);
     // Also for the screen, which shows both.
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
@@ -268,7 +269,7 @@ void InstallGuildDomain() {
         if (!m.silent && m.result < 2) say(m.result ? TextNotBought : TextBought);
     });
     Messages::on<MSG_RESP_DOMAIN_BUFFER_UPGRADE>([](auto& message) {
-        if (message.result == 0) say(TextRaised);
+        if (message.result == 0) say(Texts::Done);
     });
 
     Messages::on(*domain, &GuildDomain::Server_RespGuildHeroInfo);

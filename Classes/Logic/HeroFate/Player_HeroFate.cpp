@@ -20,10 +20,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Say.h"
-
-namespace {
-constexpr uint32_t TextRefused = 34616;
-}
+#include "Classes/Platform/base/Texts.h"
 
 Player_HeroFate* Player_HeroFate::Instance() {
     static Player_HeroFate fates;
@@ -147,7 +144,7 @@ void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
 void Player_HeroFate::Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& m) {
     enum { Given = 0, Refused = 3 };
     m_rewardAsked.release();
-    if (m.result == Refused) say(TextRefused);
+    if (m.result == Refused) say(Texts::BagTooFull);
     if (m.result != Given) return;
     rewarded({m.item, m.count});
 }
@@ -161,7 +158,8 @@ uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
 }
 
 uint32_t Player_HeroFate::GetAttTextID(int kind) {
-    constexpr uint32_t names[] = {1001, 1007, 34574, 34573, 34571, 34570, 34572, 123016};
+    constexpr uint32_t names[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,   Texts::Force,
+                                  Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows, 123016};
     return kind >= 1 && kind <= int(std::size(names)) ? names[kind - 1] : 0;
 }
 

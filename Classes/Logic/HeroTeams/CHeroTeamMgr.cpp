@@ -13,10 +13,9 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 namespace {
-
-enum : uint32_t { TextRefused = 34283, TextActive = 34622, TextChampionshipSaved = 34251 };
 
 bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
 bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
@@ -104,9 +103,9 @@ void CHeroTeamMgr::RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way) {
 void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
     const ReqSetHeroTeam asked = std::exchange(m_sent, {});
     if (m.result != 0) {
-        say(TextRefused);
+        say(Texts::PlanRefused);
     } else {
-        if (asked.way == LineupSavedAloud) say(TextActive);
+        if (asked.way == LineupSavedAloud) say(Texts::LineupInUse);
         if (m.team == 1) {
             for (int32_t id : m_home)
                 if (Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
@@ -299,7 +298,7 @@ void CHeroTeamMgr::RequestActiveUNCTeam(int team) {
 
 void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast) {
     if (!IsValid(request)) return;
-    if (toast) say(TextActive);
+    if (toast) say(Texts::LineupInUse);
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP m = request;
     m.sequence = nextSequence();
     m.userId = GetMainPlayer()->GetUserId();
@@ -351,7 +350,7 @@ void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) 
             saved.columns[c].push_back(team.entries[i][championshipColumns[c]]);
     UserLocalData::Instance()->UpdateHeroChampionship(saved);
     UserLocalData::Instance()->FlushData(LocalChampionship);
-    say(TextChampionshipSaved);
+    say(Texts::Saved);
 }
 
 void InstallHeroTeams() {

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
@@ -125,7 +126,7 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
             hero->peakExp = m.peakExp;
             hero->SetTopLevel(m.peakLevel);
         }
-        say(m.peakLevel && m.peakLevel % stage == 0 ? 34331 : 2037);
+        say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : 2037);
         HeroNews::grown();
     }
     HeroNews::climbed();
@@ -148,7 +149,7 @@ void RespFreshTalent(const MSG_RESP_REFRESHHEROTALENT2& m) {
 
 void RespUpgradeTalent(const MSG_RESP_HERO_TALENT_LEVEL_UP& m) {
     enum { Learned = 0, TooPoor = 3 };
-    if (m.result == TooPoor) say(34330);
+    if (m.result == TooPoor) say(Texts::CostsMore);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
     HeroNews::talentRaised(m.result == Learned);

@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -32,9 +33,9 @@ bool ownsFamily(int mark) {
 // --- Heroes
 
 std::string exchangeQuestion(int64_t hero) {
-    constexpr uint32_t question = 34057;
     const T_HeroInfo* info = heroTables().GetHeroInfo(uint16_t(hero));
-    return engine::formatText(GetTextInfo(question), info ? GetTextInfo(uint32_t(info->NameID)) : "");
+    return engine::formatText(GetTextInfo(Texts::SwapCollected),
+                              info ? GetTextInfo(uint32_t(info->NameID)) : "");
 }
 
 bool UI_HeroManualInfo::canBeExchanged() const { return entry && entry->ExchangeNum; }
@@ -120,14 +121,15 @@ bool canBuyAnySkin() {
 void InstallHeroManual() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
         switch (message.result) {
-            case 0: say(34565); return HeroNews::manualExchanged();
-            case 1: return say(34616);
-            case 2: return say(engine::formatText(GetTextInfo(42064), GetTextInfo(60123)));
-            default: return say(44023);
+            case 0: say(Texts::GoodSwap); return HeroNews::manualExchanged();
+            case 1: return say(Texts::BagTooFull);
+            case 2:
+                return say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes)));
+            default: return say(Texts::NotNow);
         }
     });
     Messages::on<MSG_RESP_HEROSKIN_EXCHANGE>([](auto& message) {
-        if (message.result == 1) return say(119008);
+        if (message.result == 1) return say(Texts::NothingPaysForIt);
         HeroNews::skinsChanged();
     });
     Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {

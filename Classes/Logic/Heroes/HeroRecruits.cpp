@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 
@@ -27,13 +28,7 @@ PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
 namespace {
 
 constexpr int CameSound = 8;
-enum : uint32_t {
-    TextHeroCame = 34565,
-    TextBoughtPlace = 42006,
-    TextBagFull = 42058,
-    TextNoRoom = 42064,
-    TextHeroes = 60123
-};
+enum : uint32_t { TextBoughtPlace = 42006 };
 
 enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 
@@ -45,7 +40,7 @@ MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
 }
 
 // In the bag, for heroes as items.
-void sayNoRoom() { say(engine::formatText(GetTextInfo(TextNoRoom), GetTextInfo(TextHeroes))); }
+void sayNoRoom() { say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes))); }
 
 void updateAltar() {
     if (Building* altar = player().GetHeroAltar())
@@ -100,12 +95,12 @@ void RespExchangeHeroChip(const MSG_RESP_EXCHANGEHEROCHIP& m) {
 void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
-    if (m.done == 1) say(TextHeroCame);
+    if (m.done == 1) say(Texts::GoodSwap);
     if (m.count > 0) HeroNews::fromPages(uint16_t(m.heroes[0].kind));
 }
 
 void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
-    if (m.result == 0) say(TextHeroCame);
+    if (m.result == 0) say(Texts::GoodSwap);
     if (m.result == 2) sayNoRoom();
     HeroNews::fromPages(m.kind);
 }
@@ -122,11 +117,11 @@ void respDraw(const Message& message, HeroRecruits::Offer& offer) {
     HeroNews::recruitAnswered();
     switch (m.result) {
         case Came: break;
-        case Over: say(34975); return RequestHeroACInfo();
+        case Over: say(Texts::Over); return RequestHeroACInfo();
         case TooFewCards: return say(34974);
         case NoPlace: return Alerts::ask(AlertNoHeroPlace);
-        case BagIsFull: return say(TextBagFull);
-        default: return say(44023);
+        case BagIsFull: return say(Texts::BagFull);
+        default: return say(Texts::NotNow);
     }
     offer.seconds = float(std::max(m.seconds, 0));
     std::vector<NewHero> heroes = welcome(Message::entries(m.heroes, m.count));

@@ -20,11 +20,10 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/actions/Actions.h"
 
 namespace {
-
-constexpr uint32_t TextRefused = 34283;
 
 // What grows wild stays where it is.
 bool isWild(const Building& building) { return building.GetBuildInfo()->Type == 3; }
@@ -195,7 +194,7 @@ void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& 
     m_asked.release();
     if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
     const bool leaves = std::exchange(m_leaving, false);
-    if (message.error) return say(TextRefused);
+    if (message.error) return say(Texts::PlanRefused);
     m_applied = m_sent;
     if (leaves) DoExitEditMode();
 }

@@ -10,20 +10,13 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
 namespace {
 
-enum : uint32_t {
-    TextOver = 34241,
-    TextNotNow = 34840,
-    TextTaken = 34841,
-    TextNothingTaken = 34917,
-    TextNoHeroPlace = 91003,
-    TextBagFull = 42058,
-    TextMailFull = 121007,
-};
+enum : uint32_t { TextOver = 34241, TextNotNow = 34840, TextNothingTaken = 34917 };
 
 void checkLimitedRecruit(uint16_t item) {
     if (item == CallingCard)
@@ -109,7 +102,7 @@ bool Mail::ChecktGoodsEmailCount() const {
 }
 
 void Mail::sayFull() {
-    say(TextMailFull);
+    say(Texts::LettersFull);
     Screens::show("EmailFrame");
 }
 
@@ -129,9 +122,9 @@ void Mail::removeGoods(int32_t id) {
 void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
     enum { Taken = 0, NoHeroPlace = 1, Over = 2, NotNow = 3, BagFull = 4 };
     switch (m.result) {
-        case NoHeroPlace: return say(TextNoHeroPlace);
+        case NoHeroPlace: return say(Texts::NoHeroPlace);
         case NotNow: return say(TextNotNow);
-        case BagFull: return say(TextBagFull);
+        case BagFull: return say(Texts::BagFull);
         case Taken:
         case Over: break;
         default: return;
@@ -141,7 +134,7 @@ void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
     removeGoods(m.id);
     refreshBadge();
-    say(m.result == Taken ? TextTaken : TextOver);
+    say(m.result == Taken ? Texts::NowYours : TextOver);
     if (m.result == Taken) checkLimitedRecruit(item);
 }
 

@@ -59,16 +59,15 @@ void Invitations::Server_RespTeamDefendInvitation(const Message& message) {
 }
 
 void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
-    auto invitation = message;
     for (CoopInvitation& known : m_coop) {
-        if (known.id == invitation.id) return;
+        if (known.id == message.id) return;
         // Somebody who asks again has opened a new room.
-        if (std::equal(known.inviter, known.inviter + 2, invitation.inviter)) {
-            known.id = invitation.id;
+        if (known.inviter == message.inviter) {
+            known.id = message.id;
             return NC::Notify(CoopChanged);  // who sees the list would still join the old one
         }
     }
-    m_coop.push_back(invitation);
+    m_coop.push_back(message);
     NC::Notify(CoopChanged);
 }
 

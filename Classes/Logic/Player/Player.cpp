@@ -18,13 +18,13 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 constexpr uint8_t LeagueAttemptsPerDay = 5;
-constexpr uint32_t PowerTooLow = 34549;  // text
 }  // namespace
 
 Player* GetMainPlayer() {
@@ -200,7 +200,7 @@ bool Player::CheckName() {
 
 bool Player::CheckBattlePower(uint32_t needed) {
     if (GetBattlePower() >= needed) return true;
-    say(engine::formatText(GetTextInfo(PowerTooLow), needed));
+    say(engine::formatText(GetTextInfo(Texts::NeedsPower), needed));
     return false;
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 PlayerResource GetPlayerRes(int kind) {
     const Player* player = GetMainPlayer();
@@ -60,7 +61,7 @@ Player_Res* Player_Res::Instance() {
 void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message) {
     auto m = message;
     if (m.result) return;
-    say(34841);
+    say(Texts::NowYours);
     recycled = m.first;
     recycled2 = m.second;
     GetMainPlayer()->SetHallow(0, {});

@@ -4,7 +4,6 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
 
 PerAccount<SceneSkins> sceneSkins{PlayerHub::Clear::SceneSkins};
 
@@ -36,16 +35,15 @@ void SceneSkins::Server_RespSwitchSceneSkin(const MSG_RESP_SWITCHSCENESKIN& mess
 }
 
 void SceneSkins::Server_RespExchangeSceneSkin(const MSG_RESP_EXCHANGESCENESKIN& message) {
-    auto m = message;
-    if (m.error) return;
-    const SceneSkin bought{m.skin, m.secondsLeft, m.owned, m.permanent, {m.spare[0], m.spare[1]}};
+    if (message.error) return;
+    const SceneSkin& bought = message.skin;
     auto end = m_record.skins + m_record.count;
-    auto owned = std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == m.skin; });
+    auto owned = std::find_if(m_record.skins, end, [&](const SceneSkin& s) { return s.id == bought.id; });
     if (owned != std::end(m_record.skins)) {
         *owned = bought;
         if (owned == end) ++m_record.count;
     }
-    GetMainPlayer()->SetSceneSkinId(m.skin);
+    GetMainPlayer()->SetSceneSkinId(bought.id);
 }
 
 void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {

@@ -2,30 +2,7 @@
 #pragma once
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/Message.h"
-
-struct MSG_RESP_EXCHANGESCENESKIN;
-struct MSG_RESP_SWITCHSCENESKIN;
-struct MSG_RESP_UPDATESCENESKIN;
-
-struct SceneSkin {
-    int32_t id;
-    int32_t secondsLeft;
-    uint8_t owned;
-    uint8_t permanent;  // no time runs
-    uint8_t spare[2];
-};
-
-struct MSG_RESP_SCENESKININFO {
-    Head<MSG_RESP_SCENESKININFO, 3701> head;
-    int32_t current;
-    int64_t userId;
-    uint8_t spare16[8];
-    SceneSkin skins[50];
-    uint16_t count;
-    uint8_t spare626[6];
-};
-static_assert(sizeof(MSG_RESP_SCENESKININFO) == 632);
+#include "Classes/Net/NetCenter/SceneSkinMessages.h"
 
 class SceneSkins {
 public:

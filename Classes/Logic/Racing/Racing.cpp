@@ -11,6 +11,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<Player_Racing> playerRacing{PlayerHub::Clear::Racing};
@@ -31,9 +32,9 @@ int Player_Racing::opensIn() {
 }
 
 bool Player::CheckRacingTime(bool show) const {
-    constexpr uint32_t closed = 34856;
     const int wait = Player_Racing::opensIn();
-    if (wait && show) say(engine::formatText(GetTextInfo(closed), FormateTime(wait, FormateMinutes, true)));
+    if (wait && show)
+        say(engine::formatText(GetTextInfo(Texts::GreenRests), FormateTime(wait, FormateMinutes, true)));
     return !wait;
 }
 

@@ -8,11 +8,11 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<Recovery> recovery{PlayerHub::Clear::Recovery};
 
 namespace {
-enum : uint32_t { TextCollected = 34223, TextFull = 34239, TextBagFull = 34616, TextNoCredits = 44213 };
 
 bool isFull(const Goods& reward) {
     const int kind = listedKind(ResourceKinds, reward.type);
@@ -83,10 +83,10 @@ void Recovery::Server_RespInfo(const Message& message) {
 }
 
 void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
-    if (m.result == 1) say(m.bagFull ? TextBagFull : TextFull);
-    if (m.result == 2) say(TextNoCredits);
+    if (m.result == 1) say(m.bagFull ? Texts::BagTooFull : Texts::StoresFull);
+    if (m.result == 2) say(Texts::NeedSparks);
     if (m.result) return;
-    say(TextCollected);
+    say(Texts::TakenAlready);
     const ResourcesBackReward* taken = offer(m.activity);
     if (!taken) return;
     m_offers.erase(m_offers.begin() + (taken - m_offers.data()));

@@ -8,6 +8,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 
@@ -15,7 +16,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317, TextTooLittle = 34356, TextRedInk = 34357 };
+enum : uint32_t { TextNotYours = 34315, TextNothingThere = 34317 };
 constexpr engine::Color3 Cyan{0, 255, 255};
 constexpr uint16_t GatherSound = 167;
 constexpr int AtOnce = 8;  // more would be sent with the next update
@@ -159,7 +160,7 @@ void PuzzlePlayer::listenForGathering() {
     Messages::on<MSG_RESP_UPDATE_PVPFIELD>([this](auto& m) {
         if (GameLogic::Instance()->GetState() != StateSandTable) return;
         if (m.result == m.TooPoor)
-            return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+            return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::RedInk)));
         if (m.result == m.NotYours) return say(TextNotYours);
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (!record) return;

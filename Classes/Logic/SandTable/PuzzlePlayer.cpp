@@ -18,6 +18,7 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/scene/Scheduler.h"
@@ -309,10 +310,10 @@ void PuzzlePlayer::takeStep() {
 void PuzzlePlayer::BuySp() {
     constexpr int most = 3999;
     constexpr uint16_t snack = 86;
-    constexpr uint32_t textFull = 34354, textNotToday = 34355;
+    constexpr uint32_t textNotToday = 34355;
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
-    if (stamina > most) return say(textFull);
+    if (stamina > most) return say(Texts::StaminaFull);
     if (playerItemUse->CanUseItem(snack) || staminaPurchases < row->BuySP)
         return FunctionHelp::WantToDo(HelpSandTable, nullptr);
     say(textNotToday);

@@ -9,10 +9,11 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 namespace {
 
-enum : uint32_t { TextNotYours = 34315, TextProtected = 34316, TextNoLineup = 34343 };
+enum : uint32_t { TextNotYours = 34315, TextProtected = 34316 };
 
 bool setOut(uint8_t type) { return Battles::setOut({type, ChoosePlayer::Instance(), {}}); }
 
@@ -49,7 +50,7 @@ void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) 
 
 bool SandTableBattles::hasLineup() {
     if (CHeroTeamMgr::Instance()->GetEnableHeroTeamId()) return true;
-    say(TextNoLineup);
+    say(Texts::NoLineup);
     return false;
 }
 

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
@@ -167,10 +168,9 @@ void Achievements::_updateRebateachievementInfo(float seconds) {
 // Why an extra reward didn't come.
 static void RespRebatAchievement(const MSG_RESP_REBATEACHIEVEMENT_REWARD& m) {
     enum { NoCell = 2, StackFull = 3 };
-    constexpr uint32_t textNoCell = 42058, textStackFull = 42064;
-    if (m.result == NoCell) say(textNoCell);
+    if (m.result == NoCell) say(Texts::BagFull);
     const T_ItemInfo* item = m.result == StackFull ? itemTables().GetItemDBInfo(m.item) : nullptr;
-    if (item) say(engine::formatText(GetTextInfo(textStackFull), GetTextInfo(uint32_t(item->NameId))));
+    if (item) say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(uint32_t(item->NameId))));
 }
 
 void InstallAchievements() {

@@ -19,6 +19,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -29,16 +30,11 @@ namespace {
 
 enum : uint32_t {
     TextError = 994317,
-    TextInBattle = 34307,
-    TextRoomGone = 34308,
-    TextNoPlan = 34309,
-    TextRoomFull = 34311,
     TextNoRoom = 34420,
     TextNotOpen = 34421,
     TextSavePlan = 34422,
     TextNoTry = 34423,
-    TextWeak = 34549,
-    TextOnlyWalls = 992905,
+    TextOnlyWalls = 992905
 };
 
 }  // namespace
@@ -71,9 +67,11 @@ void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDef
 
 // Whom the servers refuse a room.
 void TeamDefend::refuse(uint8_t result) {
-    constexpr uint32_t why[] = {TextNoRoom, TextInBattle, TextNotOpen, TextWeak, TextSavePlan, TextNoTry};
+    constexpr uint32_t why[] = {TextNoRoom,        Texts::InBattle, TextNotOpen,
+                                Texts::NeedsPower, TextSavePlan,    TextNoTry};
     const uint32_t text = result <= std::size(why) ? why[result - 1] : 0;
-    text == TextWeak ? say(formatText(GetTextInfo(text), stage() ? stage()->BattlePower : 0)) : say(text);
+    text == Texts::NeedsPower ? say(formatText(GetTextInfo(text), stage() ? stage()->BattlePower : 0))
+                              : say(text);
     news(RoomNews::Refused);
 }
 
@@ -91,7 +89,8 @@ void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& 
 }
 
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& m) {
-    constexpr uint32_t why[] = {TextNoRoom, TextRoomGone, TextRoomFull, TextNotOpen, TextSavePlan, TextNoTry};
+    constexpr uint32_t why[] = {TextNoRoom,  Texts::RoomGone, Texts::RoomFull,
+                                TextNotOpen, TextSavePlan,    TextNoTry};
     if (m.result > std::size(why)) return say(formatText(GetTextInfo(TextError), int(m.result)));
     if (m.result) return say(why[m.result - 1]);
     invitations->RemoveTeamDefendInvitationById(m.room);
@@ -150,7 +149,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     m_stage = stage;
     const BuildingLayout* layout = plan(&m_plan);
     if (!layout || !hasHouse(*layout)) {
-        say(layout ? TextOnlyWalls : TextNoPlan);
+        say(layout ? TextOnlyWalls : Texts::TeamNotReady);
         return news(RoomNews::NoTeam);
     }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
@@ -188,7 +187,7 @@ void TeamDefend::changePlan() {
         next = next + 1 < count ? next + 1 : 0;
         layout = UserLocalData::Instance()->GetLayout(LocalTeamDefend, next);
     }
-    if (!layout || layout->empty()) return say(TextNoPlan);
+    if (!layout || layout->empty()) return say(Texts::TeamNotReady);
     m_plan = next;
     if (!hasHouse(*layout)) return say(TextOnlyWalls);
     RequestTeamDefendChangeBuilding(MakeTeamDefendBuilding(*layout));
@@ -290,7 +289,7 @@ void TeamDefend::Server_RespTeamDefendStart() {
     m_waves.clear();
     m_fighters.clear();
     m_places.clear();
-    Battles::setOut({BattleTeamDefend, nullptr, Battles::NoWayBack});
+    Battles::follow({BattleTeamDefend, nullptr, Battles::NoWayBack});
 }
 
 void TeamDefend::Server_RespTeamDefendBattle() {

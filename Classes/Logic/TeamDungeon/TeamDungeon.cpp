@@ -16,20 +16,14 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 PerAccount<TeamDungeon> playerTeamDungeon{PlayerHub::Clear::TeamDungeon};
 
 namespace {
 
-enum : uint32_t {
-    TextError = 994317,
-    TextRoomGone = 34308,
-    TextNoTeam = 34309,
-    TextWeak = 34310,
-    TextRoomFull = 34311,
-    TextEmptyTeam = 34343,
-};
+enum : uint32_t { TextError = 994317 };
 
 bool isEmpty(int team) {
     const HeroLineup* lineup = CHeroTeamMgr::Instance()->GetTeamDungeonTeam(team);
@@ -53,8 +47,8 @@ bool offersTicket() {
 
 void refuse(uint8_t result) {
     constexpr uint8_t noTeam = 4, weak = 5;
-    if (result == noTeam) say(TextNoTeam);
-    if (result == weak) say(TextWeak);
+    if (result == noTeam) say(Texts::TeamNotReady);
+    if (result == weak) say(Texts::OftenEnough);
     TeamDungeon::news(RoomNews::Refused);
 }
 
@@ -124,7 +118,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     if (!stage) return;
     m_stage = stage;
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) {
-        say(hasNoTeam() ? TextNoTeam : TextEmptyTeam);
+        say(hasNoTeam() ? Texts::TeamNotReady : Texts::NoLineup);
         return news(RoomNews::NoTeam);
     }
     if (offersTicket() || stage > LastOpen) return;
@@ -135,7 +129,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
 void TeamDungeon::acceptInvitation(int32_t room) {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureTeamDungeon)) return;
     if (hasNoTeam()) return Alerts::ask(AlertNoTeamLineup);
-    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(TextEmptyTeam);
+    if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(Texts::NoLineup);
     if (offersTicket()) return;
     RequestTeamDungeonAgreeInvite(room, teamInUse());
     invitations->RemoveRoomInvitationById(room);
@@ -143,7 +137,7 @@ void TeamDungeon::acceptInvitation(int32_t room) {
 
 void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& m) {
     constexpr std::pair<uint8_t, uint32_t> why[] = {
-        {2, TextRoomGone}, {3, TextRoomFull}, {5, TextNoTeam}, {6, TextWeak}};
+        {2, Texts::RoomGone}, {3, Texts::RoomFull}, {5, Texts::TeamNotReady}, {6, Texts::OftenEnough}};
     if (!m.result) {
         m_stage = m.dungeon;
         return invitations->RemoveRoomInvitationById(m.room);
@@ -167,9 +161,8 @@ void TeamDungeon::callGuild() {
 
 void TeamDungeon::Server_RespTeamDungeonStart() {
     const T_TeamDungeonInfo* dungeon = stage();
-    if (!starts() || !dungeon ||
-        !Battles::setOut({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
-        return;
+    if (!starts() || !dungeon) return;
+    Battles::follow({BattleTeamDungeon, DungePlayer::Instance(), Battles::NoWayBack});
     DungePlayer::Instance()->battleMap = dungeon->MapID;
     RequestTeamDungeonInfo();
 }

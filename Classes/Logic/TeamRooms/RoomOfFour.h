@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Signal.h"
+#include "Classes/Platform/base/Texts.h"
 
 // What the screen of a room hears.
 enum class RoomNews {
@@ -123,12 +124,11 @@ protected:
         return true;
     }
     void rewarded(const Message& message) {
-        constexpr uint32_t TextTaken = 34223;
         const auto m = message.as<MSG_RESP_ROOM_REWARD>();
         if (m.result) return rewardTaken(false);
         m_firstRewards = m.firstRewards;
         news(RoomNews::Rewarded);
-        say(TextTaken);
+        say(Texts::TakenAlready);
         rewardTaken(!m.done);
     }
 

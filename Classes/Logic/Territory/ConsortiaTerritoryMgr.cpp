@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
@@ -24,14 +25,12 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextNotNow = 44023,
     TextTooLate = 101004,
-    TextRewarded = 101005,
     TextNotAllowed = 101018,
     TextEnrolled = 101019,
     TextArmyFell = 101028,
     TextArmyWon = 101029,
-    TextArmyLeft = 101030,
+    TextArmyLeft = 101030
 };
 
 // What an account has of the war is here; the rest belongs to the map.
@@ -96,7 +95,7 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const Message& message) {
     const uint8_t result = message.as<TerritoryAnswer>().result;
-    if (result <= 3) say(result ? TextNotNow : TextRewarded);
+    if (result <= 3) say(result ? Texts::NotNow : Texts::PlaceHasPaid);
 }
 
 void ConsortiaTerritoryMgr::CheckConsortiaRank() {
@@ -105,7 +104,7 @@ void ConsortiaTerritoryMgr::CheckConsortiaRank() {
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     m_rankKnown = true;
-    if (m.result) return say(TextNotNow);
+    if (m.result) return say(Texts::NotNow);
     m_ranked = m.total;
 }
 
@@ -238,12 +237,14 @@ void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
         return;
     }
     clearWorld();
-    say(TextNotNow);
+    say(Texts::NotNow);
     City::refreshBar();
 }
 
 // A step a frame, so that the curtain goes on moving.
 void ConsortiaTerritoryMgr::load(float) {
+    // Whoever has lifted the curtain in vain doesn't go there any more.
+    if (!Screens::isShown("InterludeFrame")) return clearWorld();
     if (!loadStep()) return;
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaTerritoryMgr::load));
     m_world = OnMap;

@@ -8,12 +8,13 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Time.h"
 
 namespace {
 
-enum : uint32_t { TextAllDead = 34283, TextSaved = 34442, TextIsFighting = 101024 };
+enum : uint32_t { TextIsFighting = 101024 };
 constexpr int MarchSeconds = 10;
 
 uint32_t ownGuild() { return uint32_t(Guild::record().guildId); }
@@ -93,7 +94,7 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
         hero.hero = place.hero;
         hero.cell = place.cell;
     }
-    m.count ? RequestTerritorySetLineup(m) : say(TextAllDead);
+    m.count ? RequestTerritorySetLineup(m) : say(Texts::PlanRefused);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {
@@ -160,7 +161,7 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const Message& message) {
     lineup.count = uint8_t(std::min<size_t>(m.count, std::size(m.heroes)));
     std::copy(std::begin(m.heroes), std::end(m.heroes), lineup.heroes);
     updateStatus(m.index);
-    say(TextSaved);
+    say(Texts::LineupSaved);
     ++m_changes;
 }
 

@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -148,8 +149,9 @@ void InstallBuilders() {
              },
          .question = [](const PaidArgs& a) -> PaidQuestion {
              if (a[0] == basket) return {GetTextInfo(10304), GetTextInfo(10304)};
-             const std::string& what = GetTextInfo(a[0] == dew ? 1642 : 1643);
-             return {formatText(GetTextInfo(1641), a[1], what), formatText(GetTextInfo(1640), what)};
+             const std::string& what = GetTextInfo(a[0] == dew ? Texts::Dew : Texts::Coins);
+             return {formatText(GetTextInfo(1641), a[1], what),
+                     formatText(GetTextInfo(Texts::OnlyName), what)};
          }});
     Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);
     Messages::on<MSG_RESP_ADDBUILDINGQUEUE>(RespAddBuildingQueue);

@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -342,7 +343,7 @@ bool build(const PaidArgs& args) {
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return false;
     if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
-        say(44023);
+        say(Texts::NotNow);
         return false;
     }
     if (kind->Type == goblinTent)
@@ -381,7 +382,7 @@ void InstallBuildingJobs() {
                          if (a.size() < 2) return {};
                          const std::string& cover = GetTextInfo(1644);
                          return {formatText(GetTextInfo(1641), FormateTime(a[1] * 3600, FormateHours), cover),
-                                 formatText(GetTextInfo(1640), cover)};
+                                 formatText(GetTextInfo(Texts::OnlyName), cover)};
                      }});
     PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {
         const std::vector<int32_t> walls(a.values.begin(), a.values.end());

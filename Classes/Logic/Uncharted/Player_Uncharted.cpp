@@ -13,20 +13,14 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr uint16_t Snack = 25;  // item
 constexpr uint8_t NoCell = 255;
-enum : uint32_t {
-    TextFull = 34354,
-    TextNoSeason = 110081,
-    TextCounted = 122020,
-    TextPrepared = 122021,
-    TextNextSeason = 122022,
-    TextTired = 122023,
-};
+enum : uint32_t { TextCounted = 122020, TextPrepared = 122021, TextNextSeason = 122022, TextTired = 122023 };
 
 StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
 
@@ -71,9 +65,9 @@ std::string Player_Uncharted::GetErrorStatusTime() const {
     const std::string left =
         m_season > 0 ? FormateTime(int64_t(std::ceil(m_season)), FormateSeconds) : std::string();
     switch (m_status) {
-        case Running: return left.empty() ? GetTextInfo(TextNoSeason) : "";
+        case Running: return left.empty() ? GetTextInfo(Texts::FogTooThick) : "";
         case Closed:
-            return left.empty() ? GetTextInfo(TextNoSeason)
+            return left.empty() ? GetTextInfo(Texts::FogTooThick)
                                 : engine::formatText(GetTextInfo(TextNextSeason), left);
         case Ranking:
             return engine::formatText(GetTextInfo(TextCounted), left.empty() ? secondsText(0) : left);
@@ -204,7 +198,7 @@ void Player_Uncharted::UpdatePower(int sp) {
 bool Player_Uncharted::hasSnack() { return playerItemUse->CanUseItem(Snack); }
 
 void Player_Uncharted::BuySp() {
-    if (GetSp() >= tables().GetMightLim()->AfLim) return say(TextFull);
+    if (GetSp() >= tables().GetMightLim()->AfLim) return say(Texts::StaminaFull);
     if (!hasSnack()) return say(TextTired);
     FunctionHelp::WantToDo(HelpUseItem, Snack, nullptr);
 }

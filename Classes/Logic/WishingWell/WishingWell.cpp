@@ -7,12 +7,12 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 
 PerAccount<WishingWell> wishingWell;
 
 namespace {
 
-constexpr uint32_t TextTaken = 34223;
 
 }  // namespace
 
@@ -94,7 +94,7 @@ void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
 }
 
 void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& m) {
-    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(TextTaken);
+    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(Texts::TakenAlready);
     if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
 }
 

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -26,22 +27,15 @@ namespace {
 constexpr float FreshFor = 60, AskAgainIn = 10;
 enum : uint32_t {
     TextNotOpen = 31727,
-    TextTaken = 34223,
-    TextNoChallenge = 34310,
-    TextNoRoom = 34616,
-    TextNotNow = 44019,
-    TextFailed = 44023,
+    TextFailed = 44019,
     TextNoMoreToday = 60312,
-    TextCollected = 101005,
     TextLeaderOver = 110061,
     TextRate = 110072,
     TextCounted = 110074,
     TextRuns = 110075,
-    TextThanks = 110077,
     TextBonus = 110079,
-    TextClosed = 110081,
     TextOver = 110082,
-    TextNoShare = 110093,
+    TextNoShare = 110093
 };
 
 }  // namespace
@@ -119,9 +113,9 @@ std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
 }
 
 uint32_t WorldBossMgr::whyNotNow(int activity) const {
-    if (!isOpen()) return TextClosed;
+    if (!isOpen()) return Texts::FogTooThick;
     if (isCompleted(activity)) return activity == WBLeader ? TextLeaderOver : TextOver;
-    return activity != WBDonation && !m_self.challenges[activity] ? uint32_t(TextNoChallenge) : 0;
+    return activity != WBDonation && !m_self.challenges[activity] ? Texts::OftenEnough : 0;
 }
 
 void WorldBossMgr::handleError(WB_ERROR error, int activity) {
@@ -133,15 +127,15 @@ void WorldBossMgr::handleError(WB_ERROR error, int activity) {
     }
     if (error == EventClosed || error == Completed) MyRequestWorldBossInfo();
     switch (error) {
-        case NoChallenge: return say(TextNoChallenge);
+        case NoChallenge: return say(Texts::OftenEnough);
         case EventClosed:
         case Completed: return say(activity == WBLeader ? TextLeaderOver : TextOver);
-        case Failed: return say(TextFailed);
-        case NotNow: return say(TextNotNow);
+        case Failed: return say(Texts::NotNow);
+        case NotNow: return say(TextFailed);
         case StillRuns: return say(TextRuns);
         case StillCounted: return say(TextCounted);
-        case AlreadyTaken: return say(TextTaken);
-        case NoRoom: return say(TextNoRoom);
+        case AlreadyTaken: return say(Texts::TakenAlready);
+        case NoRoom: return say(Texts::BagTooFull);
     }
 }
 
@@ -234,7 +228,7 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
         if (m.rate > 100 && m.bonus)
             say(formatText(GetTextInfo(TextBonus), int(m.bonus)));
         else
-            say(TextThanks);
+            say(Texts::Thanks);
     } else {
         handleError(m.result == completed ? Completed : Failed, WBDonation);
     }
@@ -257,7 +251,7 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::GetRewardStatus(int activity) const 
 }
 
 void WorldBossMgr::ShowRewardErrorMsg(WB_RewardStatus status) {
-    constexpr uint32_t texts[] = {TextNotOpen, TextRuns, TextNoShare, TextCounted, TextFailed};
+    constexpr uint32_t texts[] = {TextNotOpen, TextRuns, TextNoShare, TextCounted, Texts::NotNow};
     if (status < RewardReady) say(texts[status]);
 }
 
@@ -303,7 +297,7 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activit
 
 void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& m) {
     constexpr WB_ERROR errors[] = {StillRuns, StillCounted, AlreadyTaken, Failed, NoRoom};
-    if (!m.result) return say(TextCollected);
+    if (!m.result) return say(Texts::PlaceHasPaid);
     if (m.result <= std::size(errors)) handleError(errors[m.result - 1], 0);
 }
 

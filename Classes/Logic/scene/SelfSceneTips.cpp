@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 
 using engine::Point;
@@ -68,13 +69,13 @@ struct HouseMark {
     bool (*shown)(const Building&);
 };
 constexpr HouseMark houseMarks[] = {
-    {2, Tip::Upgrade, 1805, ~in({StateGuildDomain}), waits<News::Promotion>},  // there live others
+    {2, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}), waits<News::Promotion>},  // there live others
     {3, Tip::Mark, 60022, InCity, isFull},
     {8, Tip::Mark, 60024, InCity, waits<News::Race>},
     {9, Tip::Mark, 34070, InCity, hasRoomForSpells},
     {10, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}), isEmpty},
     {11, Tip::Mark, 36188, InCity, nobodyLearns},
-    {20, Tip::SoulArms, 117718, InCity, waits<News::SoulArms>},
+    {20, Tip::SoulArms, Texts::WakeUp, InCity, waits<News::SoulArms>},
 };
 
 // A tap on a mark is one on the house that bears it, whatever lies behind.
@@ -182,10 +183,10 @@ void SelfScene::UpdateSoulArmsTip() {
 }
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
-    constexpr uint32_t grumble = 36147;
     if (!guildHouse || !guildHouse->GetNode()) return;
     if (open)
-        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, grumble, tapOn(this, guildHouse->GetNode()));
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble,
+                           tapOn(this, guildHouse->GetNode()));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
 }

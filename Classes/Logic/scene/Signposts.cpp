@@ -3,6 +3,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
@@ -23,8 +24,8 @@ struct Signpost {
 };
 constexpr Signpost signposts[] = {
     {1, false, {{30131, 34476, {400, 0}}, {30132, 34281, {-400, 0}}}},
-    {3, false, {{1641, 34594, {400, 0}}, {1642, 34593, {-400, 0}}}},
-    {4, true, {{2407, 40018, {-400, -300}}, {2408, 40015, {-400, 300}}}},
+    {3, false, {{1641, Texts::TeamDefence, {400, 0}}, {1642, Texts::TeamDungeon, {-400, 0}}}},
+    {4, true, {{2407, Texts::Moor, {-400, -300}}, {2408, 40015, {-400, 300}}}},
 };
 
 const Signpost* signpostIn(int area) {

@@ -5,21 +5,6 @@
 
 namespace {
 
-struct MSG_REQUEST_SELLITEM {
-    Head<MSG_REQUEST_SELLITEM, 2505> head;
-    uint32_t sequence;
-    uint16_t item, count;
-};
-static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
-
-struct MSG_REQUEST_BUYSHOPITEMEX {
-    Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
-    uint32_t sequence;
-    uint16_t good, count;
-    uint32_t zero;
-};
-static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
-
 struct MSG_REQUEST_BUYSHOPITEM {
     Head<MSG_REQUEST_BUYSHOPITEM, 2514> head;
     uint32_t sequence;
@@ -48,8 +33,7 @@ void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
 
 void RequestSellItem(uint16_t item, uint16_t count) {
     auto m = request<MSG_REQUEST_SELLITEM>();
-    m.item = item;
-    m.count = count;
+    m.item = {item, count};
     send(m);
 }
 

@@ -20,6 +20,21 @@ struct MSG_REQUEST_USEITEM {
 };
 static_assert(sizeof(MSG_REQUEST_USEITEM) == 40);
 
+struct MSG_REQUEST_SELLITEM {
+    Head<MSG_REQUEST_SELLITEM, 2505> head;
+    uint32_t sequence;
+    ItemInfo item;
+};
+static_assert(sizeof(MSG_REQUEST_SELLITEM) == 12);
+
+struct MSG_REQUEST_BUYSHOPITEMEX {
+    Head<MSG_REQUEST_BUYSHOPITEMEX, 2523> head;
+    uint32_t sequence;
+    uint16_t good, count;
+    uint32_t zero;
+};
+static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
+
 // What the target means depends on the way. At most five kinds of items; nothing is sent without any.
 void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);

@@ -94,13 +94,12 @@ void RequestUpgradeHeroStar(uint32_t hero) {
 }
 
 void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {
-    struct Fields {
-        uint8_t hero, chips, count, heroes[10], spare;
-        ItemInfo item;
-        uint16_t spare26;
-    } fields{hero, materials.chips, 0, {}, 0, materials.item, 0};
-    fields.count = uint8_t(copy(fields.heroes, materials.heroes));
-    ask<20>(1544, fields);
+    auto m = request<MSG_REQUEST_HERO_AWAKE>();
+    m.hero = hero;
+    m.chips = materials.chips;
+    m.count = uint8_t(copy(m.heroes, materials.heroes));
+    m.item = materials.item;
+    send(m);
 }
 
 void RequestHeroTopLvUpgrade(uint32_t hero) { ask<4>(6200, hero); }

@@ -33,6 +33,14 @@ struct HeroAwakeMaterials {
     std::vector<uint8_t> heroes;
     ItemInfo item;
 };
+struct MSG_REQUEST_HERO_AWAKE {
+    Head<MSG_REQUEST_HERO_AWAKE, 1544> head;
+    uint32_t sequence;
+    uint8_t hero, chips, count, heroes[10], spare;
+    ItemInfo item;
+    uint16_t spare26;
+};
+static_assert(sizeof(MSG_REQUEST_HERO_AWAKE) == 28);
 void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials);
 void RequestHeroTopLvUpgrade(uint32_t hero);
 void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items);
@@ -153,12 +161,19 @@ struct MSG_RESP_HERO_TALENT_LEVEL_UP {
     uint16_t talent;
 };
 
+#pragma pack(push, 1)
 struct MSG_RESP_ACTIVATE_TALENT2 {
     Head<MSG_RESP_ACTIVATE_TALENT2, 1558> head;
     uint32_t hero;
     uint16_t talent, talent2;
     uint8_t kind, result;
 };
+
+struct MSG_RESP_ADDHEROGRID {
+    Head<MSG_RESP_ADDHEROGRID, 1513> head;
+    uint8_t places;
+};
+#pragma pack(pop)
 
 struct MSG_RESP_HEROMANUAL_EXCHANGE {
     Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
@@ -189,11 +204,6 @@ struct MSG_RESP_TAKEHERO {
     uint32_t kind;
     uint16_t talent, spare;
     uint32_t id;
-};
-
-struct MSG_RESP_ADDHEROGRID {
-    Head<MSG_RESP_ADDHEROGRID, 1513> head;
-    uint8_t places;
 };
 
 struct MSG_REQUEST_SETHEROBASE {

@@ -64,32 +64,6 @@ struct MSG_RESP_HALLOWRESRECYCLE {
     uint8_t result;
 };
 
-struct MSG_RESP_UPDATESCENESKIN {
-    Head<MSG_RESP_UPDATESCENESKIN, 3702> head;
-    int32_t spare[3];
-    int32_t skin;
-};
-
-struct MSG_RESP_SWITCHSCENESKIN {
-    Head<MSG_RESP_SWITCHSCENESKIN, 3706> head;
-    int32_t skin;
-};
-
-struct MSG_RESP_EXCHANGESCENESKIN {
-    Head<MSG_RESP_EXCHANGESCENESKIN, 3704> head;
-    int32_t skin;
-    int32_t secondsLeft;
-    uint8_t owned, permanent, spare[2];
-    uint8_t error;
-};
-
-struct MSG_REQUEST_EXCHANGESCENESKIN {
-    Head<MSG_REQUEST_EXCHANGESCENESKIN, 3703> head;
-    uint32_t sequence;
-    int32_t skin;
-    uint8_t forPaint, one, spare[2];
-};
-
 #pragma pack(push, 1)
 struct MSG_RESP_LOGINSERVERVALIDATE {
     Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;

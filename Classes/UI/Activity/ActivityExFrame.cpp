@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
@@ -28,17 +29,7 @@ namespace {
 const std::string Content = "RightCanvas.ContentCanvas.";
 enum Tab { FirstTab, SecondTab };
 
-enum : uint32_t {
-    TextTitle = 993758,
-    TextNotices = 1828,
-    TextGames = 1830,
-    TextLoading = 1831,
-    TextOpenPage = 34048,
-    TextReturn = 34669,
-    TextGo = 40060,
-    TextTake = 47008,
-    TextTaken = 47009,
-};
+enum : uint32_t { TextTitle = 993758, TextNotices = 1828, TextGames = 1830 };
 
 std::map<int, ActivityLead>& leads() {
     static std::map<int, ActivityLead> all;
@@ -96,8 +87,8 @@ void ActivityExFrame::_initUI() {
 void ActivityExFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("LoadingCanvs.Label", TextLoading);
-    setText("RightCanvas.ContentLoading.Label", TextLoading);
+    setText("LoadingCanvs.Label", Texts::UntyingRibbons);
+    setText("RightCanvas.ContentLoading.Label", Texts::UntyingRibbons);
     for (const auto& [tab, lead] : leads()) m_tabs.setText(tab, lead.name);
     for (const auto& panel : m_panels) panel->setText();
 }
@@ -254,7 +245,7 @@ void ActivityExFrame::showInfo(bool shown) {
     show(Content + "BottomCanvs", shown);
     show(Content + "BottomCanvs.Canvs_1", shown);
     show(Content + "BottomCanvs.Canvs_2", false);
-    setText(Content + "BottomCanvs.Canvs_1.Btn.Label", TextReturn);
+    setText(Content + "BottomCanvs.Canvs_1.Btn.Label", Texts::Back);
     reflashSel(false);
 }
 
@@ -380,9 +371,9 @@ void ActivityExFrame::reflashNotice() {
     show(bar + ".Canvs_1", !isReward);
     show(bar + ".Canvs_2", isReward);
     setText(bar + ".Canvs_1.Btn.Label",
-            info.action == AC_Notice_Detail_Info::OpenScreen ? uint32_t(TextGo) : uint32_t(TextOpenPage));
+            info.action == AC_Notice_Detail_Info::OpenScreen ? Texts::LetsGo : Texts::GoThere);
     setText(bar + ".Canvs_2.CashCanvs.Label", std::to_string(info.amount));
-    setText(bar + ".Canvs_2.Btn.Label", info.taken ? TextTaken : TextTake);
+    setText(bar + ".Canvs_2.Btn.Label", info.taken ? Texts::Taken : Texts::TakeIt);
     enable(bar + ".Canvs_2.Btn", !info.taken);
     showNoticeParts(notice->second);
 }
@@ -420,7 +411,7 @@ void ActivityExFrame::showNoticeParts(const ActivityNotice& notice) {
             const std::string file = m_pictures.get(part.content);
             canvas->Show("Img", !file.empty());
             canvas->Show("ImgLoading", file.empty());
-            canvas->SetText("ImgLoading", TextLoading);
+            canvas->SetText("ImgLoading", Texts::UntyingRibbons);
             if (!file.empty()) canvas->SetPicture("Img", file);
         }
         parts.emplace_back(control, height);

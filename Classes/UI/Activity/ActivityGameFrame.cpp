@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/Colors.h"
@@ -15,7 +16,7 @@
 
 namespace {
 constexpr uint16_t FairTicket = 2028;
-enum : uint32_t { TextTooPoor = 1902, TextNoTicket = 1919, TextMailFull = 121007 };
+enum : uint32_t { TextNoTicket = 1919 };
 
 }  // namespace
 
@@ -99,7 +100,7 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
     bool isOver = result == ActivityOver || result == ActivityGone;
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
-        if (refusal.text == TextMailFull)
+        if (refusal.text == Texts::LettersFull)
             Mail::sayFull();
         else
             refusal.text ? say(refusal.text) : void(isOver = true);
@@ -110,7 +111,7 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
 }
 
 bool ActivityGameFrame::canPay(int price) const {
-    if (!activities->canPay(price)) say(TextTooPoor);
+    if (!activities->canPay(price)) say(Texts::TooFewButtons);
     return activities->canPay(price);
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
@@ -32,24 +33,18 @@ enum : uint32_t {
     TextSpinsLeft = 1903,
     TextEggsLeft = 1909,
     TextSquaresLeft = 1911,
-    TextPrizes = 1913,
     TextBank = 1914,
     TextSaved = 1916,
     TextNotForSale = 1917,
     TextEmptied = 1918,
     TextLevel = 1927,
-    TextAllPrizes = 1928,
+    TextUnderCards = 1928,
     TextOneCard = 1929,
     TextDrawn = 1931,
     TextChoose = 1932,
     TextNow = 1933,  // the errands follow it by their numbers
     TextNewDraws = 1942,
-    TextTakeIt = 34049,
-    TextGone = 34218,
-    TextOneOf = 34936,
-    TextGo = 40060,
-    TextTake = 47008,
-    TextTaken = 47009,
+    TextOneOf = 34936
 };
 
 ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
@@ -79,7 +74,7 @@ public:
         : m_caption(caption), m_screen(screen), m_turns(turns) {}
 
     std::optional<Caption> caption(int mark) const override { return m_caption(mark); }
-    void setText() override { m_canvas->SetText("Btn.Label", TextGo); }
+    void setText() override { m_canvas->SetText("Btn.Label", Texts::LetsGo); }
     void show(int, const Caption& caption, bool) override {
         m_canvas->SetText("Content", caption.about);
         m_canvas->Show("Num", m_turns && caption.price > 0);
@@ -143,7 +138,7 @@ void HeroPanel::show(int mark, const Caption& caption, bool reset) {
         showList(row->Find<D_Canvas>("Rewards"), Message::entries(errand.rewards, errand.rewardCount));
         row->SetText("Num", formatText("%d/%d", std::min(errand.progress, errand.target), errand.target));
         row->Show("Btn", errand.reached);
-        row->SetText("Btn.Label", errand.taken ? TextTaken : TextTake);
+        row->SetText("Btn.Label", errand.taken ? Texts::Taken : Texts::TakeIt);
         row->Find("Btn")->RemoveAllEvent();
         onTap(row->Find("Btn"), &page(), [this, mark, id = errand.id] { take(mark, id); });
         row->Enable("Btn", !errand.taken);
@@ -261,7 +256,7 @@ void SavingBankPanel::show(int mark, const Caption& caption, bool reset) {
     main->Show("FillImg", info.saved);
     const double part = info.capacity ? double(info.saved) * 3 / info.capacity : 3;
     main->SetPicture("FillImg", picture(info.picture, std::clamp(int(part), 1, 3)));
-    std::string label = GetTextInfo(info.state == Info::Taken ? TextGone : TextBank);
+    std::string label = GetTextInfo(info.state == Info::Taken ? Texts::Collected : TextBank);
     if (info.state == Info::NotForSale || info.state == Info::ForSale)
         label = GiftBagFrame::fullPrice(info.currency, info.price);
     main->SetText("Btn.Label", label);
@@ -350,7 +345,7 @@ public:
 
 protected:
     void fill(int mark) override;
-    uint32_t title() const override { return TextAllPrizes; }
+    uint32_t title() const override { return TextUnderCards; }
 
 private:
     void turnCard(int card);
@@ -370,10 +365,10 @@ void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
 void FreeLotteryPanel::setText() {
     m_canvas->SetText("ListCanvas.TipLabel", TextOneOf);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
-    main->SetText("BtnMore.Label", TextPrizes);
+    main->SetText("BtnMore.Label", Texts::AllPrizes);
     main->SetText("TipCanvas.Tip", TextChoose);
     main->SetText("CDCanvas.Tip", TextNewDraws);
-    main->SetText("BtnCanvas.Btn_1.Label", TextTakeIt);
+    main->SetText("BtnCanvas.Btn_1.Label", Texts::Take);
     main->SetText("BtnCanvas.Tip_1", TextNow);
 }
 
@@ -387,7 +382,7 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     main->Show("BtnCanvas", info.card);
     main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
     main->Show("CDCanvas", !info.card && activities->GetAcTime(-mark) > 0);
-    main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? TextGo : TextTakeIt);
+    main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
     const bool known = info.errand >= 1 && info.errand <= Errands;
     main->SetText("BtnCanvas.Tip_2", known ? formatText(GetTextInfo(uint32_t(TextNow + info.errand)), info.target,
                                                         std::min(info.progress, info.target), info.target)

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -19,14 +20,7 @@ using Rewards = MSG_RESP_AC_TAG_BINGO_GRIDREWARD;
 constexpr int Prizes = 20, Squares = 16, RewardSlots = 3;
 constexpr int PrizeEffect = 170, SignEffect = 169;
 
-enum : uint32_t {
-    TextTitle = 993753,
-    TextPrice = 1905,
-    TextEach = 1907,
-    TextAll = 1908,
-    TextTooPoor = 1902,
-    TextMailFull = 121007,
-};
+enum : uint32_t { TextTitle = 993753, TextPrice = 1905, TextEach = 1907, TextAll = 1908 };
 
 // Null for a prize that is still far away.
 BingoPrize* prizeOf(Info& info, int number) {
@@ -156,7 +150,8 @@ void BingoFrame::showSquares(int fresh) {
 
 void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
     using Reply = MSG_RESP_AC_BINGO_SIGN;
-    if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}, {Reply::TooPoor, TextTooPoor}}))
+    if (!answered(m.mark, m.result, m.seen,
+                  {{Reply::MailFull, Texts::LettersFull}, {Reply::TooPoor, Texts::TooFewButtons}}))
         return;
     activities->setCoins(m.coins);
     change([&](Info& record) {
@@ -194,7 +189,7 @@ void BingoFrame::prizeClick(int number) {
 
 void BingoFrame::Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& m) {
     using Reply = MSG_RESP_AC_BINGO_GAIN;
-    if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}})) return;
+    if (!answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}})) return;
     change([&](Info& record) {
         if (BingoPrize* prize = prizeOf(record, m.prize)) prize->taken = 1;
     });

@@ -1,6 +1,7 @@
 #include "Classes/UI/Activity/BuyCoinsFrame.h"
 
 #include "Classes/Logic/Activity/SlotMachine.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -8,7 +9,7 @@
 namespace {
 constexpr int AboveScreens = -3;  // priority
 constexpr int Handful = 10;
-enum : uint32_t { TextHowMany = 41378, TextTitle = 42072, TextHandful = 121002 };
+enum : uint32_t { TextQuestion = 41378, TextHandful = 121002 };
 }  // namespace
 
 int BuyCoinsFrame::price() const {
@@ -34,8 +35,8 @@ void BuyCoinsFrame::_initUI() {
 
 void BuyCoinsFrame::_setText() {
     BaseFrame::_setText();
-    setText("PopFrame.TitleLabel", TextTitle);
-    setText("PopFrame.Label", TextHowMany);
+    setText("PopFrame.TitleLabel", Texts::HowMany);
+    setText("PopFrame.Label", TextQuestion);
     setText("PopFrame.CanvasCount.tomaxBtn.Label", TextHandful);
 }
 

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -48,15 +49,7 @@ enum Kind {
     FollowPictures = 12,
     Kinds
 };
-enum : uint32_t {
-    TextGo = 34048,
-    TextTake = 34049,
-    TextInviteAgain = 34149,
-    TextInvite = 34150,
-    TextInvitation = 34151,
-    TextShare = 37206,
-    TextLeft = 993760
-};
+enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 34151, TextShare = 37206 };
 
 // Kinds of the tasks of the day.
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
@@ -131,7 +124,7 @@ void CashRewardList::refresh() {
     update();
     const auto waits = [](D_Canvas* row) {
         const D_Control* button = row->GetControl("ItemCanvas.RewardCanvs");
-        return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == TextTake;
+        return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == Texts::Take;
     };
     const auto first = std::ranges::find_if(m_list->GetItems(), waits);
     scrollTo(m_list, first == m_list->GetItems().end() ? 0 : int(first - m_list->GetItems().begin()));
@@ -144,7 +137,7 @@ void CashRewardList::update() {
         const auto* rebate = playerAchievements->GetRebateachievementInfo(goal);
         const uint32_t left = rebate ? rebate->secondsLeft : 0;
         const std::string time = FormateTime(left, left > day ? FormateDays : FormateSeconds);
-        item->SetText("TimeLabel", left ? formatText(GetTextInfo(TextLeft), time) : "");
+        item->SetText("TimeLabel", left ? formatText(GetTextInfo(Texts::TimeLeft), time) : "");
     }
 }
 
@@ -188,7 +181,7 @@ void CashRewardList::addTasksOfTheDay() {
             for (const Goods& reward : rewards)
                 if (reward.amount && !row.reward.amount) row.reward = reward;
             const bool goes = !task->isClaimable() && about->kind == TaskReportedByClient;
-            row.button = goes ? TextGo : TextTake;
+            row.button = goes ? Texts::GoThere : Texts::Take;
             row.enabled = goes || task->isClaimable();
             row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
             row.tapped = [id = int32_t(task->id), goes] {
@@ -230,7 +223,7 @@ void CashRewardList::addHiddenGoals() {
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
         const bool shares = id == TaskShare && !task->isDone() && !task->isClaimable();
-        row.button = shares ? TextShare : TextTake;
+        row.button = shares ? TextShare : Texts::Take;
         row.done = task->isDone();
         row.enabled = shares || task->isClaimable();
         row.tapped = [this, id] { takeGoal(id); };
@@ -293,8 +286,8 @@ void CashRewardList::addCashReward(int kind) {
          .reward = kind == BringBackFriends ? Goods{RewardItem, SurpriseParcel, 1}
                                             : Goods{RewardCredits, 0, again ? 0 : info->Cash},
          .button = again  ? uint32_t(TextInviteAgain)
-                   : done ? uint32_t(TextTake)
-                          : uint32_t(TextGo),
+                   : done ? Texts::Take
+                          : Texts::GoThere,
          .tapped = [=, this] { take(kind, status); }});
 }
 

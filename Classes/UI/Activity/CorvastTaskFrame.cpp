@@ -10,11 +10,12 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 
 namespace {
 
-enum : uint32_t { TextGo = 34049, TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextReward = 34396 };
+enum : uint32_t { TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextReward = 34396 };
 constexpr int GoSound = 10;
 
 struct CorvastTask {
@@ -74,7 +75,7 @@ void CorvastTaskFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain.CanvsTop.ButtomCanvas.RewardLabel", TextReward);
-    setText("CanvasMain.CanvsTop.ButtomCanvas.GoBtn.Label", TextGo);
+    setText("CanvasMain.CanvsTop.ButtomCanvas.GoBtn.Label", Texts::Take);
 }
 
 void CorvastTaskFrame::_initData() {

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/HelpFrame.h"
@@ -25,7 +26,6 @@ enum : uint32_t {
     TextNothingLeft = 31793,
     TextTries = 34170,
     TextOpen = 34391,
-    TextClosed = 34544,
     TextTriesSandTable = 34830,
     TextTriesLeague = 34831
 };
@@ -193,7 +193,7 @@ void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
         entry.CommentID == WorldBoss || (entry.CommentID == Championship && left == ChampionshipRests);
     item->Show("NumCanvas");
     item->SetText("NumCanvas.Label", entry.CommentID == WorldBoss && left == 1 ? TextOpen
-                                     : isState                                 ? TextClosed
+                                     : isState                                 ? Texts::MoreToCome
                                      : entry.CommentID == League               ? TextTriesLeague
                                      : entry.CommentID == SandTable            ? TextTriesSandTable
                                                                                : TextTries);

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -20,13 +21,6 @@
 using namespace engine;
 
 namespace {
-
-enum : uint32_t {
-    TextTime = 993760,
-    TextTake = 34049,
-    TextOver = 34975,
-    TextByMail = 121010,
-};
 
 Goods goodsOf(const HolidayReward& reward) { return {reward.kind, reward.id, reward.amount}; }
 
@@ -47,8 +41,8 @@ void HolidayGiftFrame::_initUI() {
 
 void HolidayGiftFrame::_setText() {
     FormBase::_setText();
-    setText("GoBtn.Label", TextTake);
-    setText("TipLabel", TextByMail);
+    setText("GoBtn.Label", Texts::Take);
+    setText("TipLabel", Texts::ComesByMail);
 }
 
 void HolidayGiftFrame::_initData() {
@@ -72,7 +66,7 @@ void HolidayGiftFrame::_initData() {
 
 void HolidayGiftFrame::showTime() {
     setText("TimeLabel",
-            formatText(GetTextInfo(TextTime), activityTime(double(holidayGifts->secondsLeft()))));
+            formatText(GetTextInfo(Texts::TimeLeft), activityTime(double(holidayGifts->secondsLeft()))));
 }
 
 void HolidayGiftFrame::Update(double seconds) {
@@ -126,7 +120,7 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
             flights.push_back({m_rewards->Data(i), goodsOf(current->rewards[i])});
     holidayGifts->remove(m.gift);
     holidayGifts->chooseAfter(m.gift);
-    if (m.result == Reply::Gone) say(TextOver);
+    if (m.result == Reply::Gone) say(Texts::Over);
     if (isShown) m_flights.start(this, flights, [this] { goOn(); });
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -24,14 +25,10 @@ const std::string Right = "RightCanvas.";
 
 enum : uint32_t {
     TextTitle = 993757,
-    TextTooPoor = 1902,
-    TextMore = 1913,
     TextBest = 1920,
     TextBestIs = 1921,
     TextNextFree = 1922,
-    TextNew = 34158,
-    TextFree = 36529,
-    TextBuy = 36108,
+    TextFree = 36529
 };
 
 std::span<const AC_LuckMallGoods> goodsOf(const Info& info) { return Message::entries(info.goods, info.count); }
@@ -74,10 +71,10 @@ void LuckMallFrame::_setText() {
     ActivityGameFrame::_setText();
     setText(Right + "DiscountLabel", TextBest);
     setText(Right + "BtnFree.Label", TextFree);
-    setText(Right + "Btn.Label", TextNew);
-    setText("LeftCanvas.Btn.Label", TextNew);
-    setText("BtnMore.Label", TextMore);
-    setText("OfferCanvas.Btn.Label", TextBuy);
+    setText(Right + "Btn.Label", Texts::Refresh);
+    setText("LeftCanvas.Btn.Label", Texts::Refresh);
+    setText("BtnMore.Label", Texts::AllPrizes);
+    setText("OfferCanvas.Btn.Label", Texts::Buy);
 }
 
 void LuckMallFrame::begin() {

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -25,13 +26,12 @@ namespace {
 
 enum : uint32_t {
     TextRewards = 1402,
-    TextNeedsBell = 34219,
     TextWhen = 34264,
     TextWhat = 34265,
     TextToShop = 34268,
     TextTitle = 34282,
     TextToPage = 34286,
-    TextTitleEx = 34485,
+    TextTitleEx = 34485
 };
 enum { NoDoor = 0, ToShop = 1, ToPage = 2 };
 enum { Words = 1, Pictures = 2 };
@@ -231,9 +231,10 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
     switch (button.ButtonType) {
         case Page: return PlatformImpl::getInstance()->OpenGrowserSkip(button.ButtonUrl);
         case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
-        case Recruit: return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : say(TextNeedsBell);
+        case Recruit:
+            return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : say(Texts::NeedsBell);
         case Heroes:
-            if (!player->IsBuilt(bell)) return say(TextNeedsBell);
+            if (!player->IsBuilt(bell)) return say(Texts::NeedsBell);
             for (const auto& [id, hero] : player->GetHeroList())
                 if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
                     !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself

@@ -7,9 +7,10 @@
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 namespace {
-enum : uint32_t { TextClose = 1707, TextNotYet = 31683, TextRefused = 91003 };
+enum : uint32_t { TextNotYet = 31683 };
 
 // What is said of each step, in the order of the table.
 const std::vector<uint32_t>& steps() {
@@ -26,7 +27,7 @@ const std::vector<uint32_t>& steps() {
 void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     enum { Taken = 0, NotYet = 1, Refused = 2 };
     if (m.result == NotYet) say(TextNotYet);
-    if (m.result == Refused) say(TextRefused);
+    if (m.result == Refused) say(Texts::NoHeroPlace);
     const int taken = m.step - (m.runs != 1);
     if (m.result == Taken && taken >= 0 && size_t(taken) < steps().size())
         OnlineAwardFrame::Instance()->Show(GetTextInfo(steps()[size_t(taken)]));
@@ -46,7 +47,7 @@ void OnlineAwardFrame::_initUI() {
 
 void OnlineAwardFrame::_setText() {
     FormBase::_setText();
-    setText("CanvasMain.StepBtn.Label", TextClose);
+    setText("CanvasMain.StepBtn.Label", Texts::GotIt);
 }
 
 void InstallOnlineAward() {

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
@@ -43,15 +44,11 @@ const std::string Main = "MainCanvas.";
 
 enum : uint32_t {
     TextSlots = 40021,
-    TextFree = 34556,
     TextOpen = 40081,
-    TextNotOpen = 110081,
     TextOtherwise = 121000,
     TextBuy = 121001,
-    TextClosed = 121006,
     TextEnoughCoins = 121009,
-    TextByMail = 121010,
-    TextTitle = 993759,
+    TextTitle = 993759
 };
 
 SlotMachine& machine() { return SlotMachine::Instance(); }
@@ -96,10 +93,10 @@ void SlotMachineFrame::_initUI() {
 void SlotMachineFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText(Main + "FreeLabel", TextFree);
+    setText(Main + "FreeLabel", Texts::Free);
     setText(Main + "BuyBtn.Label", TextBuy);
-    setText(Main + "TipLabel", TextByMail);
-    setText("LeftCanvas.TipLabel", TextClosed);
+    setText(Main + "TipLabel", Texts::ComesByMail);
+    setText("LeftCanvas.TipLabel", Texts::ClosedNow);
 }
 
 void SlotMachineFrame::_initData() {
@@ -168,7 +165,7 @@ void SlotMachineFrame::updateUI() {
 void SlotMachineFrame::showTime() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    setText(Main + "TimeCanvas.Txt", info->isOpen ? TextOpen : TextClosed);
+    setText(Main + "TimeCanvas.Txt", info->isOpen ? TextOpen : Texts::ClosedNow);
     show(Main + "TimeCanvas.Label", info->isOpen);
     setText(Main + "TimeCanvas.Label", activityTime(info->seconds));
 }
@@ -239,7 +236,7 @@ void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& 
 void SlotMachineFrame::pull() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    if (!info->isOpen) return say(TextNotOpen);
+    if (!info->isOpen) return say(Texts::FogTooThick);
     if (info->freePulls) {
         if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
     } else if (info->coins) {

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -16,14 +17,7 @@ namespace {
 using Info = MSG_RESP_AC_TAG_SMASHEGG_INFO;
 constexpr int SpecialEffect = 185, EggEffect = 184;
 
-enum : uint32_t {
-    TextTitle = 993754,
-    TextTooPoor = 1902,
-    TextUntilSpecial = 1910,
-    TextPrizes = 1913,
-    TextPrice = 1915,
-    TextMailFull = 121007,
-};
+enum : uint32_t { TextTitle = 993754, TextUntilSpecial = 1910, TextPrice = 1915 };
 
 std::string canvasOf(int egg) { return formatText("FormCanvas.EggCanvas_%d", egg); }
 std::string pictureOf(int kind, bool cracked) {
@@ -52,7 +46,7 @@ void SmashEggFrame::_initUI() {
 
 void SmashEggFrame::_setText() {
     ActivityGameFrame::_setText();
-    setText("CanvasReward.Label", TextPrizes);
+    setText("CanvasReward.Label", Texts::AllPrizes);
     setText("LabelNum_2", TextPrice);
 }
 
@@ -94,7 +88,8 @@ void SmashEggFrame::smash(int egg) {
 
 void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {
     using Reply = MSG_RESP_AC_SMASHEGG_BEGIN;
-    if (!answered(m.mark, m.result, m.seen, {{Reply::TooPoor, TextTooPoor}, {Reply::MailFull, TextMailFull}})) {
+    if (!answered(m.mark, m.result, m.seen,
+                  {{Reply::TooPoor, Texts::TooFewButtons}, {Reply::MailFull, Texts::LettersFull}})) {
         if (!IsShow()) return;
         m_chosen = 0;
         layEggs();

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/Activities.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -9,9 +10,7 @@
 namespace {
 constexpr size_t InRow = 8;
 constexpr uint8_t Rare = 1;  // a reward's mark
-constexpr struct {
-    uint32_t title, tip;
-} texts[] = {{1913, 34786}, {1924, 1925}};
+constexpr struct { uint32_t title, tip; } texts[] = {{Texts::AllPrizes, 34786}, {1924, 1925}};
 }  // namespace
 
 void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/Price.h"
@@ -17,15 +18,7 @@ namespace {
 using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
 constexpr int Leading = 4;
 
-enum : uint32_t {
-    TextTitle = 993755,
-    TextMore = 1913,
-    TextTip = 34932,
-    TextByMail = 121010,
-    TextFree = 34556,
-    TextNextFree = 42070,
-    TextMailFull = 121007,
-};
+enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
 
 MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(); }
 
@@ -59,10 +52,10 @@ void TreasureFrame::_initUI() {
 
 void TreasureFrame::_setText() {
     ActivityGameFrame::_setText();
-    setText("FormCanvas.BtnMore.Label", TextMore);
+    setText("FormCanvas.BtnMore.Label", Texts::AllPrizes);
     setText("FormCanvas.LabelTip", TextTip);
-    setText("FormCanvas.TipLabel", TextByMail);
-    setText("FormCanvas.Canvas_X1.BtnFree.Label", TextFree);
+    setText("FormCanvas.TipLabel", Texts::ComesByMail);
+    setText("FormCanvas.Canvas_X1.BtnFree.Label", Texts::Free);
 }
 
 void TreasureFrame::begin() {
@@ -92,7 +85,7 @@ void TreasureFrame::tick() {
     show("FormCanvas.Canvas_X1.BtnFree", isFree());
     show("FormCanvas.Canvas_X1.Btn", !isFree());
     show("FormCanvas.Canvas_X1.TimeLabel", info().hasFree == 1 && !isFree());
-    setText("FormCanvas.Canvas_X1.TimeLabel", formatText(GetTextInfo(TextNextFree), activityTime(next)));
+    setText("FormCanvas.Canvas_X1.TimeLabel", formatText(GetTextInfo(Texts::FreeIn), activityTime(next)));
 }
 
 void TreasureFrame::draw(int count) {
@@ -106,7 +99,7 @@ void TreasureFrame::draw(int count) {
 void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TREASURE_BEGIN;
     GetRewardFrame::Instance()->ResetBuyBtn();
-    const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, TextMailFull}});
+    const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}});
     if (m.result == ActivityDone && m.hasFree == 1) activities->SetAcTime(-int(m.mark), m.nextFree);
     if (!isMine) return;
     change([&](Info& record) {

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
@@ -26,11 +27,9 @@ constexpr double SlowestStep = 6;  // frames
 enum : uint32_t {
     TextTitle = 993750,
     TextLuck = 1901,
-    TextTooPoor = 1902,
     TextSpins = 1904,
     TextOnce = 993751,
-    TextTenTimes = 993752,
-    TextMailFull = 121007,
+    TextTenTimes = 993752
 };
 
 const Info::Reached* reachedBox(const Info& info, int spins) {
@@ -175,7 +174,9 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m.mark, m.result, m.seen,
-                  {{Reply::TooPoor, TextTooPoor}, {Reply::MailFull, TextMailFull}, {Reply::Vanished, 0}})) {
+                  {{Reply::TooPoor, Texts::TooFewButtons},
+                   {Reply::MailFull, Texts::LettersFull},
+                   {Reply::Vanished, 0}})) {
         if (m.mark == mark()) {
             enableSpins(true);
             Reflash();

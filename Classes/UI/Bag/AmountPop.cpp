@@ -10,6 +10,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -19,14 +20,7 @@
 namespace {
 
 constexpr int MostGifts = 10;
-enum : uint32_t {
-    TextSell = 42027,
-    TextSellNow = 42083,
-    TextUse = 40602,
-    TextOk = 1,
-    TextOpenOne = 34612,
-    TextOpenMany = 36522,
-};
+enum : uint32_t { TextSellNow = 42083, TextOpenOne = 34612, TextOpenMany = 36522 };
 
 }  // namespace
 
@@ -63,17 +57,17 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
 void AmountPop::sell(uint16_t item) {
     const int most = playerItemUse->CheckBatchSoldItem(item, true);
     if (most < 1) return;
-    show(Sell, item, TextSell, TextSellNow);
+    show(Sell, item, Texts::Sell, TextSellNow);
     m_stepper.start(most);
 }
 
 void AmountPop::use(uint16_t item) {
-    show(Use, item, TextUse, TextOk);
+    show(Use, item, Texts::Use, Texts::Ok);
     m_stepper.start(playerItemUse->CheckBatchUseItem(item));
 }
 
 void AmountPop::openGifts(uint16_t item) {
-    show(Open, item, TextUse, TextOk);
+    show(Open, item, Texts::Use, Texts::Ok);
     const int many = std::min(CItemMgr::Instance()->GetItemNumByID(item), MostGifts);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetTextId(TextOpenOne);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenMoreBtn.Label")

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -19,7 +20,7 @@ constexpr int AboveScreens = -3;
 constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
 constexpr size_t InRow = 5, AtOnce = 10;
 constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;
-enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextClose = 1707, TextLeft = 36141 };
+enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextLeft = 36141 };
 }  // namespace
 
 AutoOpenGiftPopFrame::AutoOpenGiftPopFrame() : BaseFrame("AutoOpenGiftPop.xml") { m_bCenter = true; }
@@ -103,7 +104,7 @@ void AutoOpenGiftPopFrame::stop() {
 void AutoOpenGiftPopFrame::updateInfo() {
     if (!IsShow()) return;
     setText("PopFrame.TitleLabel", formatText(GetTextInfo(TextTitle), int(playerItemGifts->openedAtOnce)));
-    setText("PopFrame.StopBtn.Label", playerItemGifts->autoOpening ? TextStop : TextClose);
+    setText("PopFrame.StopBtn.Label", playerItemGifts->autoOpening ? TextStop : Texts::GotIt);
     setText("PopFrame.TipLabel", formatText(GetTextInfo(TextLeft), m_left));
 }
 

@@ -20,6 +20,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -42,18 +43,8 @@ constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
-enum : uint32_t {
-    TextNeedsSmithy = 117770,
-    TextNeedsHeirloom = 117784,
-    TextTitle = 40061,
-    TextSell = 42027,
-    TextUse = 40602,
-    TextGo = 40060,
-    TextCompose = 34406,
-    TextStack = 42061,
-    TextNothing = 34548,
-};
-constexpr uint32_t tabTexts[] = {42022, 42023, 42024, 41115, 60123};
+enum : uint32_t { TextNeedsHeirloom = 117784, TextCompose = 34406 };
+constexpr uint32_t tabTexts[] = {Texts::All, 42023, 42024, Texts::Verses, Texts::Heroes};
 
 // Each kind has sorts of its own.
 struct Sorts {
@@ -103,9 +94,9 @@ void BagFrame::_initUI() {
 
 void BagFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Bag));
     for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetTextId(tabTexts[i]);
-    m_details->Find<D_Label>("SellBtn.Label")->SetTextId(TextSell);
+    m_details->Find<D_Label>("SellBtn.Label")->SetTextId(Texts::Sell);
 }
 
 void BagFrame::_initData() {
@@ -157,7 +148,7 @@ void BagFrame::RespAddItemGrid() {
 // --- Tabs
 
 void BagFrame::changeTab(int tab, int sort) {
-    if (tab != BagAll && calcOneTypeItem(tab, sort).empty()) return say(TextNothing);
+    if (tab != BagAll && calcOneTypeItem(tab, sort).empty()) return say(Texts::NoneInBag);
     m_tab = tab;
     m_sort = sort;
     m_selected = 0;
@@ -341,11 +332,11 @@ void BagFrame::showDetails() {
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
-    text("ContentLabel", line ? nameAndGain(GetTextInfo(1007), std::to_string(line->Attack)) + "\n" +
-                                    nameAndGain(GetTextInfo(1001), std::to_string(line->Hp))
+    text("ContentLabel", line ? nameAndGain(GetTextInfo(Texts::Damage), std::to_string(line->Attack)) + "\n" +
+                                    nameAndGain(GetTextInfo(Texts::HitPoints), std::to_string(line->Hp))
                               : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
-    text("LimitLabel", formatText(GetTextInfo(TextStack), item->StackNum));
+    text("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));
 
     const int resource = ItemUse::ResourceOfSale(*item);
     const bool sells = item->SellValue > 0 && resource;
@@ -362,8 +353,8 @@ void BagFrame::showDetails() {
                         !playerFestivals->IsFestivalItemValid(item->Id);
     const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
     button->Find<D_Label>("Label")->SetTextId(inscription                        ? TextCompose
-                                              : item->shop_unsing_limit == UseIt ? TextUse
-                                                                                 : TextGo);
+                                              : item->shop_unsing_limit == UseIt ? Texts::Use
+                                                                                 : Texts::LetsGo);
     button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
     button->SetTouchEnable(enabled);
 }
@@ -391,7 +382,7 @@ void BagFrame::use(const T_ItemInfo& item) {
         return playerItemUse->AlertUseItemError(error, this);
     if (item.ItemType == SmithyPolish) {
         const Player_SoulArms& heirlooms = *Player_SoulArms::Instance();
-        const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? uint32_t(TextNeedsSmithy)
+        const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? Texts::NeedsSmithy
                                  : !heirlooms.hasFinished()          ? uint32_t(TextNeedsHeirloom)
                                                                      : 0;
         if (without) return say(without);

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -37,8 +38,8 @@ void installQuestions() {
                 AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
         });
     };
-    showUses(AlertTasksPause, NewTaskSlip, 34158);
-    showUses(AlertBuyHeroPlace, HeroPlaceItem, 36155);
+    showUses(AlertTasksPause, NewTaskSlip, Texts::Refresh);
+    showUses(AlertBuyHeroPlace, HeroPlaceItem, Texts::Open);
     Alerts::shown(AlertItemUse, [=](const AlertArgs& a) {
         if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
         playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));

@@ -19,6 +19,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Bag/Reward.h"
@@ -39,7 +40,7 @@ constexpr int AboveScreens = -3;  // priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
 constexpr size_t MostCells = 10;
 constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;
-enum : uint32_t { TextOk = 1, TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
+enum : uint32_t { TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
 
 // Fewer things stand closer together: each between two of the ten places.
 struct Place {
@@ -265,7 +266,7 @@ void GetRewardFrame::offerMore() {
     const float alone = (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
     exit->setVisible(true);
     again ? placeFromStart(exit, besideTheOther) : exit->setPositionX(alone);
-    setText("ExitBtn.Label", waits ? TextNext : TextOk);
+    setText("ExitBtn.Label", waits ? TextNext : Texts::Ok);
     show("AgainBtn", again);
     enable("AgainBtn", true);
     if (!again) return;

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int AboveScreens = -3;  // priority
 constexpr int MostFromGuild = 9999;
-enum : uint32_t { TextTitle = 42072, TextOwned = 36109, TextTip = 34788, TextTooPoor = 34496 };
+enum : uint32_t { TextTooPoor = 34496 };
 
 std::function<void(uint16_t, int)>& guildShop() {
     static std::function<void(uint16_t, int)> buy;
@@ -66,14 +67,15 @@ void ItemBatchBuyPopFrame::_initUI() {
 
 void ItemBatchBuyPopFrame::_setText() {
     BaseFrame::_setText();
-    setText("TextCanvas.TitleLabel", TextTitle);
-    setText("TextCanvas.TipLabel", TextTip);
-    setText("CanvasInfo.SumLabel", TextOwned);
+    setText("TextCanvas.TitleLabel", Texts::HowMany);
+    setText("TextCanvas.TipLabel", Texts::TapOutside);
+    setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
 int ItemBatchBuyPopFrame::price() const {
-    if (m_shop == GuildShop) return GetConsortiaGoodInfo(m_item)->price;
-    return playerItemShops->GetGoodsDBInfo(m_shop, m_item)->price;
+    const auto priceOf = [](const auto* good) { return good ? int(good->price) : 0; };
+    return m_shop == GuildShop ? priceOf(GetConsortiaGoodInfo(m_item))
+                               : priceOf(playerItemShops->GetGoodsDBInfo(m_shop, m_item));
 }
 
 int64_t ItemBatchBuyPopFrame::held() const {

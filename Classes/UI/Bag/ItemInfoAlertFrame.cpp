@@ -12,6 +12,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/BagFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
@@ -23,7 +24,7 @@ using engine::formatText;
 namespace {
 
 constexpr uint16_t TrailSnack = 25;
-enum : uint32_t { TextTitle = 68, TextOk = 1, TextMore = 42084, TextSnackLost = 122001 };
+enum : uint32_t { TextMore = 42084, TextSnackLost = 122001 };
 // By what a thing is sold for.
 constexpr uint32_t sold[] = {0, 42081, 42082, 42033, 42032, 42126, 42125};
 
@@ -43,8 +44,8 @@ void ItemInfoAlertFrame::_initUI() {
 
 void ItemInfoAlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetTextId(TextOk);
+    SetTitle(GetTextInfo(Texts::OneMoment));
+    layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetTextId(Texts::Ok);
 }
 
 void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {

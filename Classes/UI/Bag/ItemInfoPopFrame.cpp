@@ -9,6 +9,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -23,15 +24,7 @@ namespace {
 
 constexpr int AboveScreens = -3;  // priority
 constexpr size_t InRow = 5;
-enum : uint32_t {
-    TextTitle = 42063,
-    TextOwned = 36109,
-    TextClose = 34788,
-    TextContents = 34787,
-    TextOneOf = 34936,
-    TextTooPoor = 34496,
-    TextTooLittleMerit = 42077,
-};
+enum : uint32_t { TextContents = 34787, TextOneOf = 34936, TextTooPoor = 34496, TextTooLittleMerit = 42077 };
 
 const T_Gift* openGift(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
@@ -66,9 +59,9 @@ void ItemInfoPopFrame::_initUI() {
 
 void ItemInfoPopFrame::_setText() {
     BaseFrame::_setText();
-    setText("TextCanvas.TitleLabel", TextTitle);
-    setText("TextCanvas.TipLabel", TextClose);
-    setText("CanvasInfo.SumLabel", TextOwned);
+    setText("TextCanvas.TitleLabel", Texts::Item);
+    setText("TextCanvas.TipLabel", Texts::TapOutside);
+    setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
 void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values) {

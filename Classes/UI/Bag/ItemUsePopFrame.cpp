@@ -8,12 +8,13 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 constexpr int AboveScreens = -3;  // priority
-enum : uint32_t { TextOk = 1, TextOwned = 36109, TextTip = 34788, TextUse = 40602, TextTooMany = 34937 };
+enum : uint32_t { TextTooMany = 34937 };
 }  // namespace
 
 ItemUsePopFrame::ItemUsePopFrame() : BaseFrame("ItemUsePop.xml") { m_bCenter = true; }
@@ -35,10 +36,10 @@ void ItemUsePopFrame::_initUI() {
 
 void ItemUsePopFrame::_setText() {
     BaseFrame::_setText();
-    setText("TextCanvas.TitleLabel", TextUse);
-    setText("TextCanvas.TipLabel", TextTip);
-    setText("CanvasInfo.SumLabel", TextOwned);
-    setText("CanvasInfo.UseBtn.Label", TextOk);
+    setText("TextCanvas.TitleLabel", Texts::Use);
+    setText("TextCanvas.TipLabel", Texts::TapOutside);
+    setText("CanvasInfo.SumLabel", Texts::YouHave);
+    setText("CanvasInfo.UseBtn.Label", Texts::Ok);
 }
 
 int ItemUsePopFrame::missingTries() const {

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
@@ -20,7 +21,7 @@
 namespace {
 
 void RespCreateSoldierBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
-    enum : uint32_t { TextAllDone = 63, TextDoneFor = 60535, TextNoLonger = 60538 };
+    enum : uint32_t { TextDoneFor = 60535, TextNoLonger = 60538 };
     auto* lost = BarracksAllFrame::Instance();
     if (m.failed) {
         say(TextNoLonger);
@@ -32,7 +33,7 @@ void RespCreateSoldierBatch(const MSG_RESP_CREATESOLDIER_BATCH& m) {
         lost->Close(true);
         if (offer->isCanShow()) offer->Show();
     } else if (m.credits == offer->price()) {
-        say(TextAllDone);
+        say(Texts::Finish);
     } else {
         say(engine::formatText(GetTextInfo(TextDoneFor), m.credits));
     }

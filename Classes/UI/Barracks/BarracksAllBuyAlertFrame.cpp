@@ -6,13 +6,14 @@
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 
 using namespace engine;
 
 namespace {
-enum : uint32_t { TextTitle = 1638, TextTip = 60539, TextTooPoor = 44213 };
+enum : uint32_t { TextTitle = 1638, TextTip = 60539 };
 constexpr const char* Price = "CanvasMain.SubMitCanvas.NumLabel";
 }  // namespace
 
@@ -20,7 +21,7 @@ void BarracksAllBuyAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasMain.SubMitCanvas", [this] {
         if (GetMainPlayer()->GetCredit() < m_price)
-            say(TextTooPoor);
+            say(Texts::NeedSparks);
         else
             RequestCreateSoldierBatch(m_barracks, true, BatchFinishes);
         Close(true);

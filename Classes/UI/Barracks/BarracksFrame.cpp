@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -38,8 +39,7 @@ enum : uint32_t {
     TextTitle = 60018,
     TextNoRoom = 60019,
     TextCantFinish = 60020,
-    TextNeeds = 60501,
-    TextLocked = 60504,
+    TextLocked = 60504
 };
 
 }  // namespace
@@ -193,7 +193,7 @@ void BarracksFrame::markCards() {
 
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
-        say(formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level));
+        say(formatText(GetTextInfo(Texts::NeedsBuilding), soldierName(missing->id), missing->level));
         if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertNoSoldiers);
         return false;
     }

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -24,10 +25,7 @@ enum : uint32_t {
     TextTip = 60014,
     TextHighest = 60015,
     TextLevels = 60016,
-    TextNeeds = 60501,
-    TextLocked = 60504,
-    TextTakes = 1004,
-    TextFree = 34556,
+    TextLocked = 60504
 };
 const char* const countdowns[] = {"CanvasMain.CanvasSoldier.CanvasTopUpgrade",
                                   "CanvasLearn.CanvasTopUpgrade"};
@@ -121,7 +119,7 @@ void TrainingFrame::Update(float) {
         auto* bar = panel->Find<D_Progress>("ProUpgrade");
         bar->SetMaximum(level ? std::max(int(level->UpgradeTime), 1) : 1);
         bar->SetContentValue(level ? std::max(int(level->UpgradeTime) - seconds, 0) : 0);
-        panel->SetText("CanvasSpeed.NumLabel", price ? std::to_string(price) : GetTextInfo(TextFree));
+        panel->SetText("CanvasSpeed.NumLabel", price ? std::to_string(price) : GetTextInfo(Texts::Free));
         panel->Find<D_Label>("CanvasSpeed.NumLabel")->SetColor(player().GetCredit() < price ? Red : White);
     }
 }
@@ -159,11 +157,11 @@ void TrainingFrame::_reflashSoldierInfo() {
     }
     if (learns() || !next || missing) {
         learn->Show("TipLabel");
-        return learn->SetText(
-            "TipLabel", missing ? formatText(GetTextInfo(TextNeeds), soldierName(missing->id), missing->level)
-                                : GetTextInfo(uint32_t(now->TextId)));
+        return learn->SetText("TipLabel", missing ? formatText(GetTextInfo(Texts::NeedsBuilding),
+                                                               soldierName(missing->id), missing->level)
+                                                  : GetTextInfo(uint32_t(now->TextId)));
     }
-    m_page.addRow(TextTakes, FormateTime(now->UpgradeTime, FormateSeconds));
+    m_page.addRow(Texts::Takes, FormateTime(now->UpgradeTime, FormateSeconds));
     learn->Show("UpgradeBtn");
     learn->SetText("UpgradeBtn.NumLabel", FormatThousandsSeparator(now->UpgradeMoney, ' '));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")

@@ -1,4 +1,5 @@
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/FrontWindow.h"
 #include "Classes/Platform/base/Preload.h"
 
 #include <map>
@@ -101,4 +102,5 @@ void Screens::showAgain(const std::string& name) {
     if (BaseFrame* screen = needed(name)) screen->ShowFrame();
 }
 
+const BaseFrame* frontWindow() { return FrameManager::Instance()->GetFrontFrame(); }
 bool preloadScreens(int& stage) { return FrameManager::Instance()->LoadGameUI(stage); }

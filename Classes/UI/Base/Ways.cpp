@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
@@ -74,16 +75,15 @@ struct Way {
     Terms asks = {};
 };
 
-constexpr uint32_t NeedsBell = 34219, NeedsGreen = 31391, NeedsClubHouse = 40090, NeedsLoft = 113050,
-                   NeedsSmithy = 117770, NeedsClub = 40601, NeedsKitchen = 40100, NeedsMoot = 125643;
+constexpr uint32_t NeedsGreen = 31391, NeedsClubHouse = 40090, NeedsLoft = 113050, NeedsKitchen = 40100;
 
 constexpr Way ways[] = {
     // --- The town's menus
-    {Door::City, MoreHeroInfo, "HeroFrame", {.building = Bell, .without = NeedsBell}},
-    {Door::City, MoreRecruit, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
+    {Door::City, MoreHeroInfo, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::City, MoreRecruit, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::City, MoreHeroSkin, "HeroManualFrame", {.tab = 5}},
     {Door::City, MorePet, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
-    {Door::City, MoreSoulArms, "SoulArmsHallFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::City, MoreSoulArms, "SoulArmsHallFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
     {Door::City, MoreHeroFate, "HeroFateMapFrame", {.feature = FeatureHeroFate}},
     {Door::City, MoreDungeons, "DungenMainFrame"},
     {Door::City,
@@ -158,7 +158,7 @@ constexpr Way ways[] = {
     {Door::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},
     {Door::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},
     {Door::Bag, 47, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},
-    {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::Bag, 52, "DungenMainFrame"},
     {Door::Bag, 53, "RewardTaskFrame::UseDoneStamp"},
     {Door::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},
@@ -166,8 +166,8 @@ constexpr Way ways[] = {
     {Door::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {Door::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = 20'000}},
-    {Door::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
-    {Door::Bag, 66, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
+    {Door::Bag, 66, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::Bag, 67, "Player::GoToBest3Racing"},
     {Door::Bag, 69, "ConsortiaActivityFrame"},
     {Door::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},
@@ -187,7 +187,7 @@ constexpr Way ways[] = {
 
     // --- The guide
     {Door::Help, 31358, "HeroFrame"},
-    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
+    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
     {Door::Help, 31360, "HeroTalentRefreshFrame"},
     {Door::Help, 31361, "TrainingFrame"},
     {Door::Help, 31362, "PropRoomFrame"},
@@ -228,7 +228,7 @@ constexpr Way ways[] = {
     {Door::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::RewardTask, 104, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::RewardTask, 105, "GameFrame::ShowAttack", {.closesFirst = true}},
-    {Door::RewardTask, 106, "HeroFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::RewardTask, 106, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::RewardTask, 107, "PropRoomFrame", {.building = Kitchen, .without = NeedsKitchen}},
     {Door::RewardTask,
      108,
@@ -247,7 +247,7 @@ constexpr Way ways[] = {
      117,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true, .also = racesRun}},
-    {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
+    {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
 
     // --- Goals of the first week
@@ -270,7 +270,7 @@ constexpr Way ways[] = {
      10,
      "DefensiveBattleFrame",
      {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = Bell, .without = NeedsBell}},
+    {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
     {Door::SevenDays, 13, "SelfScene::ShowCityCenter"},
     {Door::SevenDays, 14, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::SevenDays, 15, "MyConsortiaFrame", {.building = ClubHouse, .without = NeedsClubHouse}},
@@ -293,7 +293,10 @@ constexpr Way ways[] = {
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::FreeLottery, 3, "HeroBattleFrame", {.closes = true, .name = true, .feature = FeatureHeroBattle}},
-    {Door::FreeLottery, 4, "HeroFrame_Recruit", {.closes = true, .building = Bell, .without = NeedsBell}},
+    {Door::FreeLottery,
+     4,
+     "HeroFrame_Recruit",
+     {.closes = true, .building = Bell, .without = Texts::NeedsBell}},
     {Door::FreeLottery,
      5,
      "RacingFrame",
@@ -314,8 +317,8 @@ constexpr Way ways[] = {
       .without = NeedsGreen,
       .feature = FeatureRacing,
       .also = racesRun}},
-    {Door::Growth, 31358, "HeroFrame", {.building = Bell, .without = NeedsBell}},
-    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31358, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::Growth, 31361, "TrainingFrame"},
     {Door::Growth, 31362, "PropRoomFrame"},
     {Door::Growth, 31363, "NobilityFrame"},
@@ -324,15 +327,15 @@ constexpr Way ways[] = {
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Growth, 31372, "ShopFrame"},
-    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = Bell, .without = NeedsBell}},
+    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = Bell, .without = Texts::NeedsBell}},
     {Door::Growth, 31740, "RewardTaskFrame"},
     {Door::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
     {Door::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},
     {Door::Growth, 31782, "HeroFrame"},
-    {Door::Growth, 31784, "HeroFrame_Recruit", {.building = Bell, .without = NeedsBell}},
-    {Door::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy, .without = NeedsSmithy}},
-    {Door::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy, .without = NeedsSmithy}},
-    {Door::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy, .without = NeedsSmithy}},
+    {Door::Growth, 31784, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
+    {Door::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
+    {Door::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
     {Door::Growth, 34580, "HallowResRecycleFrame"},
     {Door::Growth, 34593, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::Growth, 34594, "TeamDefendFrame", {.closes = true, .power = 20'000}},
@@ -365,11 +368,11 @@ constexpr Way ways[] = {
     {Door::Growth,
      125501,
      "CampDungeonFrame",
-     {.closes = true, .building = FolkMoot, .without = NeedsMoot, .feature = FeatureCampDungeon}},
+     {.closes = true, .building = FolkMoot, .without = Texts::NeedsMoot, .feature = FeatureCampDungeon}},
     {Door::Growth,
      125502,
      "HeroCampFrame",
-     {.closes = true, .building = FolkMoot, .without = NeedsMoot, .feature = FeatureCampDungeon}},
+     {.closes = true, .building = FolkMoot, .without = Texts::NeedsMoot, .feature = FeatureCampDungeon}},
 };
 
 const Way* find(Door door, int number) {
@@ -393,7 +396,7 @@ bool hasGuild(const Way& way) { return !way.asks.guild || GetMainPlayer()->GetCo
 bool admits(const Way& way) {
     Player* player = GetMainPlayer();
     if (!hasHouse(way)) return say(way.asks.without), false;
-    if (!hasGuild(way)) return say(NeedsClub), false;
+    if (!hasGuild(way)) return say(Texts::NeedsClub), false;
     if (way.asks.name && !player->CheckName()) return false;
     if (way.asks.goesOn && !way.asks.goesOn()) return false;
     if (way.asks.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(way.asks.feature)))

@@ -2,7 +2,8 @@
 // result.
 //
 //     BattleCourse m_course{{{.id = Prepare, .seconds = 1.5f, .then = bind(&Mine::startNext)},
-//                            {.id = Fight, .seconds = 180.5f, .tip = 1502, .fights = true, .then = …}},
+//                            {.id = Fight, .seconds = 180, .tip = Texts::FightEndsIn, .fights = true,
+//                             .then = …}},
 //                           WholeSeconds};
 //     m_course.attach(*layout());      // in _initUI
 //     m_course.enter(Prepare);         // in _initData

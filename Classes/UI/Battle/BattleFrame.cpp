@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -31,15 +32,12 @@ constexpr int StepsASecond = 30;
 
 enum : uint32_t {
     TextPrepare = 1501,
-    TextBattle = 1502,
     TextLoot = 1503,
-    TextEnd = 1504,
     TextNext = 1507,
-    TextNobody = 1509,
     TextNoCoins = 1628,
     TextDefeat = 1516,
     TextQuitReplay = 34128,
-    TextPrize = 44206,
+    TextPrize = 44206
 };
 
 // Replays have a course of their own, after those of E_BattleStatus.
@@ -62,7 +60,7 @@ BattleFrame::BattleFrame(std::string layout)
                  .then = [this] { SetStatus(BattleRuns); }},
                 {.id = BattleRuns,
                  .seconds = BattleSeconds,
-                 .tip = TextBattle,
+                 .tip = Texts::FightEndsIn,
                  .fights = true,
                  .then = [this] { SetStatus(BattleFinishes); }},
                 {.id = BattleFinishes, .seconds = Patience, .timed = false},
@@ -74,7 +72,7 @@ BattleFrame::BattleFrame(std::string layout)
                  .then = [this] { BattleReplayBegin(); }},
                 {.id = ReplayRuns,
                  .seconds = BattleSeconds,
-                 .tip = TextBattle,
+                 .tip = Texts::FightEndsIn,
                  .fights = true,
                  .lastSeconds = false}}) {
     BattleHub::get().screens.push_back(this);
@@ -135,7 +133,7 @@ void BattleFrame::_initData() {
     m_course.reset();
     for (const char* strip : {"CanvasSoldier", "CanvasMagic", "CanvasProtector"}) show(strip, !replay);
     if (auto* label = optional<D_Label>("CanvasCenter.BtnEndBattle.Label"))
-        label->SetTextId(replay ? TextQuitReplay : TextEnd);
+        label->SetTextId(replay ? TextQuitReplay : Texts::EndFight);
     for (const char* store : {"SelfMoneyCanvs", "SelfCrystalCanvs"}) show(store, look().ownStores);
     for (int type : {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged})
         UpdatePlayerInfoData(type, false);
@@ -285,7 +283,7 @@ void BattleFrame::nextOpponent() {
         return;
     }
     Player* player = GetMainPlayer();
-    if (!player->CheckBattle()) return say(TextNobody);
+    if (!player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetMoney() < player->GetFindBattleMoney()) return say(TextNoCoins);
     const int from = player->entrance;
     endBattle();

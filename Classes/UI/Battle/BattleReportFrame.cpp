@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -43,27 +44,18 @@ constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to
 constexpr Color3 White{255, 255, 255};
 
 enum : uint32_t {
-    TextExperience = 8,
-    TextExit = 67,
-    TextDamage = 1007,
-    TextDamageDone = 125657,
     TextUsed = 1505,
     TextTheirs = 1506,
     TextDungeonWon = 31225,
     TextRaid = 31226,
     TextBossWon = 31480,
     TextBossLost = 31482,
-    TextTownHeld = 34104,
-    TextTownLost = 34105,
     TextAgain = 34552,
-    TextStronger = 34929,
     TextLeague = 44212,
     TextPractised = 45263,
     TextAmongFriends = 990690,
     TextNobody = 990600,
-    TextNoRoom = 990602,
-    TextVictory = 990601,
-    TextLost = 992902,
+    TextNoRoom = 990602
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -90,10 +82,10 @@ void BattleReportFrame::_initUI() {
 void BattleReportFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"ExitBtn.Label", "CleanCanvs.ExitBtn.Label", "StrongCanvs.ExitBtn.Label"})
-        setText(exit, GetTextInfo(TextExit));
+        setText(exit, GetTextInfo(Texts::Leave));
     for (const char* again : {"CleanCanvs.CleanBtn.Label", "CleanCanvs.CleanFreeBtn.Label"})
         setText(again, TextAgain);
-    setText("StrongCanvs.StrongBtn.Label", GetTextInfo(TextStronger));
+    setText("StrongCanvs.StrongBtn.Label", GetTextInfo(Texts::GetBetter));
     setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
     setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
     for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
@@ -292,7 +284,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasMoney", FormatThousandsSeparator(result.money, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(result.crystal, ' '));
     showAmount("CanvasExp",
-               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(result.experience, ' ')));
+               formatText(GetTextInfo(Texts::Experience), FormatThousandsSeparator(result.experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
@@ -337,8 +329,8 @@ void BattleReportFrame::nameRibbon() {
         const auto* title = optional<D_Label>(page + ".LabelTitle");
         if (title && get(page)->isVisible()) free = title->GetText().empty();
     }
-    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(TextVictory) : "");
-    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(TextLost) : "");
+    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(Texts::Victory) : "");
+    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(Texts::NotThisTime) : "");
 }
 
 // What was fought for, or how far it went.
@@ -348,7 +340,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
-        setText(page + "LabelDamageText", damage ? GetTextInfo(TextDamage) : "");
+        setText(page + "LabelDamageText", damage ? GetTextInfo(Texts::Damage) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", "");
     };
@@ -356,7 +348,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
-                formatText(GetTextInfo(TextDamageDone),
+                formatText(GetTextInfo(Texts::DamageDone),
                            FormatThousandsSeparator(DungePlayer::Instance()->GetBossAttackHP(), ' ')));
     }
     const bool friendly = state().state == StateFriendBattle;
@@ -382,7 +374,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
         show(title, true);
-        setText(title + ".LabelTitle", GetTextInfo(stars ? TextTownLost : TextTownHeld));
+        setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
     }
@@ -407,7 +399,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
     showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
     showAmount("CanvasExp",
-               formatText(GetTextInfo(TextExperience), FormatThousandsSeparator(experience, ' ')));
+               formatText(GetTextInfo(Texts::Experience), FormatThousandsSeparator(experience, ' ')));
     showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
     showHeroClips(heroClips);
     arrangeResources();

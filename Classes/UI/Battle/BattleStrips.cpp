@@ -21,6 +21,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -42,7 +43,7 @@ constexpr int Filler = -1;  // an item that only fills the strip
 constexpr float ChosenScale = 1.1f;
 constexpr float ReportEvery = 10;    // seconds of battle
 constexpr float OverlaySeconds = 2;  // where nobody may land
-constexpr uint32_t TextLevel = 74, TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
+constexpr uint32_t TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
 
 BattleScene* scene() {
     return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
@@ -174,7 +175,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
         readPictures(ActionPlayer::GetInstance()->GetHeroNode(hero, true));
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
-        item->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(TextLevel), hero->GetLvl()));
+        item->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(Texts::ShortLevel), hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
         auto* health = item->Find<D_ProgressEx>("ProgressHp");
         health->setVisible(true);
@@ -495,7 +496,7 @@ void BattleFrame::HeroDead(uint32_t id) {
         m_soldierList->Remove(i);
     D_Canvas* fallen = addItem(int(id), SelectHero, hero->GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(fallen->Find<D_Image>("ImgBkg"), hero);
-    fallen->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(TextLevel), hero->GetLvl()));
+    fallen->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(Texts::ShortLevel), hero->GetLvl()));
     showFallen(fallen);
     _fillListBoxSoldier();
     if (!chosen) _autoSelectNext();

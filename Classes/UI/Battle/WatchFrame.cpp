@@ -4,12 +4,13 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
 
 constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
-enum : uint32_t { TextPrepare = 1501, TextBattle = 1502, TextEnd = 1504 };
+enum : uint32_t { TextPrepare = 1501 };
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
 
@@ -21,7 +22,7 @@ WatchFrame::WatchFrame(std::string layout, E_Game_State state)
           {{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
            {.id = WatchBattle,
             .seconds = BattleSeconds,
-            .tip = TextBattle,
+            .tip = Texts::FightEndsIn,
             .fights = true,
             .then = [this] { RequestFinishBattle(); }},
            {.id = WatchWaitingStatus, .seconds = Patience, .timed = false},
@@ -50,7 +51,7 @@ void WatchFrame::_initUI() {
 
 void WatchFrame::_setText() {
     PlayerInfoFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
 }
 
 void WatchFrame::_initData() {

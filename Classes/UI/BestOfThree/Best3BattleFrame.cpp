@@ -8,6 +8,7 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
@@ -19,7 +20,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t TextEnd = 1504;
 constexpr float BetweenSides = 0.12f, RoundPause = 4.5f, LastPause = 2.5f, Patience = 5;
 constexpr int CupSound = 801, FlightEffect = 13, CupEffects[] = {36, 37};
 constexpr const char* FlyingCup = "ImageCupIconPlay";
@@ -60,7 +60,7 @@ void Best3BattleFrame::_initUI() {
 
 void Best3BattleFrame::_setText() {
     PlayerInfoFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
 }
 
 void Best3BattleFrame::_initData() {

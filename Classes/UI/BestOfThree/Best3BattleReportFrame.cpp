@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -16,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextExit = 67, TextNextLevel = 34478, TextHighest = 34479 };
+enum : uint32_t { TextNextLevel = 34478, TextHighest = 34479 };
 constexpr int WonEffect = 80, LostEffect = 57, LevelEffect = 13;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
@@ -39,7 +40,7 @@ void Best3BattleReportFrame::_initUI() {
 
 void Best3BattleReportFrame::_setText() {
     FormBase::_setText();
-    setText("ExitBtn.Label", TextExit);
+    setText("ExitBtn.Label", Texts::Leave);
 }
 
 void Best3BattleReportFrame::_initData() {

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -29,18 +30,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextRanks = 1202,
-    TextClimb = 34135,
-    TextLineups = 34288,
-    TextEnough = 34310,
     TextEmptyLineup = 34344,
     TextTitle = 34477,
     TextShop = 34480,
     TextSeason = 34481,
-    TextScore = 34484,
-    TextCollect = 40068,
-    TextBattles = 60313,
-    TextFight = 60315,
+    TextScore = 34484
 };
 constexpr uint16_t SomeFace = 441;  // for somebody whom this version doesn't know
 constexpr int WaitingEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
@@ -106,14 +100,14 @@ void Best3RacingFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText(Right + "TitleLabel", TextSeason);
-    setText(Left + "LeftTimes", TextBattles);
+    setText(Left + "LeftTimes", Texts::AttacksLeft);
     setText(Left + "ScoreTitle", TextScore);
     setText(Left + "Reward.LabelTitle", TextShop);
-    setText(Left + "Ranklist.LabelTitle", TextRanks);
-    setText(Left + "Team.LabelTitle", TextLineups);
-    setText("CanvasPop.FightCanvas.Label", TextFight);
-    setText(Own + "TipLabel", TextClimb);
-    setText(Own + "GetCanvas.Label", TextCollect);
+    setText(Left + "Ranklist.LabelTitle", Texts::Rank);
+    setText(Left + "Team.LabelTitle", Texts::Prepare);
+    setText("CanvasPop.FightCanvas.Label", Texts::Fight);
+    setText(Own + "TipLabel", Texts::ClimbHigher);
+    setText(Own + "GetCanvas.Label", Texts::CollectReward);
 }
 
 void Best3RacingFrame::_initData() {
@@ -216,7 +210,7 @@ void Best3RacingFrame::_updateOpponentInfo() {
 }
 
 void Best3RacingFrame::fight(int64_t opponent) {
-    if (!model().battlesLeft()) return say(TextEnough);
+    if (!model().battlesLeft()) return say(Texts::OftenEnough);
     if (model().GetBest3EmptyLineup() > 0) return say(TextEmptyLineup);
     Best3TeamFrame::Instance()->Show(Best3TeamFrame::Order, this, opponent);
 }

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -23,17 +24,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextClearCell = 56,
-    TextSave = 34246,
-    TextLineups = 34288,
-    TextCheckLineup = 34309,
-    TextSaved = 34442,
-    TextOrder = 34482,
-    TextEmptyLineup = 34483,
-    TextReset = 60308,
-    TextAttack = 60315,
-};
+enum : uint32_t { TextOrder = 34482, TextEmptyLineup = 34483 };
 constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
 constexpr float FrontAngle = -90, OrderScale = 0.62f;
 
@@ -103,12 +94,12 @@ void Best3TeamFrame::_initUI() {
 
 void Best3TeamFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextLineups));
-    setText("SettingCanvas.BtnCanvas.BtnSave.Label", TextSave);
-    setText("SettingCanvas.BtnCanvas.BtnClearCell.Label", TextClearCell);
-    setText("SettingCanvas.BtnCanvas.BtnReset.Label", TextReset);
-    setText("OrderCanvas.BtnCanvas.BtnReset.Label", TextReset);
-    setText("OrderCanvas.BtnCanvas.BtnAttack.Label", TextAttack);
+    SetTitle(GetTextInfo(Texts::Prepare));
+    setText("SettingCanvas.BtnCanvas.BtnSave.Label", Texts::Save);
+    setText("SettingCanvas.BtnCanvas.BtnClearCell.Label", Texts::Clear);
+    setText("SettingCanvas.BtnCanvas.BtnReset.Label", Texts::ClearAll);
+    setText("OrderCanvas.BtnCanvas.BtnReset.Label", Texts::ClearAll);
+    setText("OrderCanvas.BtnCanvas.BtnAttack.Label", Texts::Fight);
     setText("CanvasTop.LabelOrderTip", TextOrder);
 }
 
@@ -224,8 +215,8 @@ void Best3TeamFrame::_commitLineup() {
                 hero.id = uint8_t(m_teams[i][place]);
                 hero.position = uint8_t(place + 1);
             }
-    if (!model().SetBest3Lineup(lineups, true)) return say(TextCheckLineup);
-    say(TextSaved);
+    if (!model().SetBest3Lineup(lineups, true)) return say(Texts::TeamNotReady);
+    say(Texts::LineupSaved);
     m_saved = m_teams;
     RequestBest3SetLineup(lineups);
     if (!model().info.rank) model().askInfo();

@@ -16,7 +16,6 @@ public:
 
     Best3TeamFrame() : FormBase("Best3Team.xml") {}
     static Best3TeamFrame* Instance() { return single<Best3TeamFrame>(); }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // asks, as the cross does
 
     // Leads back to the parent, if there is one. The opponent is for the order.
     void Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent);

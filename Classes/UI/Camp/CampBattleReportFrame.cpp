@@ -6,6 +6,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int WonEffect = 80, LostEffect = 57;
 enum : uint32_t {
-    TextExit = 67,
     TextUsed = 1505,
     TextTheirs = 1506,
     TextPassed = 31225,
@@ -24,7 +24,7 @@ enum : uint32_t {
     TextNotYet = 992200,
     TextDamage = 992201,
     TextRazed = 992202,
-    TextWellFought = 993206,
+    TextWellFought = 993206
 };
 
 }  // namespace
@@ -36,7 +36,7 @@ void CampBattleReportFrame::_initUI() {
 
 void CampBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("ExitBtn.Label", TextExit);
+    setText("ExitBtn.Label", Texts::Leave);
     setText("CanvasLeft.LabelTitle", TextUsed);
     setText("CanvasRight.LabelTitle", TextTheirs);
     for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);

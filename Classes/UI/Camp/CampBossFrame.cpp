@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Camp/CampRankFrame.h"
@@ -30,19 +31,13 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextLevel = 74,
     TextRanks = 31755,
-    TextPrepare = 34288,
     TextNotOpen = 34334,
-    TextNobody = 34343,
     TextNoneLeft = 34355,
-    TextEmptyPlace = 34845,
     TextNextSeason = 34874,
     TextBest = 36531,
     TextSettled = 36535,
-    TextChallenge = 60315,
     TextBuyChallenge = 117054,
-    TextBuffNotNow = 121006,
     TextTitle = 125647,
     TextSeason = 125648,
     TextStrongFolk = 125649,
@@ -50,10 +45,9 @@ enum : uint32_t {
     TextStrongHeroes = 125651,
     TextHeroBonus = 125652,
     TextBuff = 125656,
-    TextPoints = 125657,
     TextRestsUntil = 125665,
     TextResting = 125666,
-    TextBuffTooLate = 125669,
+    TextBuffTooLate = 125669
 };
 constexpr int NoBonus = 100;  // percent
 const std::string base = "InfoCanvs.BaseCanvs.", bottom = "InfoCanvs.BottomCanvs.";
@@ -83,7 +77,7 @@ void CampBossFrame::_setText() {
     setText(base + "labeTitle1", TextStrongFolk);
     setText(base + "labeTitle2", TextStrongHeroes);
     setText(bottom + "Rank.label", TextRanks);
-    setText(bottom + "Team.label", TextPrepare);
+    setText(bottom + "Team.label", Texts::Prepare);
     setText("PodiumCanvs.TimeTitle", TextSettled);
     setText("PodiumCanvs.Label", TextBest);
 }
@@ -180,7 +174,7 @@ void CampBossFrame::showButtons() {
     grey(bottom + "Team", !open);
 
     const bool free = season().attempts > 0;
-    setText(bottom + "Challenge.label", free ? TextChallenge : TextBuyChallenge);
+    setText(bottom + "Challenge.label", free ? Texts::Fight : TextBuyChallenge);
     show(bottom + "Challenge.plus", !free);
     setText(bottom + "Challenge.times",
             free ? formatText("%d/%d", season().attempts, dungeonTables().campBossAttempts())
@@ -210,7 +204,7 @@ void CampBossFrame::challenge() {
     if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
     if (!playerCamp->IsBossOpen()) return say(TextNotOpen);
     if (CampTeams::forBoss().empty()) {
-        say(TextNobody);
+        say(Texts::NoLineup);
         return openTeam();
     }
     if (season().attempts) return CampTeams::setOutToBoss();
@@ -227,7 +221,7 @@ void CampBossFrame::openBuff() {
     };
     if (season().buff) return open(CampPopFrame::ReturnBuff, int(season().buff));
     if (playerCamp->season() == Player_Camp::Resting) return say(TextResting);
-    if (!playerCamp->IsBossOpen()) return say(TextBuffNotNow);
+    if (!playerCamp->IsBossOpen()) return say(Texts::ClosedNow);
     if (!season().attempts) return say(TextBuffTooLate);
     open(CampPopFrame::BuyBuff, 0);
 }
@@ -241,13 +235,13 @@ void CampBossFrame::showPodium() {
         const bool taken = best && place < best->count;
         for (const char* part : {"ValueLabel", "BossImg", "BossLabel"}) canvas->Show(part, taken);
         if (!taken) {
-            canvas->SetText("Name", TextEmptyPlace);
+            canvas->SetText("Name", Texts::NobodyYet);
             continue;
         }
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
-        canvas->SetText("ValueLabel",
-                        formatText(GetTextInfo(TextPoints), FormatThousandsSeparator(entry.value, ' ')));
+        canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone),
+                                                 FormatThousandsSeparator(entry.value, ' ')));
         canvas->SetPicture("BossImg", floorSilhouette(season().folk));
         canvas->SetText("BossLabel", formatText("X%d", entry.number));
     }

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-enum : uint32_t { TextHeroes = 34528, TextTitle = 34529 };
 const std::string page = "CanvasPage_Hero.", right = page + "CanvsTop.CanvasRight.";
 
 }  // namespace
@@ -28,7 +28,7 @@ void CampBossTeamFrame::_initUI() {
 
 void CampBossTeamFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::WhoComesAlong));
 }
 
 void CampBossTeamFrame::_initData() {
@@ -38,8 +38,8 @@ void CampBossTeamFrame::_initData() {
 }
 
 void CampBossTeamFrame::showTeam() {
-    setText(right + "NumLabel", nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()),
-                                             int(CampTeams::MostForBoss)));
+    setText(right + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
+                                             int64_t(m_picker.chosen().size()), int(CampTeams::MostForBoss)));
     showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr int Multiplies = 81;  // type of the items
 constexpr uint16_t DoubleStamp = 2217;
 constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
-enum : uint32_t { TextContent = 125631, TextDouble = 125002, TextCollect = 54, TextClose = 34788 };
+enum : uint32_t { TextContent = 125631 };
 
 std::string cellName(size_t i) { return engine::formatText("CanvasReceive.RewardCanvs%d", int(i + 1)); }
 
@@ -37,9 +38,9 @@ void CampDungeonDailyFrame::_initUI() {
 void CampDungeonDailyFrame::_setText() {
     FormBase::_setText();
     setText("CanvasReceive.LabelContent", TextContent);
-    setText("CanvasReceive.MulripleBtn.Label", TextDouble);
-    setText("CanvasReceive.NormalBtn.Label", TextCollect);
-    setText("TipLabel", TextClose);
+    setText("CanvasReceive.MulripleBtn.Label", Texts::TakeDouble);
+    setText("CanvasReceive.NormalBtn.Label", Texts::Collect);
+    setText("TipLabel", Texts::TapOutside);
 }
 
 void CampDungeonDailyFrame::_initData() {

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
@@ -25,15 +26,7 @@ namespace {
 
 constexpr int CloudEffect = 171, RankEffect = 26;
 constexpr int Floors = 5, Middle = 3;
-enum : uint32_t {
-    TextAttack = 16,
-    TextReward = 31704,
-    TextTeams = 34288,
-    TextInUse = 34622,
-    TextShut = 117049,
-    TextAgain = 125623,
-    TextBegin = 992203,
-};
+enum : uint32_t { TextShut = 117049, TextAgain = 125623, TextBegin = 992203 };
 
 }  // namespace
 
@@ -58,13 +51,13 @@ void CampDungeonFrame::_initUI() {
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team + 1), [this, team] {
             UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
             RefreshHeroTeamNum();
-            say(TextInUse);
+            say(Texts::LineupInUse);
         });
 }
 
 void CampDungeonFrame::_setText() {
     BaseFrame::_setText();
-    setText("TeamCanvas.Label", TextTeams);
+    setText("TeamCanvas.Label", Texts::Prepare);
     setText("FloorCanvas.Begin.Label", TextBegin);
     for (int team = 1; team <= 3; ++team)
         setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));
@@ -119,7 +112,8 @@ void CampDungeonFrame::updateFloorInfo() {
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
     show("FloorCanvas.Begin", current == 0);  // below the first one nobody sits
-    setText("AttackBtn.Label", playerCamp->IsCampDungeonFirstAttack(current) ? TextAttack : TextAgain);
+    setText("AttackBtn.Label",
+            playerCamp->IsCampDungeonFirstAttack(current) ? Texts::GoAndAttack : TextAgain);
 }
 
 void CampDungeonFrame::RefreshHeroTeamNum() {
@@ -149,7 +143,7 @@ void CampDungeonFrame::updateInfo() {
 void CampDungeonFrame::updateBossTime() {
     const auto season = playerCamp->season();
     const bool counts = season != Player_Camp::Unknown && season != Player_Camp::Shut;
-    setText("BossBtn.Time", playerCamp->hasRankReward() ? GetTextInfo(TextReward)
+    setText("BossBtn.Time", playerCamp->hasRankReward() ? GetTextInfo(Texts::RewardReady)
                             : counts ? FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)
                                      : std::string());
 }

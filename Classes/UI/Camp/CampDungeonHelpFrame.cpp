@@ -2,13 +2,14 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 constexpr int FloorsARow = 3;
-enum : uint32_t { TextHelp = 34598, TextRules = 125618, TextGifts = 125628, TextGift = 125629, TextFloor = 125630 };
+enum : uint32_t { TextIntro = 125618, TextGifts = 125628, TextGift = 125629, TextFloor = 125630 };
 }  // namespace
 
 void CampDungeonHelpFrame::_initUI() {
@@ -22,9 +23,9 @@ void CampDungeonHelpFrame::_initUI() {
 
 void CampDungeonHelpFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(0, TextHelp);
+    m_tabs.setText(0, Texts::Rules);
     m_tabs.setText(1, TextGifts);
-    m_text.SetText(GetTextInfo(TextRules));
+    m_text.SetText(GetTextInfo(TextIntro));
     setText("CanvasReward.Title.Floor", TextFloor);
     setText("CanvasReward.Title.Reward", TextGift);
 }

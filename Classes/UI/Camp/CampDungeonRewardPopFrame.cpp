@@ -1,12 +1,13 @@
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 constexpr int AboveScreens = -3;  // priority
-enum : uint32_t { TextClose = 34788, TextFirst = 125625, TextDaily = 125626 };
+enum : uint32_t { TextFirst = 125625, TextDaily = 125626 };
 }  // namespace
 
 CampDungeonRewardPopFrame::CampDungeonRewardPopFrame() : BaseFrame("CampDungeonRewardPop.xml") {
@@ -24,7 +25,7 @@ void CampDungeonRewardPopFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasReward.Title1Label", TextFirst);
     setText("CanvasReward.Title2Label", TextDaily);
-    setText("TipLabel", TextClose);
+    setText("TipLabel", Texts::TapOutside);
 }
 
 void CampDungeonRewardPopFrame::Show(int floor) {

@@ -5,6 +5,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -18,7 +19,7 @@ namespace {
 constexpr int Teams = 3;
 constexpr size_t Most = 10;
 constexpr engine::Color3 White{255, 255, 255}, Pale{219, 215, 178};
-enum : uint32_t { TextTitle = 34529, TextHeroes = 34528, TextTeam = 122025 };
+enum : uint32_t { TextTeam = 122025 };
 
 std::string button(int team) { return formatText("TeamSetCanvas.CanvasNum%d", team + 1); }
 
@@ -38,7 +39,7 @@ void CampDungeonTeamFrame::_initUI() {
 
 void CampDungeonTeamFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::WhoComesAlong));
     for (int team = 0; team < Teams; ++team)
         setText(button(team) + ".Label", formatText(GetTextInfo(TextTeam), team + 1));
 }
@@ -74,7 +75,7 @@ void CampDungeonTeamFrame::keep() {
 void CampDungeonTeamFrame::showTeam() {
     const std::string right = "CanvasPage_Hero.CanvsTop.CanvasRight.";
     setText(right + "NumLabel",
-            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), Most));
+            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     get<D_Image>(right + "CanvasProtector.ImgBkg")->SetGray(!guardian);

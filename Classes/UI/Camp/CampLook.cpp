@@ -3,6 +3,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 const char* floorSilhouette(int folk) {
@@ -16,10 +17,9 @@ std::string CampBuff::picture() const {
 }
 
 std::string CampBuff::level() const {
-    constexpr uint32_t textLevel = 74;
     const T_MagicLvlInfo* row = magicTables().GetMagicLvlInfo(uint8_t(m_spell), 1);
     const T_SkillInfo* skill = row ? skillTables().GetSkillInfo(uint16_t(row->SkillID)) : nullptr;
-    return skill ? engine::formatText(GetTextInfo(textLevel), int(skill->Lvl)) : "";
+    return skill ? engine::formatText(GetTextInfo(Texts::ShortLevel), int(skill->Lvl)) : "";
 }
 
 std::string CampBuff::about() const {

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -17,14 +18,7 @@ namespace {
 
 constexpr int AboveScreens = -3, Offers = 3;
 constexpr float ChosenScale = 1.1f;
-enum : uint32_t {
-    TextReturn = 15,
-    TextTake = 34049,
-    TextAbout = 51,
-    TextYourPlace = 125654,
-    TextReturnTip = 125655,
-    TextBuff = 125656,
-};
+enum : uint32_t { TextReturn = 15, TextYourPlace = 125654, TextReturnTip = 125655, TextBuff = 125656 };
 std::string offer(int i) { return formatText("CanvasBuyBuff.ItemCanvas%d", i + 1); }
 
 }  // namespace
@@ -68,13 +62,13 @@ void CampPopFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasSoldBuff.TipLabel", TextReturnTip);
     setText("CanvasSoldBuff.BtnSold.Label", TextReturn);
-    setText("CanvasReward.BtnGetReward.Label", TextTake);
+    setText("CanvasReward.BtnGetReward.Label", Texts::Take);
 }
 
 void CampPopFrame::_initData() {
     constexpr const char* pages[] = {"CanvasBuyBuff", "CanvasSoldBuff", "CanvasReward"};
     for (int tab = BuyBuff; tab <= RankReward; ++tab) show(pages[tab], tab == m_tab);
-    setText("MainFrame.TitleLabel", m_tab == BuyBuff ? TextBuff : TextAbout);
+    setText("MainFrame.TitleLabel", m_tab == BuyBuff ? TextBuff : Texts::About);
     if (m_tab == BuyBuff) updateBuyBuff();
     if (m_tab == ReturnBuff) updateSoldBuff();
     if (m_tab == RankReward) updateGetReward();

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampLook.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -22,12 +23,7 @@ constexpr int EntranceCamp = 13;
 constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
-enum : uint32_t {
-    TextTitle = 1201,
-    TextAgain = 125623,
-    TextOwn = 125624,
-    TextNotRanked = 125653,
-};
+enum : uint32_t { TextAgain = 125623, TextOwn = 125624, TextNotRanked = 125653 };
 
 // "02:05.4"
 std::string climbed(int32_t milliseconds) {
@@ -58,7 +54,7 @@ void CampRankFrame::_initUI() {
 
 void CampRankFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Ranking));
     setText("CanvasDungeon.SelfInfoCanvs.TipLabel", TextOwn);
     setText("CanvasDungeon.SelfInfoCanvs.ChallengeCanvs.Label", TextAgain);
     setText("CanvsBoss.SelfInfoCanvs.TipLabel", TextNotRanked);

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
@@ -62,12 +63,11 @@ void InstallCampScreens() {
                     },
                 .state =
                     [] {
-                        constexpr uint32_t textReward = 31704;
                         const bool reward = playerCamp->hasRankReward();
                         return CityIcon{.shown = reward || playerCamp->season() == Player_Camp::Open,
                                         .picture = playerCamp->GetStatusIcon(),
                                         .time = reward
-                                                    ? GetTextInfo(textReward)
+                                                    ? GetTextInfo(Texts::RewardReady)
                                                     : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
                     }});
     addCampGuide();

@@ -6,6 +6,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Championship/HeroChampionshipBattleFrame.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 
 void InstallChampionshipScreens() {
-    constexpr uint32_t TextTaken = 101005;
     HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
     HeroChampionshipEditFrame* editor = HeroChampionshipEditFrame::Instance();
     HeroChampionshipBattleFrame* battle = HeroChampionshipBattleFrame::Instance();
@@ -45,7 +45,7 @@ void InstallChampionshipScreens() {
     Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>([=](auto& message) {
         if (message.result) return;
         home->RespHeroChampionshipReward();
-        say(TextTaken);
+        say(Texts::PlaceHasPaid);
     });
     Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT>(
         [=](auto& message) { battle->RespReport(message); });

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -18,14 +19,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextExit = 67,
-    TextEnough = 101020,
-    TextNoSegment = 117047,
-    TextNoReport = 117048,
-    TextVictory = 990601,
-    TextLost = 992902
-};
+enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 117048 };
 constexpr float BetweenHeroes = 0.12f;
 
 // Digits count from 10; 1000 is an empty place.
@@ -68,9 +62,9 @@ void HeroChampionshipBattleFrame::_initUI() {
 void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
-    setText("CanvasReport.BtnExit.Label", TextExit);
-    setText("CanvasReport.CanvasWin.Word", TextVictory);
-    setText("CanvasReport.CanvasFail.LabelLost", TextLost);
+    setText("CanvasReport.BtnExit.Label", Texts::Leave);
+    setText("CanvasReport.CanvasWin.Word", Texts::Victory);
+    setText("CanvasReport.CanvasFail.LabelLost", Texts::NotThisTime);
     setText("CanvasReport.LabelErrorTip", TextNoReport);
 }
 

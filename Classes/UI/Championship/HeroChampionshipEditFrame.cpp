@@ -24,6 +24,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -41,17 +42,12 @@ using Model = Player_HeroChampionship;
 namespace {
 
 enum : uint32_t {
-    TextClear = 56,
-    TextLevel = 74,
-    TextSave = 34246,
     TextEmpty = 34445,
-    TextClearAll = 60308,
-    TextFull = 60311,
     TextTeam = 117045,
     TextTalentUsed = 117051,
     TextInscriptionUsed = 117052,
     TextChooseTalent = 117056,
-    TextChooseInscription = 117057,
+    TextChooseInscription = 117057
 };
 enum Side { Theirs = 0, Own = 1 };
 constexpr int FacesThem = 1;  // down left
@@ -105,9 +101,9 @@ void HeroChampionshipEditFrame::_initUI() {
 
 void HeroChampionshipEditFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.CanvasRest.Label", TextClearAll);
-    setText("CanvasCenter.CanvasClear.Label", TextClear);
-    setText("CanvasCenter.CanvasSave.Label", TextSave);
+    setText("CanvasCenter.CanvasRest.Label", Texts::ClearAll);
+    setText("CanvasCenter.CanvasClear.Label", Texts::Clear);
+    setText("CanvasCenter.CanvasSave.Label", Texts::Save);
     setText("CanvasRight.LabelTitle", TextTeam);
 }
 
@@ -229,7 +225,7 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
             m_chosen = Nobody;
             return refresh();
         }
-        if (m_team.size() >= room()) return say(TextFull);
+        if (m_team.size() >= room()) return say(Texts::LineupFull);
         join(m_chosen, square->id);
     } else if (picked == Nobody) {
         pick(there);
@@ -354,7 +350,7 @@ void HeroChampionshipEditFrame::showHeroes() {
         item->Show("ImageSelected", chosen);
         item->Show("ImgInfoCanvas", chosen);
         item->setScale(chosen ? 1.1f : 1.f);
-        item->SetText("LabelNum", formatText(GetTextInfo(TextLevel), int(fighter.kind.Level)));
+        item->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(fighter.kind.Level)));
         const bool spent = full || m_team.contains(i);
         if (kind) {
             item->SetPicture("ImgHero", kind->Icon_s);
@@ -400,7 +396,7 @@ void HeroChampionshipEditFrame::tapEntry(List of, int entry) {
     if (entry < 0 || size_t(entry) >= count) return;
     if (of != Heroes) return give(of, entry);
     if (playerChampionship->isLocked(Model::Heroes, entry)) return buy(of);
-    if (m_team.size() >= room()) return say(TextFull);
+    if (m_team.size() >= room()) return say(Texts::LineupFull);
     pick(Nobody);
     m_chosen = entry;
     refresh();

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Championship/HeroChampionshipRankFrame.h"
@@ -27,14 +28,9 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextTake = 34049,
-    TextLineup = 34288,
-    TextNoLineup = 34343,
     TextEndsIn = 34481,
     TextBeginsIn = 34874,
     TextUseTicket = 42028,
-    TextNobodyYet = 101003,
-    TextTitle = 117024,
     TextAMatch = 117025,
     TextYours = 117026,
     TextTries = 117027,
@@ -43,7 +39,7 @@ enum : uint32_t {
     TextNoSegment = 117047,
     TextClosed = 117049,
     TextLineupsFixed = 117053,
-    TextBuyTry = 117054,
+    TextBuyTry = 117054
 };
 constexpr uint16_t Ticket = 41;
 constexpr int Points = 6;
@@ -83,9 +79,9 @@ void HeroChampionshipFrame::_initUI() {
 
 void HeroChampionshipFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText(Main + "BtnFormation.Label", TextLineup);
-    setText(Main + "BtnReward.Label", TextTake);
+    SetTitle(GetTextInfo(Texts::Champions));
+    setText(Main + "BtnFormation.Label", Texts::Prepare);
+    setText(Main + "BtnReward.Label", Texts::Take);
     setText(Main + "RewardCanvas.LastDamageTitle", TextYours);
     setText(Main + "RewardCanvas.MaxDamageTitle", TextAMatch);
     setText(Main + "OverTimeTitle", TextEndsIn);
@@ -212,7 +208,7 @@ void HeroChampionshipFrame::attack() {
     if (info.phase == Over || info.phase == Off) return say(TextClosed);
     if (info.phase == (isDue ? Fixed : Fights)) return say(TextNotNow);
     if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
-        say(TextNoLineup);
+        say(Texts::NoLineup);
         return editLineup();
     }
     if (info.phase > Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
@@ -236,7 +232,7 @@ void HeroChampionshipFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP
         return HeroChampionshipRankFrame::Instance()->RespChampionshipUserRank(page);
     if (!IsShow()) return;
     if (!m_wantsRanking) return showBest(page);
-    if (page.count <= 0) return say(TextNobodyYet);
+    if (page.count <= 0) return say(Texts::NobodyFought);
     m_wantsRanking = false;
     HeroChampionshipRankFrame::Instance()->Show(this, page);
 }

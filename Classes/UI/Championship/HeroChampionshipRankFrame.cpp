@@ -3,6 +3,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-enum : uint32_t { TextPlayers = 117038, TextClubs = 36000, TextNoClub = 113019 };
+enum : uint32_t { TextPlayers = 117038, TextNoClub = 113019 };
 
 void fill(D_Canvas* row, int rank, const std::string& name, int32_t segment, bool isOwn) {
     showRank(row, {rank, name, 0, isOwn});
@@ -42,7 +43,7 @@ void HeroChampionshipRankFrame::_initUI() {
 void HeroChampionshipRankFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(RanksPlayers, TextPlayers);
-    m_tabs.setText(RanksGuilds, TextClubs);
+    m_tabs.setText(RanksGuilds, Texts::Clubs);
 }
 
 void HeroChampionshipRankFrame::_initData() {

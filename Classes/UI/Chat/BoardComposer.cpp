@@ -8,12 +8,12 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-constexpr uint32_t TextSaySomething = 34725;
 constexpr engine::Color3 Chosen{255, 255, 255}, Hint{150, 156, 190};
 
 // "#211#Otto": a text's number, and up to two things that stand in it.
@@ -63,6 +63,6 @@ void BoardComposer::choose(BoardCategory category) {
 
 void BoardComposer::reset() {
     m_post.clear();
-    m_label->SetTextId(TextSaySomething);
+    m_label->SetTextId(Texts::SaySomething);
     m_label->SetColor(Hint);
 }

@@ -18,6 +18,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -42,7 +43,6 @@ enum : uint32_t {
     TextWorld = 78,
     TextBoard = 34179,
     TextRoom = 34609,
-    TextSaySomething = 34725,
     TextBanned = 34824,
     TextGame = 34825,
     TextNoTrumpet = 34827,
@@ -57,8 +57,7 @@ enum : uint32_t {
     TextLeaveRoom = 34712,
     TextSend = 991900,
     TextLinkToWrite = 991932,
-    TextNightBegins = 991931,
-    TextNoMoreTrumpets = 10305,
+    TextNightBegins = 991931
 };
 constexpr uint16_t Trumpet = 34;
 constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
@@ -120,7 +119,7 @@ void ChatFrame::_initUI() {
 
 void ChatFrame::_setText() {
     BaseFrame::_setText();
-    for (int tab = ChatWorld; tab <= ChatRoom; ++tab) edit(tab)->SetTip(GetTextInfo(TextSaySomething));
+    for (int tab = ChatWorld; tab <= ChatRoom; ++tab) edit(tab)->SetTip(GetTextInfo(Texts::SaySomething));
     m_bar->SetText("CanvasPrivateSend.Label", TextSend);
     m_composer.reset();
     refreshTabs();
@@ -409,7 +408,7 @@ D_EditBox* ChatFrame::edit(int tab) const {
 void ChatFrame::buyTrumpets() {
     const T_Cash_Good_Info* offer = GetCashGoodInfo(Trumpet);
     if (!offer || playerItemShops->GetCashGoodBought(Trumpet) >= offer->DayMax)
-        return say(TextNoMoreTrumpets);
+        return say(Texts::NoMoreOfThis);
     PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
 }
 

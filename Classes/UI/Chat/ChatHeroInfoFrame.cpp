@@ -9,6 +9,7 @@
 #include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "engine/base/FormatText.h"
@@ -17,8 +18,6 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextTitle = 51, TextBack = 34669, TextMore = 34688 };
-
 struct Value {
     const char* name;
     uint32_t text;
@@ -26,9 +25,11 @@ struct Value {
     int attribute;
 };
 constexpr Value values[] = {
-    {"Tenacity", 34574, "TenacityValue", AttrTenacity}, {"Hit", 34573, "HitValue", AttrTenacity + 1},
-    {"Crit", 34572, "CritValue", AttrTenacity + 4},     {"Dodge", 34571, "DodgeValue", AttrTenacity + 2},
-    {"Roquet", 34570, "RoquetValue", AttrTenacity + 3},
+    {"Tenacity", Texts::Tenacity, "TenacityValue", AttrTenacity},
+    {"Hit", Texts::Force, "HitValue", AttrTenacity + 1},
+    {"Crit", Texts::LuckyBlows, "CritValue", AttrTenacity + 4},
+    {"Dodge", Texts::Dodge, "DodgeValue", AttrTenacity + 2},
+    {"Roquet", Texts::Parry, "RoquetValue", AttrTenacity + 3},
 };
 
 std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
@@ -56,7 +57,7 @@ void ChatHeroInfoFrame::_initUI() {
 
 void ChatHeroInfoFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasFrame.TitleLabel", TextTitle);
+    setText("CanvasFrame.TitleLabel", Texts::About);
     for (const Value& value : values)
         setText(std::string("CanvasMain.CanvasPage_2.MoreAtrCanvs.") + value.name, value.text);
 }
@@ -76,7 +77,7 @@ void ChatHeroInfoFrame::turnTo(bool more) {
     m_more = more;
     show("CanvasMain.CanvasPage_1", !more);
     show("CanvasMain.CanvasPage_2", more);
-    setText("CanvasMain.CanvasBtn.Label", more ? TextBack : TextMore);
+    setText("CanvasMain.CanvasBtn.Label", more ? Texts::Back : Texts::More);
 }
 
 void ChatHeroInfoFrame::showPart(const char* canvas, const std::string& picture, const std::string& level) {

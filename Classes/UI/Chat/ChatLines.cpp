@@ -3,6 +3,7 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr uint32_t TextJoin = 36006;
 constexpr size_t MostLines = 51;
 enum { Muted = 0, Heard = 1 };
 
@@ -112,6 +112,6 @@ void ChatLines::fillNotice(D_Canvas* row, const ChatLine& line) {
     row->Show("BattlePowerCanvas", line.neededPower > 0);
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(line.neededPower));
     row->Show("JionCanvs", mayJoin);
-    row->SetText("JionCanvs.Label", TextJoin);
+    row->SetText("JionCanvs.Label", Texts::Join);
     onTap(row->Find("JionCanvs"), m_frame, [=, this] { m_taps.join(row, line); });
 }

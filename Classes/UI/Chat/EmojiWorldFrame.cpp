@@ -5,13 +5,14 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/ChatBubble.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
 
-enum : uint32_t { TextChooseFirst = 34875, TextSend = 40602 };
+enum : uint32_t { TextChooseFirst = 34875 };
 constexpr int PerRow = 3;
 
 using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
@@ -42,7 +43,7 @@ void EmojiWorldFrame::_initUI() {
 
 void EmojiWorldFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasMain.BtnSend.Label", TextSend);
+    setText("CanvasMain.BtnSend.Label", Texts::Use);
 }
 
 void EmojiWorldFrame::Show(D_Canvas* anchor, uint8_t channel, int64_t userId) {

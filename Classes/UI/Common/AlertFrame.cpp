@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -83,7 +84,7 @@ void AlertFrame::layOut() {
     auto shows = [flags](int flag) { return (flags & flag) != 0; };
 
     _stopTimer();
-    SetTitle(!kind ? GetTextInfo(68) : kind->title ? GetTextInfo(kind->title) : "");
+    SetTitle(!kind ? GetTextInfo(Texts::OneMoment) : kind->title ? GetTextInfo(kind->title) : "");
     if (m_pCloseImg) m_pCloseImg->setVisible(!shows(AlertKind::NoClose));
     m_ok->setVisible(!shows(AlertKind::NoOk));
     SetGrayBtn(false);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -39,7 +40,7 @@ void BattlePowerAddFrame::_initUI() {
 
 void BattlePowerAddFrame::_setText() {
     BaseFrame::_setText();
-    m_info->Find<D_Label>("PowerTitleLabel")->SetTextId(36162);
+    m_info->Find<D_Label>("PowerTitleLabel")->SetTextId(Texts::BattlePower);
 }
 
 void BattlePowerAddFrame::_initData() {

@@ -2,20 +2,15 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 
 namespace {
 
-enum : uint32_t {
-    TextHelp = 1706,
-    TextRules = 34598,
-    TextHowItWorks = 34599,
-    TextWhatYouWin = 60303,
-    TextWellClosed = 116004,
-};
+enum : uint32_t { TextWellClosed = 116004 };
 
 struct Page {
-    uint32_t rules = 0, rewards = 0, rulesName = TextHowItWorks, rewardsName = TextWhatYouWin;
-    uint32_t title = TextHelp;
+    uint32_t rules = 0, rewards = 0, rulesName = Texts::HowItWorks, rewardsName = Texts::WhatYouWin;
+    uint32_t title = Texts::Help;
 };
 constexpr Page pages[] = {
     {},
@@ -24,16 +19,16 @@ constexpr Page pages[] = {
     {34731, 34738},
     {34732, 34739},
     {34733, 34740},
-    {116008, TextWellClosed, TextRules, 116007},
+    {116008, TextWellClosed, Texts::Rules, 116007},
     {117035, 117036},
     {34819, 34820},
-    {34843, 34844, TextRules, 34847},
+    {34843, 34844, Texts::Rules, 34847},
     {121004, 121005},
     {124003, 124004},
-    {36514, 36515, TextHowItWorks, TextWhatYouWin, TextRules},
-    {44049, 44050, TextHowItWorks, TextWhatYouWin, TextRules},
-    {34596, 34597, TextHowItWorks, TextWhatYouWin, TextRules},
-    {101025, 101026, TextHowItWorks, TextWhatYouWin, TextRules},
+    {36514, 36515, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {44049, 44050, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {34596, 34597, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {101025, 101026, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
 };
 
 const Page& pageOf(E_EventHelpType type) { return pages[type < std::size(pages) ? type : 0]; }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/Log.h"
@@ -50,11 +51,10 @@ void ExitFrame::_initUI() {
 }
 
 void ExitFrame::_setText() {
-    constexpr uint32_t textTitle = 68;
     FormBase::_setText();
-    SetTitle(GetTextInfo(textTitle));
-    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(1);
-    if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(2);
+    SetTitle(GetTextInfo(Texts::OneMoment));
+    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(Texts::Ok);
+    if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(Texts::Cancel);
 }
 
 void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller) {

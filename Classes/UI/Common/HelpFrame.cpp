@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -19,7 +20,7 @@ constexpr int HelpWasOpened = 179;  // task
 
 // What can be done every day and at home, and what makes the player stronger.
 enum Page { ThingsToDo, GetStronger };
-constexpr uint32_t titles[] = {31740, 34829};
+constexpr uint32_t titles[] = {Texts::ThingsToDo, 34829};
 Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
 
 // Who is shown where an entry leads to a hero.
@@ -46,7 +47,7 @@ void HelpFrame::_initUI() {
 
 void HelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(1706));
+    SetTitle(GetTextInfo(Texts::Help));
     for (int page : {ThingsToDo, GetStronger}) m_tabs.setText(page, titles[page]);
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
@@ -21,8 +22,13 @@ void InfoHelpFrame::_initData() {
     FormBase::_initData();
     static constexpr struct {
         uint32_t title, text;
-    } pages[] = {{113047, 34761},  {34598, 122009}, {34598, 34951}, {34598, 0},
-                 {125627, 125622}, {34598, 125658}, {1706, 115114}};
+    } pages[] = {{Texts::HowThisWorks, 34761},
+                 {Texts::Rules, 122009},
+                 {Texts::Rules, 34951},
+                 {Texts::Rules, 0},
+                 {125627, 125622},
+                 {Texts::Rules, 125658},
+                 {Texts::Help, 115114}};
     if (m_eType > HelpGuildDefence) {
         SetTitle("");
         return;
@@ -53,7 +59,7 @@ void NormalHelpFrame::_initUI() {
 
 void NormalHelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(1706));
+    SetTitle(GetTextInfo(Texts::Help));
 }
 
 void NormalHelpFrame::_initData() {

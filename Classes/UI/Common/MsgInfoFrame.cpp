@@ -10,6 +10,7 @@
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -55,7 +56,7 @@ void MsgInfoFrame::_initData() { m_notice.reset(); }
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();
-    m_oneLine->SetTextId(1);
+    m_oneLine->SetTextId(Texts::Ok);
 }
 
 // --- Toasts
@@ -154,18 +155,21 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. Panels have their tabs there, and write at the bottom. Whoever is still on his way up to his town sees
-// nothing of it.
+// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs there, and write
+// at the bottom; and the club's hill has signs on its houses there, and room above. Whoever is still on his way up
+// to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
     const bool hidden = m_waits || state == StateLogin || state == StateLoading;
-    const bool covered =
-        FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() || isReportOpen();
+    const bool isHill = state == StateGuildDomain;
+    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
+                         isReportOpen() || state == StateTerritory || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top
                              : covered                ? uiScaled(edge)
+                             : isHill                 ? top
                                                       : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }

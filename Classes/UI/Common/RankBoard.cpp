@@ -2,12 +2,12 @@
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr uint32_t TextVisit = 1206;
 constexpr int RowsAPage = 10;
 }  // namespace
 
@@ -55,7 +55,7 @@ void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
     const bool isOwn = player.userId == GetMainPlayer()->GetUserId();
     showRank(row, {rank, player.name, player.points, isOwn});
     if (D_Control* view = row->GetControl("ViewCanvs")) {
-        row->SetText("ViewCanvs.Label", TextVisit);
+        row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Enable("ViewCanvs", player.userId > 0);
         view->setVisible(!isOwn);
         if (player.userId > 0) onTap(view, m_frame, [=, this] { visit(player); });

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
@@ -39,7 +40,7 @@ void TipBase::_initUI() {
 
 void TipBase::_setText() {
     BaseFrame::_setText();
-    m_tipLabel->SetTextId(34788);
+    m_tipLabel->SetTextId(Texts::TapOutside);
 }
 
 // --- Title and text
@@ -85,7 +86,7 @@ void TipPopFrame::_setText() {
     TipBase::_setText();
     for (D_Canvas* card : {m_heroSoul, m_pet}) {
         auto *sum = card->Find<D_Label>("SumLabel"), *number = card->Find<D_Label>("NumLabel");
-        sum->SetTextId(36109);
+        sum->SetTextId(Texts::YouHave);
         placeBehind(sum, number, numberGap);
     }
     m_heroSoul->Find<D_Label>("ContentLabel")->SetTextId(42226);

@@ -1,4 +1,5 @@
 #include "Classes/UI/Coop/Coop.h"
+#include "Classes/UI/Base/FrameManager.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
@@ -87,7 +88,9 @@ void InstallCoopScreens() {
         return report->IsShow() || (CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom);
     });
     StageHub::get().backKeys.push_back([=] {
-        if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();  // the stage closes the screen
-        return false;
+        if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();
+        if (FrameManager::Instance()->GetFrontFrame() != room) return false;
+        room->Close(true);  // at once; its cross waits for the servers' word
+        return true;
     });
 }

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
@@ -17,13 +18,6 @@
 namespace {
 
 enum : uint32_t {
-    TextStart = 21,
-    TextGuild = 34289,
-    TextFriends = 34290,
-    TextPrepare = 34288,
-    TextOffline = 34308,
-    TextInvitedAlready = 34311,
-    TextFighting = 34307,
     TextNoFriends = 34934,
     TextNoMembers = 34935,
     TextNobody = 124023,
@@ -37,7 +31,7 @@ enum : uint32_t {
     TextRemoved = 124034,
     TextWaits = 124054,
     TextAlone = 124055,
-    TextReminded = 124056,
+    TextReminded = 124056
 };
 constexpr double Patience = 6;  // seconds between two reminders
 constexpr float AllyPoll = 8;   // seconds
@@ -91,11 +85,11 @@ void InviteMultiPveFrame::_initUI() {
 
 void InviteMultiPveFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(Friends, TextFriends);
-    m_tabs.setText(Ally, TextGuild);
-    setText(Right + "FormationCanvas.Label", TextPrepare);
+    m_tabs.setText(Friends, Texts::Friends);
+    m_tabs.setText(Ally, Texts::Club);
+    setText(Right + "FormationCanvas.Label", Texts::Prepare);
     setText(Partner + "HeroLabelClew", TextNobody);
-    setText(Partner + "CanvasRightButtomInfo.InCombatClew", TextFighting);
+    setText(Partner + "CanvasRightButtomInfo.InCombatClew", Texts::InBattle);
     setText("CanvasMenu.CanvasAddFriend.Label", TextBefriend);
     setText("CanvasMenu.CanvasLeave.Label", TextRemove);
 }
@@ -172,7 +166,7 @@ void InviteMultiPveFrame::ResInviteFriend(int64_t user, int result) {
     if (!result)
         for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(user, true);
     else if (result <= 3)
-        say(result == 3 ? TextInvitedAlready : TextOffline);
+        say(result == 3 ? Texts::RoomFull : Texts::RoomGone);
 }
 
 // --- The two of them
@@ -194,7 +188,7 @@ void InviteMultiPveFrame::refresh() {
     card->Show("LeaderImg", !leads);
     card->Show("InCombatClew", m_awaited);
     for (const char* part : {"AttackImage", "LabelAttackNum"}) card->Show(part, !m_awaited);
-    setText(Right + "StartCanvas.Label", leads ? TextStart : m_ready ? TextNotYet : TextReady);
+    setText(Right + "StartCanvas.Label", leads ? Texts::FightNow : m_ready ? TextNotYet : TextReady);
     get<D_Image>(Right + "StartCanvas.Img")->SetGray(leads && !(both && m_partnerReady));
     enable(Right + "FormationCanvas", leads || !m_ready);
     m_friends.refresh();
@@ -221,9 +215,7 @@ void InviteMultiPveFrame::AccepteInvite(int32_t room) {
     m_accepted = true;
     for (const CoopInvitation& invitation : invitations->coop())
         if (invitation.id == room)
-            mode().SetOtherPlayerInfo(
-                {int64_t(uint32_t(invitation.inviter[0])) | int64_t(invitation.inviter[1]) << 32,
-                 invitation.battlePower, text(invitation.name)});
+            mode().SetOtherPlayerInfo({invitation.inviter, invitation.battlePower, text(invitation.name)});
     refresh();
 }
 

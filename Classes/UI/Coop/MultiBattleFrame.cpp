@@ -16,6 +16,7 @@
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -42,11 +43,9 @@ enum : uint32_t {
     TextChests = 124001,
     TextAnybody = 34291,
     TextRoom = 34292,
-    TextPrepare = 34288,
-    TextSave = 34246,
     TextNotNow = 124000,
     TextClosed = 124052,
-    TextStartFailed = 124050,
+    TextStartFailed = 124050
 };
 enum { TipOfPower = 39 };
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
@@ -58,10 +57,11 @@ UserLocalData& saved() { return *UserLocalData::Instance(); }
 }  // namespace
 
 uint32_t coopRefusal(uint16_t message, int result) {
-    constexpr uint32_t Full = 34420, Gone = 34307, Offline = 34308, Busy = 34309, Late = 34311,
-                       NoPartner = 124055, NotReady = 124054;
-    const std::vector<uint32_t> join{Full, Gone, Offline, Busy, TextClosed, Late}, make{Full, Gone, Busy},
-        ready{NoPartner, Offline, Full, NotReady, NoPartner, Busy};
+    constexpr uint32_t Full = 34420, NoPartner = 124055, NotReady = 124054;
+    const std::vector<uint32_t> join{Full,       Texts::InBattle, Texts::RoomGone, Texts::TeamNotReady,
+                                     TextClosed, Texts::RoomFull},
+        make{Full, Texts::InBattle, Texts::TeamNotReady},
+        ready{NoPartner, Texts::RoomGone, Full, NotReady, NoPartner, Texts::TeamNotReady};
     const auto& texts = message == 4101 ? join : message == 4107 ? ready : make;
     if (result >= 1 && result <= int(texts.size())) return texts[size_t(result) - 1];
     return message == 4107 ? 0 : uint32_t(TextClosed);  // whatever else keeps a room waiting passes
@@ -149,11 +149,11 @@ void MultiBattleFrame::_setText() {
     SetTitle(GetTextInfo(TextTogether));
     m_tabs.setText(0, TextHeroes);
     m_tabs.setText(1, TextSpells);
-    setText(Reward + "FromationBtn.Label", TextPrepare);
+    setText(Reward + "FromationBtn.Label", Texts::Prepare);
     setText(Reward + "LabelClew", TextChests);
     setText(Reward + "CanvasAutoMatch.Label", TextAnybody);
     setText(Reward + "CanvasTeamMode.Label", TextRoom);
-    setText(Team + "CanvasSave.Label", TextSave);
+    setText(Team + "CanvasSave.Label", Texts::Save);
 }
 
 void MultiBattleFrame::ShowFor(const ScreenTarget&) {

@@ -14,7 +14,6 @@ class MultiBattleFrame : public FormBase {
 public:
     MultiBattleFrame() : FormBase("MultiBattle.xml") {}
     static MultiBattleFrame* Instance() { return single<MultiBattleFrame>(); }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // asks, as the cross does
 
     static constexpr size_t Heroes = 10;
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };

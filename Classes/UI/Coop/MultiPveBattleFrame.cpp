@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
@@ -33,15 +34,12 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextLeave = 1504,
-    TextLevel = 74,
-    TextEndsIn = 1502,
     TextNotHere = 34058,
     TextRound = 34925,
     TextOwnHeroes = 47024,
     TextPassed = 124035,
     TextFriendsHeroes = 124058,
-    TextFriendLeft = 124046,
+    TextFriendLeft = 124046
 };
 constexpr int Patience = 105;  // frames until a placement counts as lost
 constexpr int FramesASecond = 30;
@@ -58,7 +56,7 @@ MultiPveBattleFrame::MultiPveBattleFrame()
     : BaseFrame("MultiPveBattle.xml"),
       m_course({{.id = BattleRuns,
                  .seconds = 1,
-                 .tip = TextEndsIn,
+                 .tip = Texts::FightEndsIn,
                  .then = [this] { m_course.enter(BattleFinishes); }},
                 {.id = BattleFinishes, .timed = false}}) {
     BattleHub::get().screens.push_back(this);
@@ -101,7 +99,7 @@ void MultiPveBattleFrame::_initUI() {
 
 void MultiPveBattleFrame::_setText() {
     BaseFrame::_setText();
-    setText("BtnEndBattle.Label", TextLeave);
+    setText("BtnEndBattle.Label", Texts::EndFight);
     setText("LabelFriendLeave", TextFriendLeft);
 }
 
@@ -195,7 +193,7 @@ void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
     canvas->SetPicture("Icon", hero->GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
     for (const char* part : {"Icon", "ImgBkg"}) canvas->Find<D_Image>(part)->SetGray(grey);
-    canvas->SetText("LabelNum", formatText(GetTextInfo(TextLevel), int(hero->GetLvl())));
+    canvas->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
 }
 
 void MultiPveBattleFrame::showSpell() {

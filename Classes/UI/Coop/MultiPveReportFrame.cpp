@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
@@ -22,13 +23,7 @@
 using namespace engine;
 
 namespace {
-enum : uint32_t {
-    TextExit = 67,
-    TextFree = 34556,
-    TextRound = 34925,
-    TextNoSparks = 44213,
-    TextLost = 992902
-};
+enum : uint32_t { TextRound = 34925 };
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }
 
@@ -60,8 +55,8 @@ void MultiPveReportFrame::_initUI() {
 
 void MultiPveReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("ExitBtn.Label", TextExit);
-    setText("Lost.Word", TextLost);
+    setText("ExitBtn.Label", Texts::Leave);
+    setText("Lost.Word", Texts::NotThisTime);
 }
 
 void MultiPveReportFrame::_initData() {
@@ -163,7 +158,7 @@ void MultiPveReportFrame::showPrices() {
         auto* canvas = get<D_Canvas>(card(i));
         canvas->Show("CanvasCoin", m_covered[size_t(i)]);
         canvas->SetText("CanvasCoin.LabelCoin", std::to_string(price));
-        canvas->SetText("CanvasCoin.LabelFree", TextFree);
+        canvas->SetText("CanvasCoin.LabelFree", Texts::Free);
         for (const char* part : {"Img", "LabelCoin"})
             canvas->Show(std::string("CanvasCoin.") + part, price > 0);
         canvas->Show("CanvasCoin.LabelFree", price <= 0);
@@ -176,7 +171,7 @@ void MultiPveReportFrame::choose(int i) {
     m_card = i;
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
-    if (GetMainPlayer()->GetCredit() <= price) return say(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() <= price) return say(Texts::NeedSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayMultiPveCard, {}, this);
 }
 

@@ -3,13 +3,14 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextTitle = 1913, TextMayHold = 34932 };
+enum : uint32_t { TextMayHold = 34932 };
 constexpr int InARow = 8;
 
 // What both kinds of chests can hold: kind, id, amount, whether it is rare. Whole heroes aren't among it, and
@@ -27,7 +28,7 @@ std::vector<std::array<int32_t, 4>> rows(bool golden) {
 
 void MultiPveRewardFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::AllPrizes));
     setText("TipLabel", TextMayHold);
 }
 

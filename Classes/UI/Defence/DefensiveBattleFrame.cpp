@@ -15,6 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
@@ -32,18 +33,14 @@ namespace {
 constexpr int EntranceHere = 5;  // through which a visitor comes home
 constexpr int NotDrawnYet = 147, RewardCells = 5, NightsARow = 5;
 enum : uint32_t {
-    TextTimes = 1202,
     TextBestTitle = 31641,
     TextTimesTitle = 31642,
     TextBestTop = 31643,
     TextTimesTop = 31644,
-    TextDone = 34169,
     TextStart = 34171,
     TextTip = 34172,
     TextDefence = 34476,
-    TextNotOpen = 34544,
-    TextSweep = 34551,
-    TextBrings = 36544,
+    TextBrings = 36544
 };
 
 const std::string Page1 = "CanvsMain.CanvasPage_1.", Page2 = "CanvsMain.CanvasPage_2.";
@@ -103,10 +100,10 @@ void DefensiveBattleFrame::_initUI() {
 void DefensiveBattleFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(Levels, TextDefence);
-    m_tabs.setText(Times, TextTimes);
+    m_tabs.setText(Times, Texts::Rank);
     for (const char* start : {"ButtonStart.Label", "SmallStart.Label"}) setText(Page1 + start, TextStart);
-    setText(Page1 + "CanvasClean.Label", TextSweep);
-    setText(Page1 + "LabelDone", TextDone);
+    setText(Page1 + "CanvasClean.Label", Texts::Sweep);
+    setText(Page1 + "LabelDone", Texts::NightsHeld);
     setText(Page1 + "GetTitleLabel", TextBrings);
     setText(Page1 + "LabelTip", TextTip);
     setText(Page1 + "CanvsRank.LabelTitle", TextBestTitle);
@@ -161,7 +158,7 @@ void DefensiveBattleFrame::refreshLevels() {
         const bool drawn = night < NotDrawnYet, open = drawn && night <= playerDefence->cleared + 1;
         showItem(item, night == m_night ? Chosen : open ? Open : Closed, level->LevelName);
         item->Show("NotOpen", !drawn);
-        item->SetText("NotOpen", TextNotOpen);
+        item->SetText("NotOpen", Texts::MoreToCome);
         item->Show("LockImg", !open && drawn);
     }
 }

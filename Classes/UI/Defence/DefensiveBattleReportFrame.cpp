@@ -16,6 +16,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -31,15 +32,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextExperience = 8,
-    TextExit = 67,
-    TextHeld = 34169,
-    TextAgain = 34552,
-    TextStronger = 34929,
-    TextVictory = 990601,
-    TextLost = 992902,
-};
+enum : uint32_t { TextAgain = 34552 };
 constexpr int LostEffect = 57, WonEffect = 246;
 
 }  // namespace
@@ -60,10 +53,10 @@ void DefensiveBattleReportFrame::_initUI() {
 void DefensiveBattleReportFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
-        setText(std::string(exit) + ".Label", TextExit);
-    setText("FailBtnCavas.BtnStrong.Label", TextStronger);
-    setText("ResultCanvas.Won.Word", TextVictory);
-    setText("ResultCanvas.Lost.Word", TextLost);
+        setText(std::string(exit) + ".Label", Texts::Leave);
+    setText("FailBtnCavas.BtnStrong.Label", Texts::GetBetter);
+    setText("ResultCanvas.Won.Word", Texts::Victory);
+    setText("ResultCanvas.Lost.Word", Texts::NotThisTime);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
@@ -82,8 +75,8 @@ void DefensiveBattleReportFrame::_initData() {
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("LabelHeld", nameAndCount(GetTextInfo(TextHeld), playerDefence->battle - level->BeginID,
-                                          Defence::NightsALevel));
+        setText("LabelHeld", nameAndCount(GetTextInfo(Texts::NightsHeld),
+                                          playerDefence->battle - level->BeginID, Defence::NightsALevel));
     // Below what was won, or large on a card that has nothing else.
     const bool nothing = std::ranges::all_of(m_rewards, [](auto reward) { return reward.second <= 0; });
     show("LabelHeld", lost && !nothing);
@@ -99,7 +92,7 @@ void DefensiveBattleReportFrame::_initData() {
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
     show("CanvasExp", experience > 0);
-    setText("CanvasExp.LabelNum", formatText(GetTextInfo(TextExperience), experience));
+    setText("CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
     show("CanvasExp.LabelNumAdd", bonus > 0);
     PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));

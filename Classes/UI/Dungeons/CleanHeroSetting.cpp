@@ -11,13 +11,14 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr size_t Most = 6;
-enum : uint32_t { TextTitle = 44214, TextStart = 34551, TextWho = 34639, TextNobody = 34528 };
+enum : uint32_t { TextWho = 34639 };
 
 }  // namespace
 
@@ -33,8 +34,8 @@ void CleanHeroSetting::_initUI() {
 
 void CleanHeroSetting::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("CanvsMain.CanvasRight.CanvasStart.Label", TextStart);
+    SetTitle(GetTextInfo(Texts::WhoGoesAlong));
+    setText("CanvsMain.CanvasRight.CanvasStart.Label", Texts::Sweep);
     setText("CanvsMain.CanvasRight.Label", TextWho);
 }
 
@@ -76,7 +77,7 @@ void CleanHeroSetting::goBack() {
 }
 
 void CleanHeroSetting::start() {
-    if (m_picker.chosen().empty()) return say(TextNobody);
+    if (m_picker.chosen().empty()) return say(Texts::ChooseHeroes);
     // The last attempt is already his: a second tap would offer him a ticket for another one.
     if (m_kind == SweepsDefence && defence.waits && defence.waits()) return;
     save();

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
@@ -34,21 +35,11 @@ namespace {
 
 constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // valleys
 constexpr int BoxGlow = 146;
-enum : uint32_t {
-    TextAttack = 1207,
-    TextNoMoney = 1508,
-    TextNobody = 1509,
-    TextFull = 34018,
-    TextSweep = 34551,
-    TextClosed = 34544,
-    TextStars = 34880,
-    TextGifts = 60303,
-    TextVideo = 38902,
-};
+enum : uint32_t { TextStars = 34880, TextVideo = 38902 };
 struct TabTexts {
     uint32_t tab, title, tip;
 };
-constexpr TabTexts tabTexts[] = {{34044, 34013, 34014}, {34374, 34374, 34373}, {34531, 34531, 34532}};
+constexpr TabTexts tabTexts[] = {{Texts::Normal, 34013, 34014}, {34374, 34374, 34373}, {34531, 34531, 34532}};
 // For the valley's doors nobody has opened yet.
 constexpr const char* closedDoors[] = {"icon/dunge/0.png", "icon/dunge/0_0.png", "icon/dunge/000.png"};
 
@@ -118,11 +109,11 @@ void DungenMainFrame::_initUI() {
 void DungenMainFrame::_setText() {
     FormBase::_setText();
     for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.setText(tab, tabTexts[tab].tab);
-    setText("CanvasSub.ButtomCanvas.CanvasAttack.Label", TextAttack);
-    setText("CanvasSub.ButtomCanvas.CanvasClean.Label", TextSweep);
+    setText("CanvasSub.ButtomCanvas.CanvasAttack.Label", Texts::Attack);
+    setText("CanvasSub.ButtomCanvas.CanvasClean.Label", Texts::Sweep);
     setText("CanvasSub.CanvasVideo.Label", TextVideo);
     setText("RewardPopCanvs.LabeRank", TextStars);
-    setText("RewardPopCanvs.LabeReward", TextGifts);
+    setText("RewardPopCanvs.LabeReward", Texts::WhatYouWin);
 }
 
 // --- Opening it
@@ -221,7 +212,7 @@ void DungenMainFrame::_updateAttempts() {
     const bool full = left >= Dungeons::mostAttempts();
     setText("CanvasMain.CanvasTop.LabelNum", std::to_string(left));
     setText("CanvasMain.CanvasTop.LabelTime",
-            full ? GetTextInfo(TextFull)
+            full ? GetTextInfo(Texts::Rested)
                  : FormateTime(int64_t(GetMainPlayer()->GetEctypeRefreshTime()), FormateSeconds));
     show("CanvasMain.CanvasTop.ImgAdd", !full && left == 0);
     get("CanvasMain.CanvasTop")->SetTouchEnable(!full && left == 0);
@@ -251,7 +242,7 @@ void DungenMainFrame::_initDungenMainList() {
         auto* door = m_doors->Data(i)->Find<D_Canvas>("CanvasItem");
         door->setTag(id);
         door->SetText("LabelName", group.GetName());
-        door->SetText("NotOpen", TextClosed);
+        door->SetText("NotOpen", Texts::MoreToCome);
         door->Show("BattleNumCanvas", m_tab == DungeonsNormal);
         door->Show("EliteNumCanvas", m_tab != DungeonsNormal);
         door->Show("WoodDoor", m_tab == DungeonsNormal);
@@ -344,7 +335,7 @@ void DungenMainFrame::_doAttack() {
 }
 
 void DungenMainFrame::setOut(uint16_t dungeon, bool revives) {
-    if (!GetMainPlayer()->CheckBattle() && !revives) return say(TextNobody);
+    if (!GetMainPlayer()->CheckBattle() && !revives) return say(Texts::NoFighters);
     AttackDungen(dungeon, revives);
     offerVideo(dungeon);
 }
@@ -353,7 +344,7 @@ void DungenMainFrame::_cleanClick() {
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m_map.chosen());
     if (!dungeon || playerDungeons->GetDungensStar(dungeon->ID) != Dungeons::MostStars) return;
     if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(true);
-    if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(TextNoMoney);
+    if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(Texts::NotWithSparks);
     CleanHeroSetting::Instance()->Show(SweepsDungeon, dungeon->ID);
 }
 

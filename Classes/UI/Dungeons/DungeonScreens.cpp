@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -23,8 +24,7 @@ namespace {
 // From the report of the last one.
 void sweepAgain(const T_DungenInfo& dungeon) {
     if (GetMainPlayer()->GetEctypeNum()) {
-        constexpr uint32_t noMoney = 1508;
-        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(dungeon)) return say(noMoney);
+        if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(dungeon)) return say(Texts::NotWithSparks);
         return SweepDungen(dungeon.ID);
     }
     if (playerItemUse->CanUseItem(SweepTicket))

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 
 namespace {
 constexpr int AboveScreens = -3, HeldStep = 5;
-enum : uint32_t { TextTitle = 68, TextHowOften = 2207, TextSwap = 34056 };
+enum : uint32_t { TextHowOften = 2207 };
 }  // namespace
 
 FestExchangePopFrame::FestExchangePopFrame() : BaseFrame("FestExchangePop.xml") { m_bCenter = true; }
@@ -27,9 +28,9 @@ void FestExchangePopFrame::_initUI() {
 
 void FestExchangePopFrame::_setText() {
     BaseFrame::_setText();
-    setText("PopFrame.TitleLabel", TextTitle);
+    setText("PopFrame.TitleLabel", Texts::OneMoment);
     setText("PopFrame.CanvasMain.ExchangeTitle", TextHowOften);
-    setText("PopFrame.CanvasMain.ComfirmBtn.Label", TextSwap);
+    setText("PopFrame.CanvasMain.ComfirmBtn.Label", Texts::Swap);
 }
 
 // As far as the costs, the room for what they bring and the limit reach.

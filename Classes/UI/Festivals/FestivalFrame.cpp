@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -37,9 +38,7 @@ enum : uint32_t {
     TextTooLittle = 2204,
     TextTooOften = 2205,
     TextChooseHeroes = 2212,
-    TextSwap = 34056,
-    TextFull = 34239,
-    TextTitle = 993600,
+    TextTitle = 993600
 };
 
 const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1"; }
@@ -193,7 +192,7 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
     if (!entry) return;
     auto* button = canvas->Find<D_Canvas>("ExchangeBtn");
     onTap(button, this, [this, row] { exchangeClick(row); });
-    button->SetText("Label", TextSwap);
+    button->SetText("Label", Texts::Swap);
     button->Show("NumLabel", entry->limit);
     button->SetText(
         "NumLabel",
@@ -325,7 +324,7 @@ bool FestivalFrame::checkRewardItemNum(const FestivalExchange& exchange) {
             continue;
         }
         const int64_t room = PlayerFestival::roomFor(reward);
-        if (room >= 0 && room < reward.amount) return say(TextFull), false;
+        if (room >= 0 && room < reward.amount) return say(Texts::StoresFull), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, this);

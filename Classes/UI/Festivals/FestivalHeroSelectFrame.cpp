@@ -8,6 +8,7 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -20,7 +21,7 @@ using engine::formatText;
 namespace {
 
 constexpr int AboveScreens = -3;
-enum : uint32_t { TextOk = 1, TextNobody = 2214, TextTitle = 44214 };
+enum : uint32_t { TextNobody = 2214 };
 
 // Stars, awakenings and levels in one number.
 int rank(const T_HeroInfo& kind, int level) {
@@ -101,8 +102,8 @@ void FestivalHeroSelectFrame::_initUI() {
 
 void FestivalHeroSelectFrame::_setText() {
     BaseFrame::_setText();
-    setText("PopFrame.TitleLabel", TextTitle);
-    setText("PopFrame.SubMitCanvas.Label", TextOk);
+    setText("PopFrame.TitleLabel", Texts::WhoGoesAlong);
+    setText("PopFrame.SubMitCanvas.Label", Texts::Ok);
     setText("PopFrame.NullCanvs.Label", TextNobody);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -12,7 +13,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t TextDone = 67, TextVictory = 990601, TextLost = 992902;
 enum { Victory = 8, Defeat = 12, Light = 29, Glint = 30, Stars = 31 };
 constexpr int Ground = 8;
 
@@ -50,9 +50,9 @@ void FlameBattleFrame::_initUI() {
 void FlameBattleFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
-        setText(exit, TextDone);
-    setText("CanvasWinFlag.CanvasPlay.Word", TextVictory);
-    setText("CanvasWinFlag.ImageWinBkg.Word", TextLost);
+        setText(exit, Texts::Leave);
+    setText("CanvasWinFlag.CanvasPlay.Word", Texts::Victory);
+    setText("CanvasWinFlag.ImageWinBkg.Word", Texts::NotThisTime);
 }
 
 void FlameBattleFrame::_initData() {

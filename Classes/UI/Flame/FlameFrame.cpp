@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -32,12 +33,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextFight = 1207,
-    TextRested = 34018,
-    TextTake = 34049,
     TextRecords = 34648,
-    TextNotOpen = 36160,
-    TextAll = 42022,
     TextNoFlame = 44015,
     TextNotYet = 44022,
     TextChooseHero = 44024,
@@ -48,7 +44,6 @@ enum : uint32_t {
     TextStop = 44032,
     TextEndsIn = 44038,
     TextWorthNow = 44039,
-    TextReward = 44040,
     TextAboutFlame = 44041,
     TextAboutFetching = 44042,
     TextAboutGuarding = 44043,
@@ -57,7 +52,7 @@ enum : uint32_t {
     TextTriesLeft = 992700,
     TextNoThief = 992701,
     TextNobodyAway = 992702,
-    TextNoRecords = 992703,
+    TextNoRecords = 992703
 };
 
 constexpr int APage = 10;
@@ -152,7 +147,7 @@ void FlameFrame::_initUI() {
         m_kind = !m_kind;
         get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
         show("GrabListCanvas.LabelLoading");
-        setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? TextAll : TextGenerous);
+        setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? Texts::All : TextGenerous);
         m_guilds.forget();
         m_guilds.ask(0);
     });
@@ -171,11 +166,11 @@ void FlameFrame::_setText() {
     const uint32_t tabs[] = {TextOverview, TextFetch, TextGuard, TextRecords};
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.setText(i, tabs[i]);
     const std::pair<const char*, uint32_t> texts[] = {
-        {"BaseInfoCanvas.CanvasOK.Label", TextTake},
+        {"BaseInfoCanvas.CanvasOK.Label", Texts::Take},
         {"BaseInfoCanvas.About_1", TextAboutFlame},
         {"BaseInfoCanvas.About_2", TextAboutFetching},
         {"BaseInfoCanvas.About_3", TextAboutGuarding},
-        {"BaseInfoCanvas.Title_1", TextReward},
+        {"BaseInfoCanvas.Title_1", Texts::Reward},
         {"BaseInfoCanvas.Title_2", TextFetch},
         {"BaseInfoCanvas.Title_3", TextGuard},
         {"DefendListCanvas.LabelNobody.Label", TextNoThief},
@@ -203,7 +198,7 @@ void FlameFrame::open(E_FlameFrameTab page) {
         model().forgetFree();
         show(heroPage + "GrabCanvas", page == FlameGrab);
         show(heroPage + "DefendCanvas", page == FlameDefend);
-        setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : TextFight);
+        setText(heroPage + "CanvasBegin.Label", page == FlameGrab ? TextGo : Texts::Attack);
         choose(0);
         ReflashFlameFreeHero();
         if (page == FlameGrab) RequestFlameGrabHero(m_club);
@@ -292,8 +287,8 @@ void FlameFrame::showOverview() {
     const int64_t left = model().secondsLeft();
     setText(place + "LabelTime", !known     ? ""
                                  : left > 0 ? formatText(GetTextInfo(TextEndsIn), remainingTime(left))
-                                            : GetTextInfo(TextNotOpen));
-    setText(place + "LabelTitle", waits || left <= 0 ? TextReward : TextWorthNow);
+                                            : GetTextInfo(Texts::NotOpenYet));
+    setText(place + "LabelTitle", waits || left <= 0 ? Texts::Reward : TextWorthNow);
     const Flame::Reward reward = model().reward();
     const Goods goods[] = {{RewardHonor, 0, reward.honor}, {RewardKeepsakes, 0, reward.keepsakes}};
     showRewards(get<D_Canvas>(place + "CanvasReward"), goods, this);
@@ -436,7 +431,8 @@ void FlameFrame::showTries() {
     const int left = grabs ? model().grabs() : model().defences();
     const int64_t wait = grabs ? model().untilGrab() : model().untilDefence();
     setText(heroPage + "NumLabel", formatText(GetTextInfo(TextTriesLeft), left));
-    setText(heroPage + "TimeLabel", left >= Flame::Tries ? GetTextInfo(TextRested) : FormateTimeTrim(wait));
+    setText(heroPage + "TimeLabel",
+            left >= Flame::Tries ? GetTextInfo(Texts::Rested) : FormateTimeTrim(wait));
 }
 
 // --- Who has fetched most

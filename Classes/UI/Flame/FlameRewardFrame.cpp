@@ -1,11 +1,12 @@
 #include "Classes/UI/Flame/FlameRewardFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextOk = 1, TextTitle = 1517 };
+enum : uint32_t { TextTitle = 1517 };
 constexpr int aboveOtherWindows = 101;
 }  // namespace
 
@@ -23,7 +24,7 @@ void FlameRewardFrame::_initUI() {
 void FlameRewardFrame::_setText() {
     GuildPopFrame::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("SubMitCanvas.Label", TextOk);
+    setText("SubMitCanvas.Label", Texts::Ok);
 }
 
 void FlameRewardFrame::_initData() {

@@ -143,6 +143,7 @@ void FrdLoveDialFrame::enableButton(bool on) {
 
 void FrdLoveDialFrame::startClick() {
     if (!playerFriendLove->MyRequestFriendLoveTurnDial()) return;
+    m_needsInfo = true;  // its points are gone, unless the servers don't answer
     updateInfo();
     ChangeStatus(Spinning);
 }
@@ -307,7 +308,8 @@ void FrdLoveDialFrame::clearPrize() {
 
 void FrdLoveDialFrame::changed(DialNews news) {
     if (news == DialNews::NewDay) return newDay();
-    if (news == DialNews::Prizes) m_needsInfo = false;  // a new login brings them, too
+    // A new login brings the prizes, too.
+    if (news == DialNews::Prizes || news == DialNews::Won || news == DialNews::Refused) m_needsInfo = false;
     if (!IsShow()) return;
     switch (news) {
         case DialNews::Prizes:

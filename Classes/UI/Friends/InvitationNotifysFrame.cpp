@@ -4,6 +4,7 @@
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Invitations.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -16,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t titles[] = {34697, 34106, 34698, 34699};
-constexpr uint32_t TextSend = 991900, TextSaySomething = 34725;
+constexpr uint32_t TextSend = 991900;
 constexpr int MostShown = 99;
 constexpr float PollSeconds = 10;
 constexpr int PollTag = 1, EntranceFriends = 14;
@@ -62,7 +63,8 @@ void InvitationNotifysFrame::_setText() {
     FormBase::_setText();
     for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.setText(tab, titles[tab]);
     setText("CanvasChat_1.CanvasTop.CanvasSend.Label", TextSend);
-    get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetTip(GetTextInfo(TextSaySomething));
+    get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")
+        ->SetTip(GetTextInfo(Texts::SaySomething));
     setText("CanvasFriend.BottomCanvas.CanvasOptAll.Label", 34945);
     setText("CanvasChat_3.InfoCanvs.Label_1", 34700);
     setText("CanvasChat_3.InfoCanvs.Label_2", 34701);

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -13,8 +14,8 @@
 
 namespace {
 
-constexpr uint32_t texts[] = {1206, 34107, 34108, 34649, 36533, 34117, 34703, 34704};  // by PersonChoice
-constexpr uint32_t TextNoFighters = 1509;
+constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, 34649,
+                              36533,        34117,       34703,           34704};  // by PersonChoice
 constexpr int Buttons = 6, PerRow = 2;
 constexpr int EntranceFriends = 14;
 constexpr float Edge = 14, Gap = 8, Name = 40;
@@ -85,7 +86,7 @@ void PersonMenu::choose(PersonChoice choice) {
 
 void PersonMenu::attack() {
     ReviveHeroFrame::Instance()->CheckRevive(m_frame, [user = m_person.userId](bool revive) {
-        if (!revive && !GetMainPlayer()->CheckBattle()) return say(TextNoFighters);
+        if (!revive && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
         playerFriends->PlayerFriend(user, EntranceFriends, revive);
     });
 }

@@ -3,13 +3,13 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/Utf8.h"
 
 namespace {
 
 enum : uint32_t {
-    TextBefriend = 34108,
     TextTitle = 34857,
     TextByName = 34858,
     TextSearch = 34859,
@@ -17,7 +17,7 @@ enum : uint32_t {
     TextTypeId = 34861,
     TextWhereId = 34862,
     TextById = 34868,
-    TextNobody = 34870,
+    TextNobody = 34870
 };
 
 }  // namespace
@@ -37,7 +37,7 @@ void PlayerSearchFrame::_setText() {
     BaseFrame::_setText();
     setText("PopFrame.TitleLabel", TextTitle);
     setText("PopFrame.CanvasMain.BtnSearch.Label", TextSearch);
-    setText("PopFrame.CanvasMain.CanvasBottom.CanvasRet.BtnAdd.Label", TextBefriend);
+    setText("PopFrame.CanvasMain.CanvasBottom.CanvasRet.BtnAdd.Label", Texts::Befriend);
 }
 
 void PlayerSearchFrame::_initData() {

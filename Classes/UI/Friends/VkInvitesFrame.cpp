@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -11,8 +12,6 @@
 using engine::formatText;
 
 namespace {
-
-constexpr uint32_t TextFriends = 34290, TextInvite = 36022;
 
 std::string pathOf(const T_VK_UserInfo& person) {
     return engine::writablePath() + "VK_Face/" + person.photoFile;
@@ -32,7 +31,7 @@ void VkInvitesFrame::_initUI() {
 
 void VkInvitesFrame::_setText() {
     EdgePanel::_setText();
-    setText("Panel.CanvasMain.CanvasTab.CanvasTab_1.Label", TextFriends);
+    setText("Panel.CanvasMain.CanvasTab.CanvasTab_1.Label", Texts::Friends);
 }
 
 void VkInvitesFrame::InitFriendData(const std::string& file) {
@@ -85,7 +84,7 @@ void VkInvitesFrame::_reflashList() {
         m_rows[person.id] = row;
         row->SetText("FirstName", person.firstName);
         row->SetText("LastName", person.lastName);
-        row->SetText("InviteCanvs.Label", TextInvite);
+        row->SetText("InviteCanvs.Label", Texts::Invite);
         row->SetPicture("FaceCanvs.FaceImg", _getPhoto(person));
         onTap(row->Find("InviteCanvs"), this,
               [id = person.id] { PlatformImpl::getInstance()->VKFriendInvited(id); });

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -24,18 +25,12 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextLoading = 1831,
-    TextTake = 34049,
     TextAtOnce = 34813,
     TextLater = 34814,
-    TextBuy = 36108,
-    TextMailFull = 47006,
     TextTopUp = 47007,
-    TextTakeGift = 47008,
-    TextTaken = 47009,
     TextTitle = 47010,  // the currencies follow it by their numbers
     TextLeft = 47024,
-    TextLocked = 47025,
+    TextLocked = 47025
 };
 
 template <size_t N>
@@ -93,7 +88,7 @@ void GiftBagFrame::_initUI() {
 void GiftBagFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("CanvsLoading.Label", TextLoading);
+    setText("CanvsLoading.Label", Texts::UntyingRibbons);
     setText("CanvasMain.CanvasContent.FirstCanvas.Label_1", TextAtOnce);
     setText("CanvasMain.CanvasContent.FirstCanvas.Label_2", TextLater);
 }
@@ -198,7 +193,7 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     }
     const std::string price = fullPrice(offer->currency, offer->price);
     if (task->taken)
-        setButton(canvas, GetTextInfo(weekly ? TextTake : TextTaken), weekly);
+        setButton(canvas, GetTextInfo(weekly ? Texts::Take : Texts::Taken), weekly);
     else
         setButton(canvas, price, true);
     onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
@@ -238,7 +233,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
     switch (kind) {
         case GiftTopUp:  // one after the other
             if (isOver || (current && current->id == offer.task && current->taken))
-                setButton(row, GetTextInfo(TextTaken), false);
+                setButton(row, GetTextInfo(Texts::Taken), false);
             else if (current && current->id == offer.task)
                 setButton(row, GetTextInfo(TextTopUp), true);
             return;
@@ -250,15 +245,15 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
             row->Show("Lock", !task->reached && !task->taken);
             // What is paid for must not be sold again, though the servers may still say that it can be had.
             if (task->taken)
-                setButton(row, GetTextInfo(TextTaken), false);
+                setButton(row, GetTextInfo(Texts::Taken), false);
             else if (task->reached)
-                setButton(row, GetTextInfo(TextBuy), true);
+                setButton(row, GetTextInfo(Texts::Buy), true);
             else if (progress < offer.needed)
                 setButton(row, "", true);
             return;
         case GiftFree:
             if (task && task->reached)
-                setButton(row, GetTextInfo(task->taken ? TextTaken : TextTakeGift), !task->taken);
+                setButton(row, GetTextInfo(task->taken ? Texts::Taken : Texts::TakeIt), !task->taken);
             return;
         case GiftForCredits:
             row->Show("TipLabel");
@@ -276,7 +271,7 @@ void GiftBagFrame::take(const GiftOffer& offer) {
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
     // What is in the bag comes as parcels.
-    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(TextMailFull);
+    if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(Texts::ParcelsPileUp);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {
         case GiftTopUp: return Screens::show("ShopFrame", {.tab = ShopSparks});

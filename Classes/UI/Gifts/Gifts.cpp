@@ -6,16 +6,16 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
 
 namespace {
 
-constexpr uint32_t TextOver = 34975;
-
 bool buy(const PaidArgs& a) {
-    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0]))) return say(TextOver), false;
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0])))
+        return say(Texts::Over), false;
     RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
     return true;
 }
@@ -29,7 +29,7 @@ PaidAction buyFrom() {
         if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
     };
     action.back = [](const PaidArgs& a) {
-        if (!limitedPacks->isActive()) return say(TextOver);
+        if (!limitedPacks->isActive()) return say(Texts::Over);
         if (limitedPacks->LimPackIsTimeOut(int(a[0]))) return LimPackFrame::Instance()->Show();
         Screen::Instance()->ShowFrame();
     };

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-enum : uint32_t { TextTimeLeft = 34941, TextMailFull = 47006 };
+enum : uint32_t { TextTimeLeft = 34941 };
 const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
 
 // For money, if there is such a way.
@@ -69,6 +70,6 @@ void LimPackAlertFrame::Update() {
 void LimPackAlertFrame::_btnClick() {
     const LimitedPacks::Pack* pack = limitedPacks->announced();
     const TriggerGiftSubInfo* option = bestOption(pack);
-    if (!option) return say(TextMailFull);
+    if (!option) return say(Texts::ParcelsPileUp);
     buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
 }

@@ -3,12 +3,14 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/KeepPlaces.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextLoading = 1831, TextTimeLeft = 34941, TextOver = 34975, TextTitle = 47028 };
+enum : uint32_t { TextTimeLeft = 34941, TextTitle = 47028 };
 const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
 }  // namespace
 
@@ -21,7 +23,7 @@ void LimPackFrame::_initUI() {
 void LimPackFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("CanvsLoading.Label", TextLoading);
+    setText("CanvsLoading.Label", Texts::UntyingRibbons);
     setText(Pack + ".Comment.TimeTitleLabel", TextTimeLeft);
 }
 
@@ -44,11 +46,15 @@ void LimPackFrame::_initData() {
 }
 
 void LimPackFrame::Refresh() {
-    if (IsShow()) _initData();
+    if (!IsShow()) return;
+    const KeepPlaces keep(layout()->GetRoot());
+    _initData();
 }
 
 void LimPackFrame::RefreshBtn() {
-    if (IsShow()) _selItem(m_gift);
+    if (!IsShow()) return;
+    const KeepPlaces keep(layout()->GetRoot());
+    _selItem(m_gift);
 }
 
 void LimPackFrame::_selItem(int gift) {
@@ -76,6 +82,6 @@ void LimPackFrame::Update() {
 }
 
 void LimPackFrame::_btnClick(const TriggerGiftSubInfo& option, D_Canvas* row) {
-    if (limitedPacks->LimPackIsTimeOut(m_gift)) return say(TextOver);
+    if (limitedPacks->LimPackIsTimeOut(m_gift)) return say(Texts::Over);
     buyTriggerGiftOption(uint16_t(m_gift), option, PayTriggerGift, row, this);
 }

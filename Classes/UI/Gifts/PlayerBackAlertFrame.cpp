@@ -8,11 +8,12 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextOk = 1, TextWelcome = 34894 };
+enum : uint32_t { TextWelcome = 34894 };
 const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
 
 struct {
@@ -36,8 +37,8 @@ void PlayerBackAlertFrame::_initUI() {
 
 void PlayerBackAlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextOk));
-    setText("Btn.Label", TextOk);
+    SetTitle(GetTextInfo(Texts::Ok));
+    setText("Btn.Label", Texts::Ok);
     setText(Gift + ".Comment.Time", TextWelcome);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
@@ -13,7 +14,7 @@
 #include "engine/actions/Actions.h"
 
 namespace {
-enum : uint32_t { TextMailFull = 47006, TextBought = 47027 };
+enum : uint32_t { TextBought = 47027 };
 }  // namespace
 
 void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, FormBase* screen,
@@ -44,7 +45,7 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     if (!option.isForMoney() && ownCredit() < option.credits)
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, screen);
     // It comes as parcels.
-    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(TextMailFull);
+    if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(Texts::ParcelsPileUp);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
     if (!option.isForMoney())
         return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index}, screen);

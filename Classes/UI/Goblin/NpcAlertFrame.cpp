@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -71,10 +72,12 @@ void NpcAlertFrame::_initUI() {
 
 void NpcAlertFrame::_setText() {
     FormBase::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"CanvasBuild.ContentLabel", 125000},        {"CanvasBuild.CreateBuildBtn.Label", 40060},
-        {"CanvasReceive.ContentLabel", 125003},      {"CanvasReceive.NormalBtn.Label", 54},
-        {"CanvasReceive.MulripleBtn.Label", 125002}, {"TipLabel", 34788}};
+    const std::pair<const char*, uint32_t> texts[] = {{"CanvasBuild.ContentLabel", 125000},
+                                                      {"CanvasBuild.CreateBuildBtn.Label", Texts::LetsGo},
+                                                      {"CanvasReceive.ContentLabel", 125003},
+                                                      {"CanvasReceive.NormalBtn.Label", Texts::Collect},
+                                                      {"CanvasReceive.MulripleBtn.Label", Texts::TakeDouble},
+                                                      {"TipLabel", Texts::TapOutside}};
     for (auto [path, text] : texts) {
         D_Label* label = nullptr;
         find(label, path);

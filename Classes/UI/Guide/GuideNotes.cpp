@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Image.h"
@@ -73,10 +74,10 @@ void GuideFrameMagicUnLock::_initUI() {
 }
 
 void GuideFrameMagicUnLock::_setText() {
-    constexpr uint32_t textOk = 1707, textNewSpell = 990900;
+    constexpr uint32_t textNewSpell = 990900;
     FormBase::_setText();
     SetTitle(GetTextInfo(textNewSpell));
-    if (auto* label = optional<D_Label>("CanvasMain.StepBtn.Label")) label->SetTextId(textOk);
+    if (auto* label = optional<D_Label>("CanvasMain.StepBtn.Label")) label->SetTextId(Texts::GotIt);
 }
 
 void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.kind); }

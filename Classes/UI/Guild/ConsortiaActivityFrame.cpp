@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
@@ -16,14 +17,17 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextEnter = 59, TextRewards = 34589, TextTitle = 34645, TextLocked = 40093 };
+enum : uint32_t { TextRewards = 34589, TextLocked = 40093 };
 
 struct Item {
     const char* picture;
     uint32_t name;
 };
-constexpr Item items[] = {
-    {"boss", 36147}, {"flame", 44014}, {"battle", 34583}, {"territory", 101010}, {"unknow", 36160}};
+constexpr Item items[] = {{"boss", Texts::ClubGrumble},
+                          {"flame", 44014},
+                          {"battle", 34583},
+                          {"territory", 101010},
+                          {"unknow", Texts::NotOpenYet}};
 constexpr engine::Color3 Open{83, 215, 231}, Locked{107, 114, 127};
 constexpr int MostButtons = 3;
 constexpr float Chosen = 1.06f;
@@ -55,8 +59,8 @@ void ConsortiaActivityFrame::_initUI() {
 
 void ConsortiaActivityFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("DetailCanvas.CanvasEnter.Label", TextEnter);
+    SetTitle(GetTextInfo(Texts::ClubLife));
+    setText("DetailCanvas.CanvasEnter.Label", Texts::Enter);
     setText("DetailCanvas.RewardTitle", TextRewards);
     auto* list = get<D_ListBox>("ListBoxActivity");
     list->RemoveAll();
@@ -121,7 +125,9 @@ void ConsortiaActivityFrame::showState() {
     setText("DetailCanvas.LabelTip", state.isKnown ? GetTextInfo(state.tip) : "…");
     setText("DetailCanvas.LabelTime", state.seconds > 0 ? FormateTimeTrim(state.seconds, 3) : "");
     show("DetailCanvas.RewardTitle", !state.rewards.empty());
-    showRewards(get<D_Canvas>("DetailCanvas.RewardCanvas"), state.rewards, this);
+    auto* rewards = get<D_Canvas>("DetailCanvas.RewardCanvas");
+    showRewards(rewards, state.rewards, this);
+    centerRewards(rewards);
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
     m_buttons = state.buttons;
     // However few there are, they stand in the middle.

@@ -4,17 +4,12 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
 
-enum : uint32_t {
-    TextVisit = 1206,
-    TextGuild = 36000,
-    TextJoin = 36006,
-    TextMembers = 36102,
-    TextNeedsHouse = 36159,
-};
+enum : uint32_t { TextMembers = 36102, TextNeedsHouse = 36159 };
 
 constexpr int MembersAPage = 10;
 
@@ -60,9 +55,9 @@ void ConsortiaViewFrame::membershipChanged() {
 void ConsortiaViewFrame::_setText() {
     FormBase::_setText();
     m_card.setText();
-    m_tabs.setText(About, TextGuild);
+    m_tabs.setText(About, Texts::Clubs);
     m_tabs.setText(Members, TextMembers);
-    setText("CanvsMain.InfoCanvs.JionCanvs.Label", TextJoin);
+    setText("CanvsMain.InfoCanvs.JionCanvs.Label", Texts::Join);
 }
 
 void ConsortiaViewFrame::_initData() {
@@ -102,7 +97,7 @@ void ConsortiaViewFrame::RespConsortiaMember(const Message& message) {
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
         showMember(row, member);
-        row->SetText("ViewCanvs.Label", TextVisit);
+        row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Show("ViewCanvs", member.userId != GetMainPlayer()->GetUserId());
         onTap(row->Find("ViewCanvs"), this, [id = member.userId] { GetMainPlayer()->VisitPlayer(id, 0); });
     }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
@@ -22,20 +23,17 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
     TextTooLong = 553,
     TextNoNumber = 34232,
-    TextRename = 34298,
     TextName = 36007,
     TextBanner = 36008,
     TextNotice = 36009,
     TextPower = 36010,
-    TextLetters = 36023,
     TextChoose = 36024,
     TextNoticeTooLong = 36033,
     TextGlowing = 36144,
     TextFree = 36145,
-    TextCosts = 36156,
+    TextCosts = 36156
 };
 
 constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes each
@@ -69,12 +67,13 @@ void GuildEditor::attach(MyConsortiaFrame* frame) {
 void GuildEditor::setText() {
     auto* page = m_frame->get<D_Canvas>("CanvsCreate");
     const std::pair<const char*, uint32_t> texts[] = {
-        {"NameLabel", TextName},         {"MarkLabel", TextBanner},         {"MemoLabel", TextNotice},
-        {"BattlePowerLabel", TextPower}, {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", TextRename},
-        {"NameLabelTip", TextCosts},     {"CanvasOk.Label", TextOk}};
+        {"NameLabel", TextName},           {"MarkLabel", TextBanner},
+        {"MemoLabel", TextNotice},         {"BattlePowerLabel", TextPower},
+        {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", Texts::Change},
+        {"NameLabelTip", TextCosts},       {"CanvasOk.Label", Texts::Ok}};
     for (auto [label, text] : texts) page->SetText(label, text);
-    m_name->SetTip(formatText(GetTextInfo(TextLetters), LongestName));
-    m_notice->SetTip(formatText(GetTextInfo(TextLetters), LongestNotice));
+    m_name->SetTip(formatText(GetTextInfo(Texts::Letters), LongestName));
+    m_notice->SetTip(formatText(GetTextInfo(Texts::Letters), LongestNotice));
     auto* banners = m_frame->get<D_Canvas>("CanvsBanner");
     banners->SetText("LabelTip_1", TextGlowing);
     banners->SetText("LabelTip_2", TextFree);

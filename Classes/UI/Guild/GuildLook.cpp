@@ -3,6 +3,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -16,17 +17,14 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextJoin = 36006,
     TextLeader = 36099,
-    TextVice = 36173,
     TextSeason = 36234,
     TextNothingYet = 36235,
     TextBoss = 36236,
     TextBattle = 36237,
     TextTerritory = 36238,
-    TextLook = 1206,
     TextNotice = 115002,
-    TextNeededPower = 115085,
+    TextNeededPower = 115085
 };
 
 constexpr int Glint = 22, Light = 23;
@@ -63,7 +61,7 @@ void showMembers(D_Canvas* row, int members, int maxMembers) {
 
 void showJob(D_Canvas* row, uint8_t job, int32_t merit) {
     if (job == JobLeader || job == JobVice) {
-        row->SetText("JobLabel", job == JobLeader ? TextLeader : TextVice);
+        row->SetText("JobLabel", job == JobLeader ? TextLeader : Texts::ViceLeader);
         row->SetPicture("JobImg",
                         job == JobLeader ? "icon/Corps/president.png" : "icon/Corps/vicePresident.png");
         return;
@@ -91,9 +89,9 @@ void showGuild(D_Canvas* row, const GuildRow& guild) {
     showMembers(row, guild.members, guild.maxMembers);
     row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
     row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(guild.neededPower));
-    row->SetText("JionCanvs.Label", TextJoin);
+    row->SetText("JionCanvs.Label", Texts::Join);
     row->Find("JionCanvs")->SetGray(Guild::refusal(guild.members, guild.maxMembers, guild.neededPower));
-    row->SetText("ViewCanvs.Label", TextLook);
+    row->SetText("ViewCanvs.Label", Texts::Visit);
 }
 
 void showFull(D_ListBox* list, int32_t guildId) {

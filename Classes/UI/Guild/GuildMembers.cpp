@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
@@ -21,10 +22,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextVisit = 1206,
-    TextTalk = 34107,
-    TextBefriend = 34108,
-    TextBack = 34669,
     TextWhileVoting = 34791,
     TextLeave = 36020,
     TextSendAway = 36048,
@@ -32,7 +29,6 @@ enum : uint32_t {
     TextAway = 36140,
     TextNotAlone = 36169,
     TextDismiss = 36172,
-    TextVice = 36173,
     TextApplicants = 36174,
     TextAccept = 36175,
     TextNoVice = 36178,
@@ -41,7 +37,7 @@ enum : uint32_t {
     TextManages = 115005,
     TextManaged = 115006,
     TextNobodyWaits = 992500,
-    TextRoomForMore = 992501,
+    TextRoomForMore = 992501
 };
 
 constexpr int MembersAPage = 10;
@@ -77,16 +73,19 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
 void GuildMembers::setText() {
     const std::pair<const char*, uint32_t> buttons[] = {{"MangerBtnCanvs", TextManage},
                                                         {"AuditBtnCanvs", TextApplicants},
-                                                        {"BackBtnCanvs", TextBack},
-                                                        {"AuditBackBtnCanvs", TextBack}};
+                                                        {"BackBtnCanvs", Texts::Back},
+                                                        {"AuditBackBtnCanvs", Texts::Back}};
     for (auto [button, text] : buttons) m_page->SetText(std::string(button) + ".Label", text);
     m_page->SetText("CanvsReview.EmptyLabel.Label", TextNobodyWaits);
     m_page->SetText("CanvsMemberList.RoomLabel.Label", TextRoomForMore);
     const std::tuple<const char*, const char*, uint32_t> entries[] = {
-        {"CanvasMenu_1", "CanvasRemove", TextSendAway}, {"CanvasMenu_1", "CanvasGiven", TextHandOver},
-        {"CanvasMenu_1", "CanvasRemoval", TextNoVice},  {"CanvasMenu_1", "CanvasAccredit", TextVice},
-        {"CanvasMenu_2", "CanvasVisit", TextVisit},     {"CanvasMenu_2", "CanvasAddFriend", TextBefriend},
-        {"CanvasMenu_2", "CanvasPrivateChat", TextTalk}};
+        {"CanvasMenu_1", "CanvasRemove", TextSendAway},
+        {"CanvasMenu_1", "CanvasGiven", TextHandOver},
+        {"CanvasMenu_1", "CanvasRemoval", TextNoVice},
+        {"CanvasMenu_1", "CanvasAccredit", Texts::ViceLeader},
+        {"CanvasMenu_2", "CanvasVisit", Texts::Visit},
+        {"CanvasMenu_2", "CanvasAddFriend", Texts::Befriend},
+        {"CanvasMenu_2", "CanvasPrivateChat", Texts::Talk}};
     for (auto [menu, entry, text] : entries)
         m_frame->get<D_Canvas>(menu)->SetText(std::string(entry) + ".Label", text);
 }

@@ -9,7 +9,6 @@ public:
         m_caller = caller;
         FormBase::Show();
     }
-    void onBackKey() override { closeToCaller(); }
 
 protected:
     using FormBase::FormBase;

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -25,9 +26,8 @@ enum : uint32_t {
     TextWealth = 115080,
     TextHint = 115081,
     TextUnchecked = 115086,
-    TextTooPoor = 115089,
     TextOwnPost = 115090,
-    TextSpent = 115091,
+    TextSpent = 115091
 };
 
 constexpr int PostsAPage = 10, MostDigits = 9;
@@ -168,7 +168,7 @@ void GuildPosts::publish() {
     const int32_t wealth = std::atoi(typed.c_str());
     if (!Guild::isLeader()) return;
     if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
-    if (wealth < guildTables().guildCosts().AdvConsumption) return say(TextTooPoor);
+    if (wealth < guildTables().guildCosts().AdvConsumption) return say(Texts::ClubCantPay);
     if (playerGuild->postTime() > 0)
         AlertFrame::Instance()->Show(AlertReplaceClubPost, {wealth, m_ticked}, m_frame);
     else

@@ -84,10 +84,7 @@ void installNews() {
     refresh(News::Joined, GuildMembersChanged);
     refresh(News::Left, GuildMembersChanged);
     refresh(News::JobChanged, GuildMembersChanged);
-    GuildNews::on(News::Donated, [](const News& news) {
-        const bool own = news.userId == GetMainPlayer()->GetUserId();
-        MyConsortiaFrame::Instance()->Reflash(own ? GuildPresentGiven : GuildChanged);
-    });
+    refresh(News::Donated, GuildPresentGiven);
     refresh(News::WealthChanged, GuildChanged);
     refresh(News::RenameItems, GuildPresentGiven);
     refresh(News::Edited, GuildSettingsChanged);

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-enum : uint32_t { TextOk = 1, TextTitle = 1826, TextFor = 1827 };
+enum : uint32_t { TextTitle = 1826, TextFor = 1827 };
 enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };
 constexpr int aboveOtherWindows = 101;
 constexpr float OneReward = 230, MoreRewards = 150;  // where the list begins
@@ -26,7 +27,7 @@ void MyConsortiaCheckInAlertFrame::_setText() {
     GuildPopFrame::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain.TipLabel", TextFor);
-    setText("CanvasMain.SubMitCanvas.Label", TextOk);
+    setText("CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void MyConsortiaCheckInAlertFrame::_initData() {

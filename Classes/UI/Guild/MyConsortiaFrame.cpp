@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
@@ -17,19 +18,16 @@
 namespace {
 
 enum : uint32_t {
-    TextSettings = 1701,
     TextCheckIn = 1825,
     TextFound = 36002,
     TextMyGuild = 36015,
-    TextInvite = 36022,
-    TextGive = 36056,
     TextMembers = 36102,
     TextVote = 36107,
     TextTooPoor = 36132,
     TextDomain = 115001,
     TextPosts = 115078,
     TextGuilds = 115083,
-    TextChanged = 115084,
+    TextChanged = 115084
 };
 
 constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
@@ -103,8 +101,8 @@ void MyConsortiaFrame::_initUI() {
 void MyConsortiaFrame::_setText() {
     FormBase::_setText();
     m_card.setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.EditCanvs", TextGive},
-                                                      {"InfoCanvs.InvitationCanvs", TextInvite},
+    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.EditCanvs", Texts::Give},
+                                                      {"InfoCanvs.InvitationCanvs", Texts::Invite},
                                                       {"InfoCanvs.CheckInCanvs", TextCheckIn},
                                                       {"InfoCanvs.VoteCanvs", TextVote},
                                                       {"GotoDomainCanvs", TextDomain}};
@@ -146,7 +144,7 @@ void MyConsortiaFrame::layTabs() {
                           : tab == GuildTabCreate  ? TextFound
                           : tab == GuildTabMyself  ? TextMyGuild
                           : tab == GuildTabMembers ? TextMembers
-                          : tab == GuildTabEdit    ? TextSettings
+                          : tab == GuildTabEdit    ? Texts::Settings
                                                    : TextPosts);
     }
 }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "engine/base/FormatText.h"
@@ -17,7 +18,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
     TextKeepsakes = 34773,
     TextPlates = 34774,
     TextCollected = 34775,
@@ -26,7 +26,7 @@ enum : uint32_t {
     TextToday = 34969,
     TextTooMany = 36150,
     TextAllGiven = 36552,
-    TextHint = 115004,
+    TextHint = 115004
 };
 
 constexpr uint16_t NamePlate = 44;
@@ -47,7 +47,7 @@ void MyConsortiaPresentFrame::_initUI() {
 
 void MyConsortiaPresentFrame::_setText() {
     GuildPopFrame::_setText();
-    setText("OKCanvs.Label", TextOk);
+    setText("OKCanvs.Label", Texts::Ok);
     setText("CanvsChip.TipsLabel", TextHint);
     setText("CanvsRename.TipsLabel", TextPlatesHint);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(NamePlate);

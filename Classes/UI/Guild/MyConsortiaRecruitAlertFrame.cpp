@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
 namespace {
@@ -17,9 +18,8 @@ enum : uint32_t {
     TextTitle = 115079,
     TextHint = 115081,
     TextUnchecked = 115086,
-    TextTooPoor = 115089,
     TextSpent = 115091,
-    TextSubmit = 115092,
+    TextSubmit = 115092
 };
 constexpr int aboveOtherWindows = 101;
 
@@ -58,6 +58,6 @@ void MyConsortiaRecruitAlertFrame::_initData() {
 void MyConsortiaRecruitAlertFrame::publish() {
     closeToCaller();
     if (!Guild::isLeader()) return;
-    if (m_wealth < guildTables().guildCosts().AdvConsumption) return say(TextTooPoor);
+    if (m_wealth < guildTables().guildCosts().AdvConsumption) return say(Texts::ClubCantPay);
     RequestConsortiaRecruiMentPublish(m_wealth, Guild::record().neededPower, m_unchecked);
 }

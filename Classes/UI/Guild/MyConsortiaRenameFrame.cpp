@@ -3,6 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guild/GuildEditor.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -13,15 +14,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
-    TextNotYet = 68,
     TextTooLong = 553,
-    TextRename = 34298,
     TextCollected = 34775,
     TextName = 34779,
     TextCosts = 34781,
-    TextTooFew = 34782,
-    TextLetters = 36023,
+    TextTooFew = 34782
 };
 
 }  // namespace
@@ -36,12 +33,12 @@ void MyConsortiaRenameFrame::_initUI() {
 
 void MyConsortiaRenameFrame::_setText() {
     GuildPopFrame::_setText();
-    m_name->SetTip(formatText(GetTextInfo(TextLetters), GuildEditor::LongestName));
+    m_name->SetTip(formatText(GetTextInfo(Texts::Letters), GuildEditor::LongestName));
     setText("Canvs_1.TxtLabel", TextName);
     setText("Canvs_1.TipsLabel", TextCosts);
     setText("Canvs_1.OKCanvs.Label", std::to_string(Guild::RenameCosts));
     setText("Canvs_2.TxtLabel", TextTooFew);
-    setText("Canvs_2.OKCanvs.Label", TextOk);
+    setText("Canvs_2.OKCanvs.Label", Texts::Ok);
 }
 
 void MyConsortiaRenameFrame::_initData() {
@@ -49,7 +46,7 @@ void MyConsortiaRenameFrame::_initData() {
     const int plates = Guild::record().renameItems;
     const bool enough = plates >= Guild::RenameCosts;
     m_name->SetText("");
-    SetTitle(GetTextInfo(enough ? TextRename : TextNotYet));
+    SetTitle(GetTextInfo(enough ? Texts::Change : Texts::OneMoment));
     show("Canvs_1", enough);
     show("Canvs_2", !enough);
     setText(enough ? "Canvs_1.NumLabel" : "Canvs_2.NumLabel", formatText(GetTextInfo(TextCollected), plates));

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -21,11 +22,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextNobody = 1509,
     TextReports = 1512,
-    TextAgo = 1513,
-    TextHeld = 34104,
-    TextFell = 34105,
     TextBattle = 34583,
     TextEnds = 44038,
     TextBegins = 34585,
@@ -35,10 +32,8 @@ enum : uint32_t {
     TextPlaces = 34590,
     TextNotRunning = 34601,
     TextNotQualified = 34602,
-    TextWon = 36165,
-    TextAttacksLeft = 60313,
     TextGo = 992600,
-    TextNothing = 992601,
+    TextNothing = 992601
 };
 
 constexpr size_t Four = 4;
@@ -96,9 +91,9 @@ void ConsortiaBattleFrame::_setText() {
         {"CanvasMain.BottomCanvas.TeamTitle", TextGuildScore},
         {"CanvasMain.BottomCanvas.PersonTitle", TextOwnScore},
         {"CanvasMain.BottomCanvas.TeamRewardTitle", TextReward},
-        {"CanvasMain.BottomCanvas.LabelTitle", TextAttacksLeft},
-        {"ReportCanvs.DefSucTitle", TextHeld},
-        {"ReportCanvs.DefFailTitle", TextFell}};
+        {"CanvasMain.BottomCanvas.LabelTitle", Texts::AttacksLeft},
+        {"ReportCanvs.DefSucTitle", Texts::TownHeld},
+        {"ReportCanvs.DefFailTitle", Texts::TownLost}};
     for (auto [label, text] : titles) setText(label, text);
 }
 
@@ -241,7 +236,7 @@ void ConsortiaBattleFrame::tapOpponent(size_t i) {
         m_chosenGlow.add(rises, get(card(i) + ".ImgFlag"));
         return showOpponents();
     }
-    if (!GetMainPlayer()->CheckBattle() && !GetMainPlayer()->GetHeroDeathNum()) return say(TextNobody);
+    if (!GetMainPlayer()->CheckBattle() && !GetMainPlayer()->GetHeroDeathNum()) return say(Texts::NoFighters);
     if (const uint32_t why = model().refusal()) return say(why);
     ConsortiaBattleMemberFrame::Instance()->Show(guildId);
     RequestConsortiaBattleMember(guildId);
@@ -323,13 +318,13 @@ void ConsortiaBattleFrame::showReports() {
         const bool won = report.points;
         const int flag = Player::GetWinFlag(report.destroyed), stars = flag >> 8;
         row->SetPicture("Edge", won ? "ui/res/report/email_bk_win.png" : "ui/res/report/email_bk_lose.png");
-        row->SetText("LabelResult", won ? TextWon : TextFell);
+        row->SetText("LabelResult", won ? Texts::Beaten : Texts::TownLost);
         row->Find<D_Label>("LabelResult")->SetColor(won ? Green : Red);
         for (int star = 1; star <= 3; ++star)
             row->SetPicture(formatText("ImgStar_%d", star),
                             star <= stars ? "ui/res/battle/star.png" : "ui/res/battle/star_off.png");
         row->SetText("LabelDamage", formatText("%d%%", flag & 0xff));
-        row->SetText("LabelTime", formatText(GetTextInfo(TextAgo), FormateTimeTrim(report.secondsAgo, 1)));
+        row->SetText("LabelTime", formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(report.secondsAgo, 1)));
         row->SetText("NameLabel", text(report.player));
         row->SetText("TitleLabel", text(report.guild));
         showBanner(row->Find<D_Image>("ImageFlag"), report.banner);

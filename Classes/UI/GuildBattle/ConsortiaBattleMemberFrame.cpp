@@ -6,6 +6,7 @@
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -15,8 +16,6 @@
 using engine::formatText;
 
 namespace {
-
-enum : uint32_t { TextNobody = 1509, TextFight = 60315 };
 
 GuildBattle& model() { return *playerGuildBattle; }
 
@@ -51,7 +50,7 @@ void ConsortiaBattleMemberFrame::_initUI() {
 
 void ConsortiaBattleMemberFrame::_setText() {
     FormBase::_setText();
-    setText("BtnChallenge.Label", TextFight);
+    setText("BtnChallenge.Label", Texts::Fight);
 }
 
 void ConsortiaBattleMemberFrame::_initData() {
@@ -122,7 +121,7 @@ void ConsortiaBattleMemberFrame::attack() {
     if (m_chosen < 0) return;
     ReviveHeroFrame::Instance()->CheckRevive(
         this, [this, userId = m_members[size_t(m_chosen)].userId](bool revives) {
-            if (!revives && !GetMainPlayer()->CheckBattle()) return say(TextNobody);
+            if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
             model().AttackConsortiaBattle(userId, revives);
             enable("BtnChallenge", false);
         });

@@ -6,6 +6,7 @@
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -13,15 +14,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextDone = 67,
-    TextLost = 992602,
-    TextVictory = 990601,
-    TextDefeat = 992902,
-    TextTooLate = 34600,
-    TextWon = 36165,
-    TextNotWon = 36166
-};
+enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextNotWon = 36166 };
 enum { Victory = 8, Light = 29, SecondStar = 30, ThirdStar = 31, Defeat = 12 };
 
 }  // namespace
@@ -44,11 +37,11 @@ void ConsortiaBattleReportFrame::_initUI() {
 
 void ConsortiaBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.ExitBtn.Label", TextDone);
+    setText("CanvasCenter.ExitBtn.Label", Texts::Leave);
     setText("CanvasCenter.LabelOutTime", TextTooLate);
     setText("CanvasLeft.LabelTitle", TextLost);
-    setText("CanvasWinFlag.CanvasPlay.Word", TextVictory);
-    setText("CanvasWinFlag.ImageWinBkg.Word", TextDefeat);
+    setText("CanvasWinFlag.CanvasPlay.Word", Texts::Victory);
+    setText("CanvasWinFlag.ImageWinBkg.Word", Texts::NotThisTime);
 }
 
 void ConsortiaBattleReportFrame::_initData() {
@@ -65,7 +58,7 @@ void ConsortiaBattleReportFrame::_initData() {
                     get(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star)));
     BattleNodes::celebrate(won);
 
-    setText("CanvasCenter.LabelTitle", won ? TextWon : TextNotWon);
+    setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextNotWon);
     show("CanvasCenter.LabelTitle", m_result.counted);
     show("CanvasCenter.CanvasIntegra", m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);

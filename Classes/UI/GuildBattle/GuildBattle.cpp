@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
@@ -15,14 +16,14 @@
 namespace {
 
 GuildActivity::State stateOf(GuildBattle& battle) {
-    constexpr uint32_t ends = 34584, begins = 101008, take = 34049;
+    constexpr uint32_t ends = 34584, begins = 101008;
     GuildActivity::State state{.isKnown = battle.IsConsortiaBattleInit() && !battle.IsCBClientCoolTime(),
                                .tip = battle.IsConsortiaBattleStart() ? ends : begins,
                                .seconds = battle.secondsLeft()};
     if (!battle.rewardHonor() && !battle.rewardScore()) return state;
     state.rewards = {{RewardHonor, 0, int32_t(battle.rewardHonor())},
                      {RewardScore, 0, int32_t(battle.rewardScore())}};
-    state.buttons = {{take, [&battle] {
+    state.buttons = {{Texts::Take, [&battle] {
                           battle.MyRequestConsortiaBattleReward();
                           ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
                       }}};

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -13,7 +14,6 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextSave = 34246, TextSaved = 34251, TextHeroes = 34528, TextTitle = 34529 };
 constexpr size_t Most = 6;
 const std::string right = "CanvsMain.CanvsTop.CanvasRight.";
 
@@ -37,8 +37,8 @@ void BossHeroSetting::_initUI() {
 
 void BossHeroSetting::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("CanvsMain.CanvasSave.Label", TextSave);
+    SetTitle(GetTextInfo(Texts::WhoComesAlong));
+    setText("CanvsMain.CanvasSave.Label", Texts::Save);
 }
 
 void BossHeroSetting::_initData() {
@@ -49,7 +49,7 @@ void BossHeroSetting::_initData() {
 
 void BossHeroSetting::showTeam() {
     setText(right + "NumLabel",
-            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), Most));
+            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
     enable("CanvsMain.CanvasSave", m_picker.isChanged());
     showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
 }
@@ -57,7 +57,7 @@ void BossHeroSetting::showTeam() {
 void BossHeroSetting::UpdateData() {
     m_picker.save(m_choice);
     showTeam();
-    say(TextSaved);
+    say(Texts::Saved);
 }
 
 void BossHeroSetting::leave() {

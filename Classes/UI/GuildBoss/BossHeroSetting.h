@@ -8,7 +8,6 @@ class BossHeroSetting : public FormBase {
 public:
     BossHeroSetting() : FormBase("BossHeroSetting.xml") {}
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // asks, as the cross does
 
     // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards.
     void Show(E_UserLocalDataType choice, FormBase* caller);

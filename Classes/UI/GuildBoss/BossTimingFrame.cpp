@@ -5,6 +5,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -12,15 +13,13 @@
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
     TextNotAnyMore = 34627,
     TextEveryDay = 34628,
     TextWhen = 34629,
     TextFirstDone = 34716,
     TextSecondDone = 34717,
     TextResting = 34726,
-    TextOpen = 36155,
-    TextOpenNow = 36168,
+    TextOpenNow = 36168
 };
 
 constexpr int aboveOtherWindows = 101;
@@ -62,7 +61,7 @@ void BossTimingFrame::showType() {
     for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
     turn(0);
     get<D_Label>("OKCanvs.Label")->SetColor(White);
-    setText("OKCanvs.Label", plans ? TextOk : TextOpen);
+    setText("OKCanvs.Label", plans ? Texts::Ok : Texts::Open);
     Update();
 }
 
@@ -77,7 +76,7 @@ void BossTimingFrame::Update() {
     get<D_Label>("OKCanvs.Label")
         ->SetColor(left > 0 || playerGuildBoss->isDone(typeOf(m_boss)) ? Red : White);
     setText("OKCanvs.Label",
-            left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60) : GetTextInfo(TextOpen));
+            left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60) : GetTextInfo(Texts::Open));
 }
 
 void BossTimingFrame::accept() {

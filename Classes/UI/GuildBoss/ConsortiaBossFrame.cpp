@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBoss/BossHeroSetting.h"
@@ -29,7 +30,6 @@ namespace {
 enum : uint32_t {
     TextReward = 1402,
     TextTooPoor = 34274,
-    TextHeroes = 34288,
     TextNobodyGoes = 34530,
     TextEveryDay = 34628,
     TextFirst = 34714,
@@ -38,10 +38,8 @@ enum : uint32_t {
     TextFightsNow = 34723,
     TextResting = 34726,
     TextNotAllowed = 36149,
-    TextWon = 36165,
     TextNotWon = 36166,
-    TextNobody = 44035,
-    TextEnter = 60315,
+    TextNobody = 44035
 };
 
 constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
@@ -88,7 +86,7 @@ void ConsortiaBossFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(0, TextFirst);
     m_tabs.setText(1, TextSecond);
-    setText("CanvasSetting.Label", TextHeroes);
+    setText("CanvasSetting.Label", Texts::Prepare);
     setText("NobodyCanvas.Label", TextNobody);
 }
 
@@ -195,7 +193,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     row.item->Show("CanvasOpen.TipLabel", !known);
     row.item->SetText("CanvasOpen.TipLabel", uint32_t(level ? level->NameID : 0));
     row.item->Show("ResultLabel", over);
-    row.item->SetText("ResultLabel", model().health() ? TextNotWon : TextWon);
+    row.item->SetText("ResultLabel", model().health() ? TextNotWon : Texts::Beaten);
     row.item->Show("CanvasReward", !fights && !over);
     for (size_t i = 0; i < boss.heroes.size() && i < 2; ++i)
         row.item->Find<D_Image>(formatText("Hero%d", int(i) + 1))->SetGray(fights && !model().healthOf(i));
@@ -216,7 +214,7 @@ void ConsortiaBossFrame::showTimes(const Row& row) {
     row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(fights ? model().fightLeft() : boss.Time));
     const int64_t rest = model().restLeft();
     row.item->SetText("CanvasTime.CanvasEnter.Label",
-                      rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(TextEnter));
+                      rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(Texts::Fight));
     const bool underway = model().isPlannedNow(boss.Type);
     row.item->SetText("CanvasSetTime.TimeLabel", underway ? FormateTimeTrim(model().openingRest(boss.Type))
                                                           : GuildBoss::slotText(model().slot(boss.Type)));

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -19,17 +20,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextUpgrade = 52,
-    TextLevel = 61,
     TextNextLevel = 64,
-    TextHitPoints = 1001,
-    TextAttack = 1007,
     TextReach = 1008,
     TextNeeds = 1608,
-    TextRange = 20020,
     TextHeroBonus = 34123,
-    TextTooPoor = 36123,
-    TextOneAtATime = 115098,
+    TextOneAtATime = 115098
 };
 
 std::string nameOf(int32_t baseId) {
@@ -55,7 +50,7 @@ void CD_BuildingFrame::_initUI() {
 
 void CD_BuildingFrame::_setText() {
     FormBase::_setText();
-    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", TextUpgrade);
+    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", Texts::Upgrade);
 }
 
 const Building* CD_BuildingFrame::building() const { return GetConsortiaPlayer()->GetBuilding(m_building); }
@@ -86,7 +81,7 @@ void CD_BuildingFrame::_initData() {
     m_upgrade = m_upgrade && size_t(level) < row.Levels.size();
     const std::string name = nameOf(row.Id);
     SetTitle(m_upgrade               ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
-             : row.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, level)
+             : row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, level)
                                      : name);
     showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, 0.8f);
     _updateDetailInfo(*shown);
@@ -108,11 +103,11 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
             addValueRow(list, caption, formatText(form, value),
                         next ? formatText(more, int(next->*field) - value) : "");
     };
-    add(TextHitPoints, &T_BuildLvlInfo::Defense_Hp);
-    add(TextAttack, &T_BuildLvlInfo::Defense_Attack);
+    add(Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp);
+    add(Texts::Damage, &T_BuildLvlInfo::Defense_Attack);
     const bool porch = building.is(0, 10), reaches = porch || building.is(0, 3);
     const bool tower = building.is(1, 1) || building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
-    if (reaches || tower) add(reaches ? TextReach : TextRange, &T_BuildLvlInfo::Defense_Range);
+    if (reaches || tower) add(reaches ? TextReach : Texts::Range, &T_BuildLvlInfo::Defense_Range);
     if (porch) add(TextHeroBonus, &T_BuildLvlInfo::HeroAddin, "+%d%%", "+%d%%");
 }
 
@@ -158,7 +153,7 @@ void CD_BuildingFrame::_clickUpgradeEvt() {
         return say(whatIsMissing(*missing));
     if (next->Upgrade_Time && playerDomain->isBuilding()) return say(TextOneAtATime);
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), levelOf(*shown) + 1);
-    if (price.remainder < 0) return say(TextTooPoor);
+    if (price.remainder < 0) return say(Texts::ClubTooPoor);
     if (price.amount > 0)
         PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
                                          {shown->GetBaseID() - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before,

@@ -12,6 +12,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -20,14 +21,7 @@
 namespace {
 
 enum Phase { Fight = 1 };
-enum : uint32_t {
-    TextEnd = 1504,
-    TextBack = 67,
-    TextLevel = 74,
-    TextFight = 1502,
-    TextHeld = 992754,
-    TextGotThrough = 992755
-};
+enum : uint32_t { TextHeld = 992754, TextGotThrough = 992755 };
 constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
@@ -38,7 +32,7 @@ CD_GuildDefendBattleFrame::CD_GuildDefendBattleFrame()
     : BaseFrame("cd_guilddefendbattle.xml"),
       m_course({{.id = Fight,
                  .seconds = 180.5f,
-                 .tip = TextFight,
+                 .tip = Texts::FightEndsIn,
                  .fights = true,
                  .then = [this] { RequestFinishBattle(); }}},
                WholeSeconds) {
@@ -64,8 +58,8 @@ void CD_GuildDefendBattleFrame::_initUI() {
 
 void CD_GuildDefendBattleFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
-    setText("CanvasWin.ExitBtn.Label", TextBack);
+    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
+    setText("CanvasWin.ExitBtn.Label", Texts::Leave);
 }
 
 void CD_GuildDefendBattleFrame::_initData() {
@@ -141,7 +135,7 @@ void CD_GuildDefendBattleFrame::_initSoldier() {
 void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
     item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
-    item->SetText("LabelNum", engine::formatText(GetTextInfo(TextLevel), int(hero.level)));
+    item->SetText("LabelNum", engine::formatText(GetTextInfo(Texts::ShortLevel), int(hero.level)));
 }
 
 void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
@@ -29,18 +30,12 @@ namespace {
 enum : uint32_t {
     TextDaily = 31335,
     TextRanks = 31755,
-    TextBrokenVideo = 34132,
-    TextPassed = 34169,
-    TextFull = 34239,
-    TextTake = 40068,
-    TextNoGuild = 40601,
-    TextFight = 60315,
     TextNoRecord = 115106,
     TextTitle = 115113,
     TextRecord = 115121,
     TextFirstPass = 115122,
     TextNotAllowed = 115126,
-    TextAllPassed = 115128,
+    TextAllPassed = 115128
 };
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
@@ -57,7 +52,7 @@ bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
         if (reward.type == RewardItem)
             items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
         else if (IsPlayerRewardTypeResFull(reward.type, reward.amount))
-            return say(TextFull), false;
+            return say(Texts::StoresFull), false;
     return items.empty() || !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
 }
 
@@ -75,20 +70,21 @@ void CD_GuildDefendFrame::_initUI() {
 void CD_GuildDefendFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    constexpr std::pair<const char*, uint32_t> texts[] = {{"CanvsMain.CanvsRank.LabelTitle", TextRanks},
-                                                          {"ReporterCanvas.Title", TextRecord},
-                                                          {"ReporterCanvas.EmptyTip", TextNoRecord},
-                                                          {"ReporterCanvas.PassTitle", TextPassed},
-                                                          {"DailyCanvas.Title", TextDaily},
-                                                          {"DailyCanvas.BtnGetDaily.Label", TextTake},
-                                                          {"FRewardCanvas.Title", TextFirstPass},
-                                                          {"FRewardCanvas.PassAllTip", TextAllPassed},
-                                                          {"FRewardCanvas.BtnGetFReward.Label", TextTake},
-                                                          {"FRewardCanvas.BtnChallenge.Label", TextFight}};
+    constexpr std::pair<const char*, uint32_t> texts[] = {
+        {"CanvsMain.CanvsRank.LabelTitle", TextRanks},
+        {"ReporterCanvas.Title", TextRecord},
+        {"ReporterCanvas.EmptyTip", TextNoRecord},
+        {"ReporterCanvas.PassTitle", Texts::NightsHeld},
+        {"DailyCanvas.Title", TextDaily},
+        {"DailyCanvas.BtnGetDaily.Label", Texts::CollectReward},
+        {"FRewardCanvas.Title", TextFirstPass},
+        {"FRewardCanvas.PassAllTip", TextAllPassed},
+        {"FRewardCanvas.BtnGetFReward.Label", Texts::CollectReward},
+        {"FRewardCanvas.BtnChallenge.Label", Texts::Fight}};
     for (auto [label, text] : texts) setText(label, text);
 }
 
-void CD_GuildDefendFrame::Show() { Guild::record().guildId < 1 ? say(TextNoGuild) : FormBase::Show(); }
+void CD_GuildDefendFrame::Show() { Guild::record().guildId < 1 ? say(Texts::NeedsClub) : FormBase::Show(); }
 
 void CD_GuildDefendFrame::ShowFrame() {
     GetConsortiaPlayer()->defence.stopReplay();
@@ -211,5 +207,5 @@ void CD_GuildDefendFrame::ReplayBack(bool plays) {
     InterludeFrame::Instance()->PlayEnd();
     if (plays) return;
     Close();
-    say(TextBrokenVideo);
+    say(Texts::NoReplay);
 }

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -33,18 +34,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextLevel = 74,
-    TextFull = 34239,
-    TextNoDonation = 34310,
-    TextPractise = 34662,
-    TextGive = 36056,
-    TextLearn = 40075,
-    TextCantLearn = 40078,
     TextLeft = 115101,
     TextStarBrings = 115102,
     TextTooPoor = 115103,
     TextPromotion = 115112,
-    TextTitle = 115115,
+    TextTitle = 115115
 };
 constexpr int StarGlow[] = {17, 18}, Given = 251, Columns = 3;
 constexpr float RestSeconds = 1;
@@ -85,14 +79,14 @@ void CD_HeroFrame::_initUI() {
 
 void CD_HeroFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(0, TextLearn);
-    m_tabs.setText(1, TextPractise);
+    m_tabs.setText(0, Texts::Learn);
+    m_tabs.setText(1, Texts::Practice);
     for (const char* button :
          {"HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs",
           "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs",
           "HeroDonateCanvs.StarCanvs.Item.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
           "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs"})
-        setText(std::string(button) + ".Label", TextGive);
+        setText(std::string(button) + ".Label", Texts::Give);
     setText("HeroDonateCanvs.StarCanvs.RewardCanvs.Tips", TextStarBrings);
 }
 
@@ -253,7 +247,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     if (skill) info->SetPicture("SkillImg", skill->Icon);
     info->SetText("Lvl", m_what == DonateSkill
                              ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
-                             : formatText(GetTextInfo(TextLevel), int(hero.GetLvl())));
+                             : formatText(GetTextInfo(Texts::ShortLevel), int(hero.GetLvl())));
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
                         : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
@@ -325,13 +319,13 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
         const Goods& reward = tables().promotionReward;
         if (reward.type != RewardItem)
-            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) || (say(TextFull), false);
+            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) || (say(Texts::StoresFull), false);
         CItemMgr* bag = CItemMgr::Instance();
         const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(uint16_t(reward.id), reward.amount);
         return !error || (bag->ShowAddItemErrorTip(error, this), false);
     }
     if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
-        return say(TextCantLearn), false;
+        return say(Texts::CantLearnMore), false;
     if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
         return AlertFrame::Instance()->Show(AlertGuideNeedsStar, about), false;
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
@@ -341,7 +335,7 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
 void CD_HeroFrame::_donateClick(uint16_t choice) {
     const Hero* shown = hero();
     if (!shown) return;
-    if (playerDomain->donations() < 1) return say(TextNoDonation);
+    if (playerDomain->donations() < 1) return say(Texts::OftenEnough);
     m_resting = true;
     enableDonations(false);
     auto* button = get("HeroDonateCanvs");

@@ -7,6 +7,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -18,7 +19,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextPromote = 1805, TextNotGrown = 31229, TextNotAllowed = 115107, TextTitle = 115112 };
+enum : uint32_t { TextNotGrown = 31229, TextNotAllowed = 115107, TextTitle = 115112 };
 constexpr int PromotedSound = 901, Promoted = 52;
 constexpr int StarGlow[] = {17, 18};
 const std::string Values = "HeroPromotionCanvs.AtrCanvs.";
@@ -37,12 +38,12 @@ void CD_HeroPromotionFrame::_initUI() {
 void CD_HeroPromotionFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("HeroPromotionCanvs.UpgradeCanvs.Label", TextPromote);
-    constexpr std::pair<const char*, uint32_t> captions[] = {{"GradeCanvs", 34071},
-                                                             {"AttackCanvs", 1007},
-                                                             {"LifeCanvs", 1001},
-                                                             {"AtkSpeedCanvs", 34120},
-                                                             {"MoveSpeedCanvs", 34034}};
+    setText("HeroPromotionCanvs.UpgradeCanvs.Label", Texts::Promote);
+    constexpr std::pair<const char*, uint32_t> captions[] = {{"GradeCanvs", Texts::Level},
+                                                             {"AttackCanvs", Texts::Damage},
+                                                             {"LifeCanvs", Texts::HitPoints},
+                                                             {"AtkSpeedCanvs", Texts::AttackPause},
+                                                             {"MoveSpeedCanvs", Texts::WalkingSpeed}};
     for (auto [row, text] : captions) setText(Values + row + ".Label", text);
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-enum : uint32_t { TextYours = 34793, TextTooPoor = 36123, TextTitle = 115096, TextNotAllowed = 115127 };
+enum : uint32_t { TextTitle = 115096, TextNotAllowed = 115127 };
 
 // The first of each family.
 std::vector<const T_HeroInfo*> families() {
@@ -71,7 +72,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     const bool ours = GetConsortiaPlayer()->hasGuide(kind.Mark);
     card->Show("ExchangeCanvs", !ours);
     card->Show("NoChangeLabel", ours);
-    card->SetText("NoChangeLabel", TextYours);
+    card->SetText("NoChangeLabel", Texts::Yours);
     const bool affordable = Guild::record().wealth >= kind.DungeonStar;
     card->SetText("ExchangeCanvs.Label", std::to_string(kind.DungeonStar));
     card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);
@@ -99,6 +100,6 @@ void CD_HeroRecruitFrame::recruit(uint16_t id) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(id);
     if (!kind) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
-    if (Guild::record().wealth < kind->DungeonStar) return say(TextTooPoor);
+    if (Guild::record().wealth < kind->DungeonStar) return say(Texts::ClubTooPoor);
     PayAlertFrame::Instance()->DoPay(PayGuildWealth, kind->DungeonStar, PayGuildHero, {id}, this);
 }

@@ -9,6 +9,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -29,8 +30,10 @@ enum : uint32_t {
     TextEmpty = 992756,
     TextNoGuides = 992757
 };
-constexpr std::pair<const char*, uint32_t> captions[] = {
-    {"AtkLabel", 1007}, {"HpLabel", 1001}, {"AtkSpeedLabel", 34120}, {"MoveSpeedLabel", 34034}};
+constexpr std::pair<const char*, uint32_t> captions[] = {{"AtkLabel", Texts::Damage},
+                                                         {"HpLabel", Texts::HitPoints},
+                                                         {"AtkSpeedLabel", Texts::AttackPause},
+                                                         {"MoveSpeedLabel", Texts::WalkingSpeed}};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 

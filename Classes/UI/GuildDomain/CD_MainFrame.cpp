@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -30,7 +31,6 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextFree = 34556, TextLevel = 61, TextTooPoor = 36123, TextNeeds = 60501 };
 constexpr int SpeedGlow = 1;
 constexpr int BannerGlow[] = {22, 23};
 constexpr int OwnWealthEvent = 2008;
@@ -75,11 +75,13 @@ struct CD_MainFrame::Button {
     uint32_t caption;
 };
 const CD_MainFrame::Button CD_MainFrame::buttons[] = {
-    {BtnInfo, "InfoBtn", 51},           {BtnUpgrade, "UpgradeBtn", 52},     {BtnSpeed, "SpeedBtn", 63},
-    {BtnSelectRow, "SelectRowBtn", 62}, {BtnRotateRow, "RotateRowBtn", 72}, {BtnHall, "HallBtn", 59},
-    {BtnMagicLab, "MagicLabBtn", 59},   {BtnActivity, "ActivityBtn", 59},   {BtnWelfare, "WelfareBtn", 59},
-    {BtnHeroRoom, "HeroRoomBtn", 59},   {BtnHeroGet, "HeroGetBtn", 115096}, {BtnHeroSite, "HeroSiteBtn", 59},
-    {BtnShop, "ShopBtn", 1607},
+    {BtnInfo, "InfoBtn", Texts::About},          {BtnUpgrade, "UpgradeBtn", Texts::Upgrade},
+    {BtnSpeed, "SpeedBtn", Texts::Finish},       {BtnSelectRow, "SelectRowBtn", Texts::WholeRow},
+    {BtnRotateRow, "RotateRowBtn", Texts::Turn}, {BtnHall, "HallBtn", Texts::Enter},
+    {BtnMagicLab, "MagicLabBtn", Texts::Enter},  {BtnActivity, "ActivityBtn", Texts::Enter},
+    {BtnWelfare, "WelfareBtn", Texts::Enter},    {BtnHeroRoom, "HeroRoomBtn", Texts::Enter},
+    {BtnHeroGet, "HeroGetBtn", 115096},          {BtnHeroSite, "HeroSiteBtn", Texts::Enter},
+    {BtnShop, "ShopBtn", Texts::Shop},
 };
 
 // --- The display
@@ -114,10 +116,9 @@ void CD_MainFrame::_initUI() {
 
 void CD_MainFrame::_setText() {
     BaseFrame::_setText();
-    constexpr uint32_t textShop = 1607;
     for (const Button& button : buttons)
         setText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.caption);
-    setText("CanvasShop.ShopCanvs.TxtLabel", textShop);
+    setText("CanvasShop.ShopCanvs.TxtLabel", Texts::Shop);
 }
 
 void CD_MainFrame::_initData() {
@@ -231,8 +232,9 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
         kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
     const std::string name = GetTextInfo(uint32_t(row.NameId));
     show("ButtomCanvas.ButtomTitleLabel");
-    setText("ButtomCanvas.ButtomTitleLabel",
-            row.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, building.GetLvl()) : name);
+    setText(
+        "ButtomCanvas.ButtomTitleLabel",
+        row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl()) : name);
     if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) chooseUpgrade(building, kinds);
     if (row.Type != 0) return kinds;
     switch (row.SubType) {
@@ -273,7 +275,7 @@ void CD_MainFrame::chooseUpgrade(const Building& building, std::vector<E_CD_BtnF
 void CD_MainFrame::showSpeedCost(const Building& building) {
     const int amount = Player::BuildingTimeExchange(building);
     auto* cost = get<D_Label>("ButtomCanvas.SpeedBtn.NumLabel");
-    cost->SetText(amount ? std::to_string(amount) : GetTextInfo(TextFree));
+    cost->SetText(amount ? std::to_string(amount) : GetTextInfo(Texts::Free));
     cost->SetColor(amount > Guild::record().wealth ? Red : White);
 }
 
@@ -330,11 +332,12 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
 
 void CD_MainFrame::upgradeRow() {
     const RowUpgrade row = rowUpgrade(true);
-    if (Guild::record().wealth < row.amount) return say(TextTooPoor);
+    if (Guild::record().wealth < row.amount) return say(Texts::ClubTooPoor);
     if (row.walls.size() > 1)
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.amount, PayUpgradeWalls, row.walls);
     const T_BuildInfo* needed =
         row.missing ? buildingTables().GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
     if (needed)
-        say(formatText(GetTextInfo(TextNeeds), GetTextInfo(uint32_t(needed->NameId)), row.missing->Second));
+        say(formatText(GetTextInfo(Texts::NeedsBuilding), GetTextInfo(uint32_t(needed->NameId)),
+                       row.missing->Second));
 }

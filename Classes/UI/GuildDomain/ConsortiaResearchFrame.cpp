@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -28,16 +29,14 @@ namespace {
 
 enum : uint32_t {
     TextLocked = 34016,
-    TextLevel = 34071,
     TextOwnTooPoor = 34274,
     TextMoreResources = 36116,
     TextLessHurt = 36117,
     TextTooLow = 36121,
-    TextGuildTooPoor = 36123,
     TextRunsAlready = 36143,
     TextUpgrade = 60021,
     TextTitle = 115021,
-    TextTwoRun = 115052,
+    TextTwoRun = 115052
 };
 constexpr engine::Color3 Locked{166, 166, 166};
 constexpr int OwnPledges = 19;
@@ -79,7 +78,7 @@ void ConsortiaResearchFrame::_initUI() {
 void ConsortiaResearchFrame::_setText() {
     FormBase::_setText();
     setText("CanvasBuffInfo.UpgradeBtnTip", TextUpgrade);
-    setText("CanvasBuffInfo.LevelLabel", TextLevel);
+    setText("CanvasBuffInfo.LevelLabel", Texts::Level);
 }
 
 void ConsortiaResearchFrame::_initData() {
@@ -169,7 +168,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("LabelLockTip", formatText(GetTextInfo(TextLocked), buff.FrontID));
     item->Show("LockImg", locked);
     item->Show("InfoCanvas", !locked);
-    item->SetText("InfoCanvas.LevelLabel", TextLevel);
+    item->SetText("InfoCanvas.LevelLabel", Texts::Level);
     item->SetText("InfoCanvas.LevelNumLabel", std::to_string(buff.Level));
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
     item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(ownWealth() < buff.CostMoney ? Red : White);
@@ -235,6 +234,6 @@ void ConsortiaResearchFrame::upgrade() {
     const T_BuffInfo* next = guildTables().GetBuffInfoNextLvl(m_chosen);
     if (!buff || !next) return;
     if (isLocked(*next)) return say(formatText(GetTextInfo(TextLocked), next->FrontID));
-    if (Guild::record().wealth < buff->UpgradeMoney) return say(TextGuildTooPoor);
+    if (Guild::record().wealth < buff->UpgradeMoney) return say(Texts::ClubTooPoor);
     ExitFrame::Instance()->Show(AskRaiseBuff, {m_chosen}, this);
 }

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -31,15 +32,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextSoldOut = 10305,
     TextBuyToday = 34815,
-    TextBuy = 36108,
-    TextOwned = 36109,
-    TextCarry = 42061,
     TextPoor = 115119,
     TextTitle = 115123,
     TextTooPoor = 115124,
-    TextShopTooLow = 115129,
+    TextShopTooLow = 115129
 };
 constexpr int MostOfOne = 49'999, Columns = 4, PointsEvent = 2010;
 
@@ -71,10 +68,10 @@ void ConsortiaShopFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("InfoCanvas.LimitBuyTitle", TextBuyToday);
-    setText("InfoCanvas.SellCanvas.Label", TextBuy);
-    setText("CanvasPop.TitleLabel", TextBuy);
-    setText("CanvasPop.SumLabel", TextOwned);
-    setText("CanvasPop.ComfirmBtn.Label", TextBuy);
+    setText("InfoCanvas.SellCanvas.Label", Texts::Buy);
+    setText("CanvasPop.TitleLabel", Texts::Buy);
+    setText("CanvasPop.SumLabel", Texts::YouHave);
+    setText("CanvasPop.ComfirmBtn.Label", Texts::Buy);
 }
 
 void ConsortiaShopFrame::_initData() {
@@ -146,7 +143,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     }
     const T_Gift* gift = GetGiftInfo(good->item.id);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
-    setText(info + "LimitLabel", formatText(GetTextInfo(TextCarry), MostOfOne));
+    setText(info + "LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), MostOfOne));
     setText(info + "LimitLabel2", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
     const auto price = [&](const char* label, int32_t amount, int32_t has) {
@@ -169,7 +166,7 @@ void ConsortiaShopFrame::_doSellUp() {
     if (!GetConsortiaPlayer()->sells(good->building))
         return say(formatText(GetTextInfo(TextShopTooLow), good->building));
     if (wealth() < good->price || points() < good->price2) return say(TextTooPoor);
-    if (bought(m_good) >= good->limit) return say(TextSoldOut);
+    if (bought(m_good) >= good->limit) return say(Texts::NoMoreOfThis);
     CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(good->item.id, good->item.count))
         return bag->ShowAddItemErrorTip(error, this);

@@ -1,11 +1,11 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextTitle = 34598, TextRules = 34599, TextRewards = 60303 };
 // Rules; the rewards follow.
 uint32_t rulesOf(int tab) {
     return tab == WelfareTabBoxes ? 115045 : tab == WelfareTabSalary ? 115072 : 115047;
@@ -32,9 +32,9 @@ void ConsortiaWelfareHelpFrame::_initUI() {
 
 void ConsortiaWelfareHelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("HelpCanvs.RuleCanvs.SelectNameLabel", TextRules);
-    setText("HelpCanvs.RewardIntroCanvs.SelectNameLabel", TextRewards);
+    SetTitle(GetTextInfo(Texts::Rules));
+    setText("HelpCanvs.RuleCanvs.SelectNameLabel", Texts::HowItWorks);
+    setText("HelpCanvs.RewardIntroCanvs.SelectNameLabel", Texts::WhatYouWin);
 }
 
 void ConsortiaWelfareHelpFrame::_initData() {

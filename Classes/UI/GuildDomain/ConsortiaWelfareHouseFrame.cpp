@@ -14,6 +14,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
@@ -30,12 +31,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextTake = 34049,
-    TextFull = 34239,
     TextLeader = 36099,
-    TextVice = 36173,
-    TextOver = 34975,
-    TextNotYet = 110073,
     TextSnatch = 115007,
     TextBoxes = 115008,
     TextFor = 115010,  // the second kind of gift follows
@@ -56,7 +52,7 @@ enum : uint32_t {
     TextPay = 115074,
     TextPaid = 115075,
     TextExtra = 115076,
-    TextGifts = 992510,
+    TextGifts = 992510
 };
 constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
 constexpr size_t MostBoxes = 20;
@@ -109,7 +105,7 @@ void ConsortiaWelfareHouseFrame::_setText() {
         {"CanvsSnatch.PacketNullInfoCanvs.TipLabel", TextNoPackets},
         {"CanvsSalary.JobTitleLabel", TextJob},
         {"CanvsSalary.TimeTitleLabel", TextNext},
-        {"CanvsSalary.GetSalaryCanvs.Label", TextTake},
+        {"CanvsSalary.GetSalaryCanvs.Label", Texts::Take},
         {"CanvsSalary.CanvsAdd.TitleLabel", TextExtra},
         {"CanvsSalary.CanvsAdd.ActiveTitleLabel", TextActive},
         {"CanvsSalary.CanvsAdd.PersonalTitleLabel", TextPersonal}};
@@ -173,7 +169,7 @@ void ConsortiaWelfareHouseFrame::showJob() {
     show("CanvsSalary.JobImg", Guild::isMember() && (leader || vice || title));
     setText("CanvsSalary.JobLabel", !Guild::isMember() ? ""
                                     : leader           ? GetTextInfo(TextLeader)
-                                    : vice             ? GetTextInfo(TextVice)
+                                    : vice             ? GetTextInfo(Texts::ViceLeader)
                                     : title            ? GetTextInfo(uint32_t(title->NameID))
                                                        : "");
     setPicture("CanvsSalary.JobImg", leader  ? "icon/Corps/president.png"
@@ -339,7 +335,8 @@ D_Canvas* ConsortiaWelfareHouseFrame::packetRow(uint16_t id) const {
 void ConsortiaWelfareHouseFrame::showPacketTimes() {
     for (const auto& packet : m_packets)
         if (D_Canvas* row = packetRow(packet.id))
-            row->SetText("TimeLabel", packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(TextOver));
+            row->SetText("TimeLabel",
+                         packet.seconds > 0 ? timeLeft(packet.seconds) : GetTextInfo(Texts::Over));
 }
 
 // --- Pay
@@ -369,7 +366,7 @@ void ConsortiaWelfareHouseFrame::UpdateSalaryData() {
     }
     SetReward(m_salary.nextReward, m_salary.nextAmount);
     if (m_salary.open && left > 0) return setText(pay + "TimeLabel", timeLeft(left));
-    setText(pay + "TimeLabel", TextNotYet);
+    setText(pay + "TimeLabel", Texts::NotJustYet);
     if (std::exchange(m_salary.open, uint8_t(0))) isBeingCounted();
 }
 
@@ -395,7 +392,7 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY
 }
 
 void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
-    if (overflows(m_salary.reward, m_salary.amount)) return say(TextFull);
+    if (overflows(m_salary.reward, m_salary.amount)) return say(Texts::StoresFull);
     enable("CanvsSalary.GetSalaryCanvs", false);
     RequestDomainGuildSalaryReward();
 }

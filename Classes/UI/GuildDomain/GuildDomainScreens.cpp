@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -40,8 +41,8 @@
 namespace {
 
 void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
-    enum : uint32_t { TextTooLate = 34616, TextFound = 115037, TextHadIt = 115040, TextTaken = 115054 };
-    constexpr uint32_t texts[] = {TextTaken, TextHadIt, TextTaken, TextTooLate, TextTaken};
+    enum : uint32_t { TextFound = 115037, TextHadIt = 115040, TextTaken = 115054 };
+    constexpr uint32_t texts[] = {TextTaken, TextHadIt, TextTaken, Texts::BagTooFull, TextTaken};
     if (m.result == 0 && m.kind == WelfareRedPacket)
         say(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
     else if (m.result < std::size(texts))
@@ -94,9 +95,8 @@ void installGuides() {
     Screens::add("CD_HeroRecruitFrame", [] { return CD_HeroRecruitFrame::Instance(); });
     Screens::add("CD_HeroSiteFrame", [] { return CD_HeroSiteFrame::Instance(); });
     Messages::on<MSG_RESP_GUILD_DONATE>([](auto& m) {
-        constexpr uint32_t textGiven = 110077;
         if (m.result) return;
-        say(textGiven);
+        say(Texts::Thanks);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
     Alerts::ok(AlertGuideNeedsStar, [](const AlertArgs& a) {

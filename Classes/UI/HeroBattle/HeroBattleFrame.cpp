@@ -14,6 +14,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -36,13 +37,10 @@ constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 enum : uint32_t {
     TextNumber = 994319,
     TextBattleLevel = 994320,
-    TextRanks = 1202,
     TextNextFree = 1922,
     TextOthersCame = 1923,
     TextStart = 34171,
-    TextNoAttackLeft = 34310,
     TextNotYetHard = 34524,
-    TextNotOpen = 34544,
     TextRefresh = 34940,
     TextBrings = 36525,
     TextFollowers = 36526,
@@ -51,8 +49,8 @@ enum : uint32_t {
     TextFree = 36529,
     TextVideo = 38902,
     TextNormal = 60101,
-    TextAttempts = 60313,
     TextNotRefreshed = 992300,
+    TextPlaceAndName
 };
 
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
@@ -102,13 +100,13 @@ void HeroBattleFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(Normal, TextNormal);
     m_tabs.setText(Hard, TextHard);
-    m_tabs.setText(Ranking, TextRanks);
+    m_tabs.setText(Ranking, Texts::Rank);
     setText(Page1 + "ButtonStart.Label", TextStart);
     setText(Page1 + "GetTitleLabel", TextBrings);
     setText(Page3 + "ButtonRefresh.Label", TextRefresh);
     setText(Page3 + "ButtonRefresh.FreeLabel", TextFree);
     setText(Page3 + "TapJoyCanvas.Label", TextVideo);
-    setText(Page3 + "LabelCountTitle", TextAttempts);
+    setText(Page3 + "LabelCountTitle", Texts::AttacksLeft);
 }
 
 void HeroBattleFrame::_initData() {
@@ -220,7 +218,7 @@ void HeroBattleFrame::_refreshListBoxBattle() {
                           formatText(GetTextInfo(TextBattleLevel), HeroBattle::shown(level)));
         }
         item->Show("NotOpen", level > HeroBattle::LastOpen);
-        item->SetText("NotOpen", TextNotOpen);
+        item->SetText("NotOpen", Texts::MoreToCome);
         item->setTag(level);
         item->RemoveAllEvent();
         onTap(item, this, [this, level] {
@@ -333,7 +331,7 @@ void HeroBattleFrame::touchable(bool on) {
 
 void HeroBattleFrame::start() {
     const bool ticket = playerItemUse->CanUseItem(Ticket);
-    if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(TextNoAttackLeft);
+    if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(Texts::OftenEnough);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)
         return AlertFrame::Instance()->Show(AlertTooWeak, {needed}, this);
@@ -405,7 +403,7 @@ void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
         D_Canvas* row = m_ranks->Append(true);
         const Person person{entry.userId, text(entry.name)};
         const uint32_t time = entry.milliseconds;
-        row->SetText("LabelPlayeName", formatText("%d.%s", ++place, person.name));
+        row->SetText("LabelPlayeName", formatText(GetTextInfo(TextPlaceAndName), ++place, person.name));
         row->SetText("LabelTime", formatText("%02d:%02d.%03d", time / 60'000, time / 1000 % 60, time % 1000));
         row->RemoveAllEvent();
         onTap(row, this, [this, row, person] {

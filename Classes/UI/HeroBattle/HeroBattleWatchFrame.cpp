@@ -10,19 +10,14 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int WonEffect = 246, LostEffect = 57;
-enum : uint32_t {
-    TextExit = 67,
-    TextHeroAndLevel = 994321,
-    TextStronger = 34929,
-    TextVictory = 990601,
-    TextLost = 992902,
-};
+enum : uint32_t { TextHeroAndLevel = 994321 };
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
 }  // namespace
@@ -42,10 +37,10 @@ void HeroBattleWatchFrame::_initUI() {
 void HeroBattleWatchFrame::_setText() {
     WatchFrame::_setText();
     for (const char* exit : {"BtnReturnHome.Label", "FailBtnCavas.FailBtnReturnHome.Label"})
-        setText(Panel + exit, TextExit);
-    setText(Panel + "FailBtnCavas.BtnStrong.Label", TextStronger);
-    setText(Panel + "Won.Word", TextVictory);
-    setText(Panel + "Lost.Word", TextLost);
+        setText(Panel + exit, Texts::Leave);
+    setText(Panel + "FailBtnCavas.BtnStrong.Label", Texts::GetBetter);
+    setText(Panel + "Won.Word", Texts::Victory);
+    setText(Panel + "Lost.Word", Texts::NotThisTime);
 }
 
 void HeroBattleWatchFrame::_initData() {

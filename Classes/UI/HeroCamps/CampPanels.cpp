@@ -4,6 +4,7 @@
 #include "Classes/Data/HeroGrowth.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
@@ -32,8 +33,9 @@ uint32_t CampPanels::titleOf(CampPanel panel) {
 
 void CampPanels::fill(const T_HeroCampLvlInfo& level) {
     const std::pair<uint32_t, int32_t> values[] = {
-        {1001, level.HP},        {1007, level.Attack}, {34571, level.Dodge},  {34570, level.Roquet},
-        {34574, level.Tenacity}, {34572, level.Crit},  {34573, level.Hit_DMG}};
+        {Texts::HitPoints, level.HP}, {Texts::Damage, level.Attack},     {Texts::Dodge, level.Dodge},
+        {Texts::Parry, level.Roquet}, {Texts::Tenacity, level.Tenacity}, {Texts::LuckyBlows, level.Crit},
+        {Texts::Force, level.Hit_DMG}};
     for (size_t i = 0; i < std::size(values); ++i) {
         auto* row = m_panels[0]->Find<D_Canvas>("Item_" + std::to_string(i + 1));
         row->SetText("Type", values[i].first);

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampTipFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
@@ -29,16 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr int Camps = 3;
-enum : uint32_t {
-    TextTitle = 125502,
-    TextRaise = 52,
-    TextWake = 117718,
-    TextTip = 125509,
-    TextCost = 117726,
-    TextHeroes = 125507,
-    TextLast = 125522,
-    TextTooLittle = 34456,
-};
+enum : uint32_t { TextTip = 125509, TextCost = 117726, TextHeroes = 125507, TextLast = 125522 };
 
 std::string lv(int level) { return levelTextApart(level); }
 
@@ -69,11 +61,11 @@ void HeroCampFrame::_initUI() {
 void HeroCampFrame::_setText() {
     FormBase::_setText();
     setText("MainCanvs.Bottom.Label", TextTip);
-    setText("UpGradeCanvs.BottomCanvs.UpGradeBtn.Label", TextRaise);
+    setText("UpGradeCanvs.BottomCanvs.UpGradeBtn.Label", Texts::Upgrade);
     setText("UpGradeCanvs.BottomCanvs.CostLabel", TextCost);
     m_tabs.setText(1, TextHeroes);
     for (int i = 1; i <= Camps; ++i)
-        setText("MainCanvs.ItemCanvs_" + std::to_string(i) + ".BtnCanvs.Label", TextWake);
+        setText("MainCanvs.ItemCanvs_" + std::to_string(i) + ".BtnCanvs.Label", Texts::WakeUp);
     for (int i = CampStrength; i <= CampSkill; ++i)
         setText(formatText("BaseCanvs.InfoCanvas.Info_%d.TitleLabel", i), CampPanels::titleOf(CampPanel(i)));
 }
@@ -134,7 +126,7 @@ void HeroCampFrame::ChangeTab(E_HeroCampFrameTab tab) {
     show("BackImg", about);
     show("BackImg_1", tab == UpgradeTab);
     show("TitleCanvs", !about);
-    setText("TitleCanvs.Label", tab == UpgradeTab ? TextRaise : TextTitle);
+    setText("TitleCanvs.Label", tab == UpgradeTab ? Texts::Upgrade : Texts::Guardians);
     Refresh();
 }
 
@@ -178,7 +170,7 @@ void HeroCampFrame::_updateInfo() {
     PlayBreathingAnim(figure);
     left->SetText("NameCanvs.Name", uint32_t(camp()->NameID));
     left->SetText("LvlCanvs.Lvl", std::to_string(level()));
-    left->SetText("GoUpgradeBtn.Label", level() ? TextRaise : TextWake);
+    left->SetText("GoUpgradeBtn.Label", level() ? Texts::Upgrade : Texts::WakeUp);
     left->Find<D_Canvas>("GoUpgradeBtn")->SetGray(isLast());
     m_panels.fill(*row);
     for (int i = CampStrength; i <= CampSkill; ++i)
@@ -269,7 +261,7 @@ void HeroCampFrame::checkUpgrade() {
         case CostsMet: return DoReqUpgrade(false);
         case MoneyShort: return pay(PayMoney, CostMoney);
         case CrystalShort: return pay(PayCrystal, CostCrystal);
-        case CostsShort: return say(TextTooLittle);
+        case CostsShort: return say(Texts::RedIsMissing);
     }
 }
 

@@ -6,10 +6,11 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextFirstAbout = 125510, TextPrevious = 34690, TextNext = 34691 };
+enum : uint32_t { TextFirstAbout = 125510 };
 }
 
 void HeroCampTipFrame::Show(uint16_t camp, CampPanel panel, BaseFrame* caller) {
@@ -50,8 +51,8 @@ void HeroCampTipFrame::_initUI() {
 
 void HeroCampTipFrame::_setText() {
     FormBase::_setText();
-    setText("CanvasMain.PreBtnCanvs.Label", TextPrevious);
-    setText("CanvasMain.NextBtnCanvs.Label", TextNext);
+    setText("CanvasMain.PreBtnCanvs.Label", Texts::Previous);
+    setText("CanvasMain.NextBtnCanvs.Label", Texts::Next);
 }
 
 void HeroCampTipFrame::_initData() {

@@ -10,6 +10,7 @@
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -30,17 +31,7 @@ namespace {
 
 constexpr Color3 Green{0, 255, 0};
 constexpr int HitDamage = 4;  // fates don't show it
-enum : uint32_t {
-    TextRaise = 117727,
-    TextWake = 117718,
-    TextOk = 1,
-    TextBuy = 34056,
-    TextCondition = 123088,
-    TextCost = 113046,
-    TextMapShort = 123000,
-    TextNeedsMore = 34456,
-    TextNobody = 34560,
-};
+enum : uint32_t { TextRaise = 117727, TextCondition = 123088, TextCost = 113046, TextMapShort = 123000 };
 constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
@@ -78,8 +69,8 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
 void FateUpgradePanel::setText() {
     for (int i = 1; i <= 8; ++i)
         m_attributes->SetText(attribute(i) + ".Label", Player_HeroFate::GetAttTextID(i));
-    m_choosing->SetText("RtnTermCanvs.Label", TextOk);
-    m_choosing->SetText("BuyItemCanvs.Label", TextBuy);
+    m_choosing->SetText("RtnTermCanvs.Label", Texts::Ok);
+    m_choosing->SetText("BuyItemCanvs.Label", Texts::Swap);
     m_bottom->SetText("ConditionLabel", TextCondition);
     m_bottom->SetText("CostLabel", TextCost);
 }
@@ -175,7 +166,7 @@ void FateUpgradePanel::choose(size_t index) {
     } else {
         if (!lacking()) return;
         const int free = available(index);
-        if (!free) return say(GetTextInfo(TextNobody));
+        if (!free) return say(GetTextInfo(Texts::NoneLeft));
         choice.chosen = uint8_t(std::min(lacking(), free));
     }
     showChoices();
@@ -216,7 +207,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     for (D_Control* part : m_bottom->controls()) part->setVisible(false);
     if (now >= Player_HeroFate::GetMaxLv(m_mark)) return;
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
-    button->SetText("Label", now ? TextRaise : TextWake);
+    button->SetText("Label", now ? TextRaise : Texts::WakeUp);
     button->setVisible(true);
     if (!now) return _enableUpgradeBtn(FateReady);
     const T_HeroFateLvInfo* row = level();
@@ -292,7 +283,7 @@ void FateUpgradePanel::upgrade() {
         case FateOfMapShort: return say(formatText(GetTextInfo(TextMapShort), level()->Fate));
         case FateMoneyShort: return pay(PayMoney, CostMoney);
         case FateCrystalShort: return pay(PayCrystal, CostCrystal);
-        case FateNeedsMore: return say(GetTextInfo(TextNeedsMore));
+        case FateNeedsMore: return say(GetTextInfo(Texts::RedIsMissing));
     }
 }
 

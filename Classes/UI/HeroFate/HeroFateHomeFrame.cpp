@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
@@ -35,11 +36,9 @@ enum : uint32_t {
     TextChapterWaits = 123071,
     TextNotMet = 123020,
     TextOnlyLook = 117764,
-    TextTaken = 34223,
     TextPrevious = 123073,
     TextNext = 123002,
-    TextClose = 34788,
-    TextFirstChapter = 123003,
+    TextFirstChapter = 123003
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
@@ -92,7 +91,7 @@ void HeroFateHomeFrame::_setText() {
     BaseFrame::_setText();
     setText("StoryCanvas.InfoCanvs.CanvasPre.Label", TextPrevious);
     setText("StoryCanvas.InfoCanvs.CanvasNext.Label", TextNext);
-    setText("StoryCanvas.TipLabel", TextClose);
+    setText("StoryCanvas.TipLabel", Texts::TapOutside);
 }
 
 void HeroFateHomeFrame::_initData() {
@@ -244,7 +243,7 @@ void HeroFateHomeFrame::_updateFateReward() {
 
 void HeroFateHomeFrame::chestClick(int chapter) {
     if (needs(chapter) < 0) return;
-    if (isTaken(chapter)) return say(TextTaken);
+    if (isTaken(chapter)) return say(Texts::TakenAlready);
     const ItemInfo reward = row()->chapters[size_t(chapter)].GiveItem;
     if (met() < needs(chapter)) {
         SetPopFrame(ItemInfoPopFrame::Instance());

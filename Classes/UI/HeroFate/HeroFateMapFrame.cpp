@@ -6,6 +6,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -19,7 +20,6 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, EnterEffect = 176;
-constexpr uint32_t TextTitle = 40023;
 constexpr int FloatingMap = 3, Floating = 1001;  // and the tag of its action
 
 // What each valley's house does once it stands, by map.
@@ -48,7 +48,7 @@ void HeroFateMapFrame::_initUI() {
 
 void HeroFateMapFrame::_setText() {
     BaseFrame::_setText();
-    setText("InfoCanvas.LabelName", TextTitle);
+    setText("InfoCanvas.LabelName", Texts::FateMap);
 }
 
 void HeroFateMapFrame::_initData() {

@@ -7,14 +7,11 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
-
-namespace {
-enum : uint32_t { TextTitle = 123011, TextHelp = 1706 };
-}
 
 void HeroFateUpgradeFrame::Show(uint16_t mark) {
     if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) || !heroFateTables().GetHeroFateInfo(mark))
@@ -35,8 +32,8 @@ void HeroFateUpgradeFrame::_initUI() {
 
 void HeroFateUpgradeFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("BtnGuideHelp.txt", TextHelp);
+    SetTitle(GetTextInfo(Texts::Fate));
+    setText("BtnGuideHelp.txt", Texts::Help);
     m_panel.setText();
 }
 

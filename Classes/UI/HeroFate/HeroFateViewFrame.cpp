@@ -28,13 +28,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextTitle = 123008,
-    TextNobody = 123084,
-    TextTip = 123087,
-    TextMost = 123089,
-    TextSum = 123096
-};
+enum : uint32_t { TextTitle = 123008, TextNobody = 123084, TextTip = 123087, TextSum = 123096 };
 
 // In the order of the list.
 struct Source {

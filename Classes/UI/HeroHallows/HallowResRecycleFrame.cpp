@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/base/FormatText.h"
@@ -15,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int Relics = 6, Merit = 6;
-enum : uint32_t { TextTitle = 34562, TextLevel = 74, TextNothing = 34973, TextNoRoom = 34930 };
+enum : uint32_t { TextNothing = 34973 };
 
 int64_t amount() { return Player_Res::Instance()->recycled; }
 
@@ -37,10 +38,10 @@ void HallowResRecycleFrame::_initUI() {
 
 void HallowResRecycleFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Relics));
     m_tip.SetText(GetTextInfo(125506));
     setText("MainCanvs.BottomCanvs.TipLabel", 34971);
-    setText("MainCanvs.BottomCanvs.GetCanvs.Label", 34049);
+    setText("MainCanvs.BottomCanvs.GetCanvs.Label", Texts::Take);
 }
 
 void HallowResRecycleFrame::_initData() {
@@ -63,7 +64,7 @@ void HallowResRecycleFrame::updateHallow() {
             if (!level && row && row->hallow->Id == relic) level = row;
         }
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
-        setText(cell + ".Label", level ? formatText(GetTextInfo(TextLevel), int(level->step)) : "");
+        setText(cell + ".Label", level ? formatText(GetTextInfo(Texts::ShortLevel), int(level->step)) : "");
         get<D_Image>(cell + ".Img")->SetGray(!level);
     }
 }
@@ -75,6 +76,6 @@ void HallowResRecycleFrame::updateBottom() {
 
 void HallowResRecycleFrame::recycle() {
     if (!amount()) return say(TextNothing);
-    if (IsPlayerResFull(Merit, amount())) return say(TextNoRoom);
+    if (IsPlayerResFull(Merit, amount())) return say(Texts::NoStoreRoom);
     Alerts::ask(AlertRecycleRelics, {amount()}, this);
 }

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -29,16 +30,12 @@ namespace {
 
 constexpr int RaisedEffects[] = {86, 87}, LightEffect = 88, ReadyEffect = 89, OpenedEffect = 90, Merit = 6;
 enum : uint32_t {
-    TextTitle = 34562,
     TextCarriers = 34564,
-    TextRaise = 52,
-    TextHighest = 34544,
     TextWakeOne = 991491,
     TextUnlock = 34563,
-    TextGo = 34048,
     TextFull = 34569,
     TextPreferredOnly = 34871,
-    TextAllHeroes = 34872,
+    TextAllHeroes = 34872
 };
 
 std::string hole(int i) { return "HoleCanvs" + std::to_string(i + 1); }
@@ -68,11 +65,11 @@ void HeroHallowFrame::_initUI() {
 
 void HeroHallowFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Relics));
     m_tabs.setText(0, TextCarriers);
-    m_tabs.setText(1, TextRaise);
-    setText("UpgradeCanvs.SubMitCanvas.Label", TextRaise);
-    setText("UpgradeCanvs.NewCanvs.NotOpen", TextHighest);
+    m_tabs.setText(1, Texts::Upgrade);
+    setText("UpgradeCanvs.SubMitCanvas.Label", Texts::Upgrade);
+    setText("UpgradeCanvs.NewCanvs.NotOpen", Texts::MoreToCome);
     setText("SiteCanvs.ListBoxCanvs.Empty.Label", TextWakeOne);
 }
 
@@ -168,7 +165,7 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
     row->Show("HitImage", entry.owned);
     row->Show("UnlockCanvas", !entry.owned);
     row->Show("UnlockCanvas.UnlockLight", entry.ready);
-    row->SetText("UnlockCanvas.Label", entry.ready ? TextUnlock : TextGo);
+    row->SetText("UnlockCanvas.Label", entry.ready ? TextUnlock : Texts::GoThere);
     row->Find("UnlockCanvas.Bkg")
         ->SetBackground(ImgFile, entry.ready ? "ui/base/button.png" : "ui/base/button_quiet.png");
     const std::vector<uint32_t> carriers = HeroHallows::carriers(entry.equipment);

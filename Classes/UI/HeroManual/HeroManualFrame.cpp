@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -45,14 +46,10 @@ enum : uint32_t {
     TextSkins = 119001,
     TextSkinTip = 119014,
     TextNotForChips = 34980,
-    TextExchange = 34056,
-    TextTry = 119004,
-    TextOwned = 34793,
-    TextLevel = 74,
-    TextByFate = 123072,
+    TextTry = 119004
 };
 // By the filter, from 1 on.
-constexpr uint32_t filterNames[] = {2005, 34046, 34045, 34044};
+constexpr uint32_t filterNames[] = {2005, 34046, 34045, Texts::Normal};
 
 // The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
 // hero to what there is to know about him.
@@ -60,7 +57,7 @@ struct Tab {
     E_HeroManualFrameSubTab_Main list;
     uint32_t listName, heroName;  // 0: not there
 };
-constexpr Tab tabs[] = {{ManualAll, 0, 34686},
+constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
                         {ManualTalents, 2014, 34687},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, 9602, 0}};
@@ -147,7 +144,7 @@ void HeroManualFrame::_initUI() {
         m_skillLevel += step;
         _updateHeroSkill();
     };
-    onClick("HeroInfoCanvs.SkillCanvs.FateTipImg", [] { say(TextByFate); });
+    onClick("HeroInfoCanvs.SkillCanvs.FateTipImg", [] { say(Texts::FateHelps); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { level(-1); });
     onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { level(1); });
     const auto values = [this](bool more) {
@@ -161,23 +158,23 @@ void HeroManualFrame::_initUI() {
 void HeroManualFrame::_setText() {
     FormBase::_setText();
     const std::pair<const char*, uint32_t> texts[] = {
-        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore.Label", 34688},
-        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Atk", 1007},
-        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Hp", 1001},
-        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeed", 34120},
-        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.MoveSpeed", 34034},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Tenacity", 34574},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Hit", 34573},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Crit", 34572},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Dodge", 34571},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", 34570},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore.Label", Texts::More},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Atk", Texts::Damage},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.Hp", Texts::HitPoints},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeed", Texts::AttackPause},
+        {"HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.MoveSpeed", Texts::WalkingSpeed},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Tenacity", Texts::Tenacity},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Hit", Texts::Force},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Crit", Texts::LuckyBlows},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Dodge", Texts::Dodge},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", Texts::Parry},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", 34689},
-        {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", 34690},
-        {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", 34691},
-        {"HeroCanvasTab.ListCanvas.TitleItem.Label", 42022},
+        {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", Texts::Previous},
+        {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", Texts::Next},
+        {"HeroCanvasTab.ListCanvas.TitleItem.Label", Texts::All},
         {"HeroCanvasTab.ListCanvas.Item_0.Label", 34046},
         {"HeroCanvasTab.ListCanvas.Item_1.Label", 34045},
-        {"HeroCanvasTab.ListCanvas.Item_2.Label", 34044}};
+        {"HeroCanvasTab.ListCanvas.Item_2.Label", Texts::Normal}};
     for (auto [label, text] : texts) setText(label, text);
     m_skinPage.setText();
     m_talents.setText();
@@ -353,7 +350,7 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
     canvas->setVisible(info.canBeExchanged());
     if (!info.canBeExchanged()) return;
     canvas->SetText("NumLabel", formatText("%d/%d", info.chips, info.entry->ExchangeNum));
-    canvas->SetText("ExchangeCanvs.Label", TextExchange);
+    canvas->SetText("ExchangeCanvs.Label", Texts::Swap);
     D_Control* button = canvas->Find("ExchangeCanvs");
     button->RemoveAllEvent();
     onTap(button, this, [this, id = info.hero->Id] { exchange(id); });
@@ -385,13 +382,13 @@ void HeroManualFrame::updateSkinList() {
         bottom->SetPicture("BkImg", GetHeroFlagResource(quality));
         bottom->SetText("SkinLabel", uint32_t(skin.skin->Text1));
         bottom->SetText("NumLabel", formatText("%d/%d", skin.ownItems, skin.skin->ItemNum));
-        bottom->SetText("StatusLabel", TextOwned);
+        bottom->SetText("StatusLabel", Texts::Yours);
         bottom->Show("StatusLabel", skin.owned);
         D_Control* button = bottom->Find("ExchangeCanvs");
         button->setVisible(!skin.owned);
         button->RemoveAllEvent();
         onTap(button, this, [this, skin] { HeroSkinPage::buyOrTry(skin, this); });
-        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : TextExchange);
+        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : Texts::Swap);
         bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
     }
     Update();
@@ -492,7 +489,7 @@ void HeroManualFrame::_updateHeroSkill() {
     if (!skill) return m_skill.SetText("");
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
-    canvas->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), m_skillLevel));
+    canvas->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), m_skillLevel));
     canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
                                                   hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
     m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));

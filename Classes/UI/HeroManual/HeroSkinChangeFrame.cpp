@@ -6,12 +6,13 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-enum : uint32_t { TextOk = 1, TextTitle = 34056, TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
+enum : uint32_t { TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
 constexpr engine::Color3 Enough{255, 255, 255}, TooFew{255, 0, 0};
 
 // The first row is for the skin's own item.
@@ -33,8 +34,8 @@ void HeroSkinChangeFrame::_initUI() {
 
 void HeroSkinChangeFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("OKCanvs.Txt", TextOk);
+    SetTitle(GetTextInfo(Texts::Swap));
+    setText("OKCanvs.Txt", Texts::Ok);
     setText("TipLabel", TextTip);
 }
 

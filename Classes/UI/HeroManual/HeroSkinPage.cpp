@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -32,11 +33,7 @@ namespace {
 
 constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
 enum : uint32_t {
-    TextBuy = 34056,
     TextTry = 119004,
-    TextWear = 40602,
-    TextWorn = 34797,
-    TextOwned = 34793,
     TextNotOwned = 34836,
     TextOwnLook = 119002,
     TextGives = 119003,
@@ -46,12 +43,11 @@ enum : uint32_t {
     TextForGood = 119012,
     TextNotYet = 119011,
     TextAbout = 119023,
-    TextHighest = 123089,
-    TextTooLittle = 119024,
-    TextNone = 119008,
+    TextTooLittle = 119024
 };
 // By type, from 1 on.
-constexpr uint32_t attributeNames[] = {1001, 1007, 34574, 34573, 34571, 34570, 34572};
+constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
+                                       Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
 
 using Sums = uint32_t[7];
 void sumOf(Sums& sums, int32_t skin, int level) {
@@ -181,7 +177,7 @@ void HeroSkinPage::showSkins() {
         cell->SetPicture("HeroImg", i ? skin.skin->SmallIcon : hero()->Icon_s);
         SetHeroBkg(cell->Find<D_Image>("BkImg"), hero());
         for (const char* part : {"HeroImg", "BkImg"}) cell->Find<D_Image>(part)->SetGray(!owned);
-        cell->SetText("Label", worn ? TextWorn : owned ? TextOwned : TextNotOwned);
+        cell->SetText("Label", worn ? Texts::Worn : owned ? Texts::Yours : TextNotOwned);
         cell->Show("ChoiceImg", id == m_skin);
         cell->RemoveAllEvent();
         onTap(cell, m_frame, [this, id] {
@@ -223,7 +219,7 @@ void HeroSkinPage::updateHeroSkinLeft() {
     if (!row) {
         m_left->SetText("SkinLabel", TextOwnLook);
         button->setVisible(!wearsOwnLook());
-        button->SetText("Label", TextWear);
+        button->SetText("Label", Texts::Use);
         button->SetTouchEnable(true);
         button->SetGray(false);
         return;
@@ -242,9 +238,9 @@ void HeroSkinPage::updateHeroSkinLeft() {
                                             : formatText("%d/%d", skin.ownItems, row->ItemNum));
     const bool can = skin.owned || skin.CanExchange() || skin.CanTry();
     button->setVisible(!skin.isWorn());
-    button->SetText("Label", skin.owned                             ? TextWear
+    button->SetText("Label", skin.owned                             ? Texts::Use
                              : !skin.CanExchange() && skin.CanTry() ? TextTry
-                                                                    : TextBuy);
+                                                                    : Texts::Swap);
     button->SetTouchEnable(can);
     button->SetGray(!can);
 }
@@ -267,7 +263,7 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
     if (skin.CanExchange()) return AlertFrame::Instance()->Show(AlertSkinWithoutHero, {row.SkinId}, frame);
     if (skin.CanTry())
         return AlertFrame::Instance()->Show(AlertTrySkinWithoutHero, {row.TryItem, 1, row.Mark}, frame);
-    say(TextNone);
+    say(Texts::NothingPaysForIt);
 }
 
 // --- What it gives
@@ -305,7 +301,7 @@ void HeroSkinPage::ReflashSkinUp() {
     if (!skin.growth) return;
     const T_HeroSkinUpLvl* next = levelRow(skin.growth->Levels, skin.level + 1);
     m_upgradePage->SetText("OldLvl", levelText(skin.level));
-    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(TextHighest));
+    m_upgradePage->SetText("NewLvl", next ? levelText(skin.level + 1) : GetTextInfo(Texts::AtMost));
     m_upgradePage->Find<D_Label>("NewLvl")->SetColor(next ? Rises : Top);
     m_upgradePage->Show("CanvsUp", next);
     m_upgradePage->Show("LabelTip", !next);
@@ -327,7 +323,7 @@ void HeroSkinPage::ReflashSkinUp() {
         const auto kind = size_t(kinds[i] - 1);
         line->SetText("Type", attributeNames[kind]);
         line->SetText("Value", formatText("+%u", now[kind]));
-        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(TextHighest));
+        line->SetText("AddValue", next ? formatText("+%u", then[kind]) : GetTextInfo(Texts::AtMost));
         line->Find<D_Label>("AddValue")->SetColor(next ? Rises : Top);
     }
     const std::vector<Goods> costs = next ? costsOf(skin) : std::vector<Goods>();

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,9 +28,6 @@ namespace {
 
 constexpr int ChooseEffect = 91;
 enum : uint32_t {
-    TextSwap = 34056,
-    TextOwned = 34793,
-    TextTooFew = 119008,
     TextTalent = 9603,
     TextTogether = 9611,
     TextChoose = 9612,
@@ -37,7 +35,7 @@ enum : uint32_t {
     TextSum = 9618,
     TextNextAt = 9619,
     TextAtTop = 9620,
-    TextUse = 215,
+    TextUse = 215
 };
 
 BuildingSkins& mine() { return GetMainPlayer()->buildingSkins; }
@@ -108,9 +106,9 @@ void HouseSkinList::refresh() {
         card->SetText("BottomCanvs.NumLabel", formatText("%d/%d", held, skin.ChangeRes.amount));
         card->Show("BottomCanvs.NumLabel", !info.owned);
         card->Show("BottomCanvs.StatusLabel", info.owned);
-        card->SetText("BottomCanvs.StatusLabel", TextOwned);
+        card->SetText("BottomCanvs.StatusLabel", Texts::Yours);
         card->Show("BottomCanvs.ExchangeCanvs", !info.owned);
-        card->SetText("BottomCanvs.ExchangeCanvs.Label", TextSwap);
+        card->SetText("BottomCanvs.ExchangeCanvs.Label", Texts::Swap);
         card->Enable("BottomCanvs.ExchangeCanvs", held >= skin.ChangeRes.amount);
         D_Control* button = card->Find("BottomCanvs.ExchangeCanvs");
         button->RemoveAllEvent();
@@ -121,7 +119,7 @@ void HouseSkinList::refresh() {
 }
 
 void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
-    if (info.owned || !isCostMet(info.skin->ChangeRes)) return say(TextTooFew);
+    if (info.owned || !isCostMet(info.skin->ChangeRes)) return say(Texts::NothingPaysForIt);
     AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {info.skin->SkinId}, m_frame);
 }
 

@@ -2,11 +2,12 @@
 
 #include <array>
 
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 
 namespace {
 
-enum : uint32_t { TextTitle = 68, TextQuestion = 60324, TextSave = 1 };
+enum : uint32_t { TextQuestion = 60324 };
 constexpr int OnTop = 101, FirstTouch = -3;
 
 std::array<FormationAlertFrame::Ways, FormationEnd>& ways() {
@@ -42,9 +43,9 @@ void FormationAlertFrame::_initUI() {
 
 void FormationAlertFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasInfo.TitleLabel", TextTitle);
+    setText("CanvasInfo.TitleLabel", Texts::OneMoment);
     setText("CanvasInfo.CanvasMain.TipLabel", TextQuestion);
-    setText("CanvasInfo.CanvasMain.SubMitCanvas.Label", TextSave);
+    setText("CanvasInfo.CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void FormationAlertFrame::leave() {

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -27,17 +28,7 @@ constexpr int LightEffect = 66;
 constexpr size_t MostHeroes = 5;
 constexpr float GridScale = 1.2f;
 constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
-enum : uint32_t {
-    TextTitle = 991300,
-    TextClearCell = 56,
-    TextReset = 60308,
-    TextInUse = 34441,
-    TextSave = 34246,
-    TextSaved = 34442,
-    TextEmpty = 60310,
-    TextActive = 34622,
-    TextCount = 122026,
-};
+enum : uint32_t { TextTitle = 991300, TextCount = 122026 };
 
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
 const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr; }
@@ -109,10 +100,10 @@ void HeroTeamFrame::_initUI() {
 void HeroTeamFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("BtnCanvas.BtnClearCell.Label", TextClearCell);
-    setText("BtnCanvas.BtnReset.Label", TextReset);
-    setText("BtnCanvas.BtnSave.Label", TextSave);
-    setText("TopCanvas.IsDefaultCanvas.Label", TextInUse);
+    setText("BtnCanvas.BtnClearCell.Label", Texts::Clear);
+    setText("BtnCanvas.BtnReset.Label", Texts::ClearAll);
+    setText("BtnCanvas.BtnSave.Label", Texts::Save);
+    setText("TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
 }
 
 void HeroTeamFrame::_initData() {
@@ -243,19 +234,19 @@ void HeroTeamFrame::SaveFormation() {
     if (m_mode == FriendTab) return;
     manager().UpdateTeam(kind(), m_teams, true);
     CommitUpdateHeroTeam(false);
-    say(TextSaved);
+    say(Texts::LineupSaved);
 }
 
 void HeroTeamFrame::makeActive() {
     if (m_edited == m_active) return;
-    if (CHeroTeamMgr::IsTeamEmpty(GetHeroTeamInfo())) return say(TextEmpty);
+    if (CHeroTeamMgr::IsTeamEmpty(GetHeroTeamInfo())) return say(Texts::LineupEmpty);
     m_active = m_edited;
     manager().UpdateTeam(kind(), m_teams, true);
     switch (m_mode) {
         case TeamDungeonTab:
             manager().SetTeamDungeonTeam(int(m_active) + 1);
             markChanged(false);
-            say(TextActive);
+            say(Texts::LineupInUse);
             break;
         case UnchartedTab:
             manager().RequestActiveUNCTeam(int(m_active) + 1);

@@ -17,6 +17,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
@@ -43,15 +44,9 @@ enum : uint32_t {
     TextThen = 2006,
     TextHelpTitle = 2007,
     TextHelp = 2008,
-    TextChoose = 117780,
-    TextOk = 1,
-    TextRefund = 51,
     TextBooksBack = 34557,
     TextNothingBack = 34558,
-    TextTooFew = 34560,
-    TextLevel = 74,
-    TextGear = 117772,
-    TextToGear = 40060,
+    TextGear = 117772
 };
 
 // The last star of those whom he can become.
@@ -136,19 +131,19 @@ void HeroAwakeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.TitleLabel", TextThen},
-                                                      {"AtrCanvs.AttackCanvs.Label", 1007},
-                                                      {"AtrCanvs.LifeCanvs.Label", 1001},
-                                                      {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
-                                                      {"AtrCanvs.MoveSpeedCanvs.Label", 34034},
-                                                      {"AtrCanvs.GradeCanvs.Label", 34071},
+                                                      {"AtrCanvs.AttackCanvs.Label", Texts::Damage},
+                                                      {"AtrCanvs.LifeCanvs.Label", Texts::HitPoints},
+                                                      {"AtrCanvs.AtkSpeedCanvs.Label", Texts::AttackPause},
+                                                      {"AtrCanvs.MoveSpeedCanvs.Label", Texts::WalkingSpeed},
+                                                      {"AtrCanvs.GradeCanvs.Label", Texts::Level},
                                                       {"TermCanvs.AwakeCanvs.Label", TextTitle},
                                                       {"SoulArmsCanvs.Tip", TextGear},
-                                                      {"SoulArmsCanvs.GoToHeroSACanvs.Label", TextToGear}};
+                                                      {"SoulArmsCanvs.GoToHeroSACanvs.Label", Texts::LetsGo}};
     for (auto [label, text] : texts) setText(std::string("HeroAwakeCanvs.") + label, text);
-    setText("CanvasPopChooseHero.TitleLabel", TextChoose);
-    setText("CanvasPopChooseHero.RtnTermCanvs.Label", TextOk);
-    setText("CanvasPop.TitleLabel", TextRefund);
-    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", TextOk);
+    setText("CanvasPopChooseHero.TitleLabel", Texts::Choose);
+    setText("CanvasPopChooseHero.RtnTermCanvs.Label", Texts::Ok);
+    setText("CanvasPop.TitleLabel", Texts::About);
+    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void HeroAwakeFrame::Show(const Hero* hero) {
@@ -206,7 +201,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
     canvas->SetPicture("StarCanvs.CurAwakeImg", GetHeroAwakeResources(kind.Awake));
     const std::pair<const char*, std::string> values[] = {
         {"StarCanvs.CurNum", std::to_string(kind.Star)},
-        {"GradeCanvs.CurNum", formatText(GetTextInfo(TextLevel), level)},
+        {"GradeCanvs.CurNum", formatText(GetTextInfo(Texts::ShortLevel), level)},
         {"AttackCanvs.CurNum", std::to_string(attack)},
         {"LifeCanvs.CurNum", std::to_string(health)},
         {"AtkSpeedCanvs.CurNum", std::to_string(kind.Attack_Speed)},
@@ -324,7 +319,7 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
     if (!row()) return;
     const auto replace = [this](int& choice, int owned) {
         if (choice) return void(choice = 0);
-        if (owned < 1) return say(TextTooFew);
+        if (owned < 1) return say(Texts::NoneLeft);
         choice = std::min(missing(), owned);
     };
     if (!isChosen(option, id) && missing() <= 0) return;

@@ -9,6 +9,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -21,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextSkill = 31359, TextTalent = 31360, TextAttributes = 34582 };
+enum : uint32_t { TextSkill = 31359, TextAttributes = 34582 };
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
 
@@ -73,18 +74,18 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     onTap(values->Find("BaseAtrCanvs.BtnToMore"), frame, [turn] { turn(true); });
     onTap(values->Find("MoreAtrCanvs.BtnToBase"), frame, [turn] { turn(false); });
     onTap(values->Find("BaseAtrCanvs.BtnAddMore"), frame, [this] { m_sources(); });
-    constexpr std::pair<const char*, uint32_t> texts[] = {{"BaseAtrCanvs.BtnToMore.Label", 34688},
+    constexpr std::pair<const char*, uint32_t> texts[] = {{"BaseAtrCanvs.BtnToMore.Label", Texts::More},
                                                           {"BaseAtrCanvs.BtnAddMore.Label", 2043},
                                                           {"MoreAtrCanvs.BtnToBase.Label", 34689},
-                                                          {"BaseAtrCanvs.Atk", 1007},
-                                                          {"BaseAtrCanvs.Hp", 1001},
-                                                          {"BaseAtrCanvs.AtkSpeed", 34120},
-                                                          {"BaseAtrCanvs.MoveSpeed", 34034},
-                                                          {"MoreAtrCanvs.Tenacity", 34574},
-                                                          {"MoreAtrCanvs.Hit", 34573},
-                                                          {"MoreAtrCanvs.Crit", 34572},
-                                                          {"MoreAtrCanvs.Dodge", 34571},
-                                                          {"MoreAtrCanvs.Roquet", 34570}};
+                                                          {"BaseAtrCanvs.Atk", Texts::Damage},
+                                                          {"BaseAtrCanvs.Hp", Texts::HitPoints},
+                                                          {"BaseAtrCanvs.AtkSpeed", Texts::AttackPause},
+                                                          {"BaseAtrCanvs.MoveSpeed", Texts::WalkingSpeed},
+                                                          {"MoreAtrCanvs.Tenacity", Texts::Tenacity},
+                                                          {"MoreAtrCanvs.Hit", Texts::Force},
+                                                          {"MoreAtrCanvs.Crit", Texts::LuckyBlows},
+                                                          {"MoreAtrCanvs.Dodge", Texts::Dodge},
+                                                          {"MoreAtrCanvs.Roquet", Texts::Parry}};
     for (auto [label, text] : texts) values->SetText(label, text);
     values->Show("MoreAtrCanvs", false);
 }
@@ -129,7 +130,7 @@ void HeroBasePage::open(Panel panel) {
 }
 
 void HeroBasePage::showTitle() {
-    const uint32_t titles[] = {TextSkill, TextTalent, m_pets.title(), TextAttributes};
+    const uint32_t titles[] = {TextSkill, Texts::Talent, m_pets.title(), TextAttributes};
     m_page->SetText("InfoBkg.SelectNameLabel", titles[m_panel]);
 }
 

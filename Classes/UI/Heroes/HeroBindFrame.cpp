@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -20,15 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr int Slots = 6;
-enum : uint32_t {
-    TextTitle = 34562,
-    TextHotKeys = 36550,
-    TextPets = 113004,
-    TextSave = 34246,
-    TextTip = 36551,
-    TextPetTip = 34877,
-    TextSaved = 34251,
-};
+enum : uint32_t { TextHotKeys = 36550, TextPets = 113004, TextTip = 36551, TextPetTip = 34877 };
 
 bool onPorch(const Hero& hero) { return hero.site; }
 
@@ -70,10 +63,10 @@ void HeroBindFrame::_initUI() {
 
 void HeroBindFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Relics));
     m_tabs.setText(HotKeys, TextHotKeys);
     m_tabs.setText(Pets, TextPets);
-    setText("CanvsHero.CanvsTop.CanvasRight.CanvasSave.Label", TextSave);
+    setText("CanvsHero.CanvsTop.CanvasRight.CanvasSave.Label", Texts::Save);
     setText("CanvsHero.CanvsTop.CanvasRight.TipLabel", TextTip);
     setText("CanvsPet.PetCanvs.PetTipLabel", TextPetTip);
 }
@@ -96,7 +89,7 @@ void HeroBindFrame::_doClose() {
 void HeroBindFrame::UpdateData() {
     m_hotKeys.save(LocalHeroBinding);
     enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", false);
-    if (m_tabs.selected() == HotKeys) say(TextSaved);
+    if (m_tabs.selected() == HotKeys) say(Texts::Saved);
 }
 
 void HeroBindFrame::_closeClickEvt(D_Control* control) {

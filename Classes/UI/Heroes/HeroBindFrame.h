@@ -13,7 +13,6 @@ class HeroBindFrame : public FormBase {
 public:
     HeroBindFrame() : FormBase("HeroBind.xml") {}
     static HeroBindFrame* Instance() { return single<HeroBindFrame>(); }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // asks, as the cross does
 
     void ShowHero(uint32_t hero);  // 0: the strongest
     void ShowFor(const ScreenTarget& target) override;

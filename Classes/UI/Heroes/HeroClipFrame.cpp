@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -34,12 +35,12 @@ namespace {
 constexpr int Keepsakes = 5, ShelfEffect = 245;
 constexpr float HalfFlip = 0.15f;
 constexpr Color3 Chosen{255, 216, 115};
-enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextSwap = 34056, TextTooFew = 34204, TextLevel = 74 };
+enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextTooFew = 34204 };
 struct Shelf {
     int kind;  // in the table of prices
     uint32_t name;
 };
-constexpr Shelf shelves[] = {{10, 34043}, {0, 34044}, {1, 34045}, {2, 34046}};
+constexpr Shelf shelves[] = {{10, 34043}, {0, Texts::Normal}, {1, 34045}, {2, 34046}};
 
 bool asItems() { return player().heroMethod != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }
@@ -68,7 +69,7 @@ void HeroClipFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("HeroCanvs.TipName", TextHave);
-    setText("CanvasPop.TitleLabel", TextSwap);
+    setText("CanvasPop.TitleLabel", Texts::Swap);
     for (int i = 0; i < int(std::size(shelves)); ++i) setText(button(i) + ".Txt", shelves[i].name);
 }
 
@@ -208,7 +209,7 @@ void HeroClipFrame::choose(uint16_t kind) {
     }
     main->SetText("NameLabel", uint32_t(hero->NameID));
     main->SetPicture("HeroCanvs.HeroImg", hero->Icon_s);
-    main->SetText("HeroCanvs.LvlLabel", formatText(GetTextInfo(TextLevel), 1));
+    main->SetText("HeroCanvs.LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), 1));
     main->SetPicture("HeroCanvs.AwakeImg", GetHeroAwakeResources(hero->Awake));
     main->SetText("HeroCanvs.StarNumLabel", std::to_string(hero->Star));
 }

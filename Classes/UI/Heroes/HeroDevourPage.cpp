@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -30,15 +31,7 @@ namespace {
 
 constexpr int LearnedSound = 903;
 constexpr uint16_t GildedFellow = 504;
-enum : uint32_t {
-    TextTeach = 99,
-    TextQuickAdd = 34263,
-    TextHeroes = 60123,
-    TextBooks = 34667,
-    TextFateHelps = 123072,
-    TextAtTop = 40078,
-    TextNobodyToAdd = 34278,
-};
+enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278 };
 // Ways to better a skill.
 enum { ByBooks = 1, ByHeroes = 2 };
 
@@ -74,11 +67,11 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<voi
     auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     onTap(info->Find("UpgradeCanvs"), frame, [this] { teach(); });
     onTap(info->Find("QuickAddCanvs"), frame, [this] { addQuickly(); });
-    const std::pair<const char*, uint32_t> texts[] = {{"UpgradeCanvs.Label", TextTeach},
+    const std::pair<const char*, uint32_t> texts[] = {{"UpgradeCanvs.Label", Texts::Practise},
                                                       {"QuickAddCanvs.Label", TextQuickAdd},
-                                                      {"HeroAdd.Label", TextHeroes},
-                                                      {"PropsAdd.Label", TextBooks},
-                                                      {"FateLvlTip", TextFateHelps}};
+                                                      {"HeroAdd.Label", Texts::Heroes},
+                                                      {"PropsAdd.Label", Texts::Books},
+                                                      {"FateLvlTip", Texts::FateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
     for (const char* way : {"HeroAdd", "PropsAdd"})
@@ -241,7 +234,7 @@ void HeroDevourPage::choose(uint32_t id) {
     const uint16_t kind = pupil->GetBaseID();
     const int reached =
         heroTables().GetHeroSkillLevel(kind, pupil->GetSkillExp() + uint32_t(pendingSkillExp()));
-    if (reached >= HeroSkillLevels(kind)) return say(TextAtTop);
+    if (reached >= HeroSkillLevels(kind)) return say(Texts::CantLearnMore);
     AudioManager::Instance()->PlayEffect(Tap);
     const auto place = std::find(m_chosen.begin(), m_chosen.end(), isChosen(id) ? id : 0);
     if (place != m_chosen.end()) *place = *place ? 0 : id;

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
@@ -30,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextPromote = 1805, TextAwaken = 34546, TextNotNeeded = 34595 };
+enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595 };
 
 // What the big button offers.
 enum { Promotion = 0, Awakening = 1 };
@@ -105,7 +106,7 @@ void HeroFigurePanel::showPromotion(const Hero& hero) {
     const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
     button->setVisible(hero.IsCanPromotion() && (awakens || rises));
     button->setTag(awakens ? Awakening : Promotion);
-    button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : TextPromote);
+    button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : Texts::Promote);
 }
 
 void HeroFigurePanel::showExperience(const Hero& hero) {

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
@@ -24,22 +25,16 @@
 
 namespace {
 
-enum : uint32_t {
-    TextTitle = 990104,
-    TextNeedsBell = 34219,
-    TextNoGoodHero = 34329,
-    TextNeedsPower = 34549,
-    TextNoFate = 123098,
-};
+enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextNoFate = 123098 };
 constexpr uint16_t Bell = 2;
 constexpr uint32_t InscriptionPower = 10'000;
 
 // The pages about one hero, and the names of the tabs that lead to them.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
                                  "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
-constexpr uint32_t pageNames[] = {60123, 41115, 117701, 123011};
+constexpr uint32_t pageNames[] = {Texts::Heroes, Texts::Verses, Texts::Heirlooms, Texts::Fate};
 // Those over his lessons: what he learns with books, and from others.
-constexpr uint32_t lessonNames[] = {40075, 34662};
+constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 }  // namespace
 
@@ -47,7 +42,7 @@ constexpr uint32_t lessonNames[] = {40075, 34662};
 
 void HeroFrame::Show() {
     if (IsShow()) return;
-    if (!GetMainPlayer()->IsBuilt(Bell)) return say(TextNeedsBell);
+    if (!GetMainPlayer()->IsBuilt(Bell)) return say(Texts::NeedsBell);
     FormBase::Show();
 }
 
@@ -249,7 +244,7 @@ void HeroFrame::showPage(const Hero* hero, Page page) {
 bool HeroFrame::ShowHeroPosy() {
     constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
-    if (!player->IsBuilt(Bell)) return say(TextNeedsBell), false;
+    if (!player->IsBuilt(Bell)) return say(Texts::NeedsBell), false;
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
@@ -305,7 +300,7 @@ void HeroFrame::_refreshFateUpgrade(const Hero& hero) {
     page->Show("AtrCanvs", false);
     page->Show("HeroListCanvs", false);
     page->SetText("TipCanvs_1.Tip", !open && !hero.GetHeroInfo()->UnFight
-                                        ? engine::formatText(GetTextInfo(TextNeedsPower), power)
+                                        ? engine::formatText(GetTextInfo(Texts::NeedsPower), power)
                                         : GetTextInfo(TextNoFate));
 }
 

@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
@@ -45,19 +46,13 @@ namespace {
 constexpr int Receipts = 9;
 constexpr uint16_t Bell = 2;
 enum : uint32_t {
-    TextTitle = 34670,
-    TextNeedsBell = 34219,
-    TextFree = 34556,
-    TextFreeIn = 42070,
     TextClosesIn = 34976,
     TextAsItems = 34466,
     TextAsHeroes = 34471,
     TextTooFewCards = 34974,
-    TextOver = 34975,
-    TextNoMoreHonorDraws = 10305,
     TextTooFewRibbons = 91004,
     TextHonorTip = 91002,
-    TextHonorCount = 36541,
+    TextHonorCount = 36541
 };
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
@@ -93,7 +88,7 @@ std::string remaining(uint32_t text, float seconds) {
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
-    if (!player().IsBuilt(Bell)) return say(TextNeedsBell);
+    if (!player().IsBuilt(Bell)) return say(Texts::NeedsBell);
     FormBase::Show();
 }
 
@@ -136,10 +131,10 @@ void HeroFrame_Recruit::_initUI() {
 
 void HeroFrame_Recruit::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Recruit));
     m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
     m_results->Find<D_Label>("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel")->SetTextId(TextHonorTip);
-    m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(TextFree);
+    m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(Texts::Free);
 }
 
 void HeroFrame_Recruit::_initData() {
@@ -332,7 +327,7 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         price->Find<D_Label>("Label")->SetText(card.price);
         price->Find<D_Label>("Label")->SetColor(std::atoll(card.price.c_str()) > card.held ? Red : White);
         if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
-        item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(TextFree);
+        item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
         item->Find("BtnFreeCanvs")->setVisible(false);
         item->Find<D_Label>("FreeTimeLabel")->SetText("");
         D_Control* info = item->Find("InfoImg");
@@ -352,7 +347,7 @@ void HeroFrame_Recruit::showTimes() {
     const bool free = player().IsHeroRecruitFree();
     card->Find("BtnFreeCanvs")->setVisible(free);
     card->Find("CashCanvs")->setVisible(!free);
-    time->SetText(free ? "" : remaining(TextFreeIn, player().GetHeroRecruitFreeTime()));
+    time->SetText(free ? "" : remaining(Texts::FreeIn, player().GetHeroRecruitFreeTime()));
 }
 
 void HeroFrame_Recruit::showPurse() {
@@ -394,7 +389,7 @@ void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
 void HeroFrame_Recruit::recruit(Draw draw) {
     const bool ten = draw == DrawTen, free = draw == DrawOne && player().IsHeroRecruitFree();
     const int price = ten ? int(lottery().price) : creditPrice(heroesOf[draw]);
-    if (ten && !recruits().lottery.open) return say(TextOver);
+    if (ten && !recruits().lottery.open) return say(Texts::Over);
     if (ten && lotteryTakesCards()) {
         if (cardsOwned() < price) return say(TextTooFewCards);
         if (_checkHeroGridNum(heroesOf[draw])) send(draw);
@@ -443,7 +438,7 @@ void HeroFrame_Recruit::send(Draw draw) {
 
 void HeroFrame_Recruit::recruitForHonor() {
     const int price = honorPrice();
-    if (price < 0) return say(TextNoMoreHonorDraws);
+    if (price < 0) return say(Texts::NoMoreOfThis);
     if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
     if (!_checkHeroGridNum(1) || !m_asked.take()) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
@@ -451,7 +446,7 @@ void HeroFrame_Recruit::recruitForHonor() {
 }
 
 void HeroFrame_Recruit::recruitForCards() {
-    if (!recruits().limited.open) return say(TextOver);
+    if (!recruits().limited.open) return say(Texts::Over);
     if (cardsOwned() < limited().cardsNeeded) return say(TextTooFewCards);
     if (!_checkHeroGridNum(limited().heroes, true) || !m_asked.take()) return;
     m_drewLimited = true;

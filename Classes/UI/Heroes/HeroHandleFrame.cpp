@@ -14,6 +14,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -33,18 +34,7 @@ namespace {
 
 constexpr int ReadSound = 903;
 constexpr int KeepsakeGroup = 4;
-enum : uint32_t {
-    TextLevel = 994315,
-    TextExp = 40075,
-    TextSkill = 34662,
-    TextRead = 99,
-    TextAtTop = 40078,
-    TextCosts = 34122,
-    TextPromote = 1805,
-    TextFateHelps = 123072,
-    TextHeroes = 60123,
-    TextBooks = 34667,
-};
+enum : uint32_t { TextLevel = 994315, TextCosts = 34122 };
 // How books are used.
 constexpr int ways[] = {1, 4};
 // The kinds of books that fit on the table.
@@ -64,7 +54,7 @@ void HeroHandleFrame::_initUI() {
     m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
                    {.value = [this](uint16_t item) { return valueOf(item); },
                     .room = [this] { return room(); },
-                    .enough = TextAtTop},
+                    .enough = Texts::CantLearnMore},
                    [this] {
                        refreshExpAddNumLabel();
                        _updateBtnUpgradeUI();
@@ -84,15 +74,15 @@ void HeroHandleFrame::_initUI() {
 
 void HeroHandleFrame::_setText() {
     FormBase::_setText();
-    m_tabs[HandleExp]->Find<D_Label>("Label")->SetTextId(TextExp);
-    m_tabs[HandleSkill]->Find<D_Label>("Label")->SetTextId(TextSkill);
-    m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextExp);
-    m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(TextRead);
-    m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(TextFateHelps);
-    m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(TextHeroes);
-    m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(TextBooks);
+    m_tabs[HandleExp]->Find<D_Label>("Label")->SetTextId(Texts::Learn);
+    m_tabs[HandleSkill]->Find<D_Label>("Label")->SetTextId(Texts::Practice);
+    m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Learn);
+    m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Practise);
+    m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(Texts::FateHelps);
+    m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(Texts::Heroes);
+    m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(Texts::Books);
     m_promotion->Find<D_Label>("Consume")->SetTextId(TextCosts);
-    m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(TextPromote);
+    m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(Texts::Promote);
 }
 
 Hero* HeroHandleFrame::hero() const { return ownHero(m_hero); }

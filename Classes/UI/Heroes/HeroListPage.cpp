@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -26,7 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr int PerColumn = 3;
-enum : uint32_t { TextNobody = 34547, TextAll = 42022 };
+enum : uint32_t { TextNobody = 34547 };
 
 // What a cell's tag says when it isn't a hero's id.
 enum { FreePlace = 0, LockedPlace = -1 };
@@ -79,7 +80,7 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
         onTap(filter->Find("CanvasTab"), frame, [this, filter] { unfold(filter); });
         filter->SetText("SelCanvas.Label", names[i]);
         auto* list = filter->Find<D_Canvas>("ListCanvas");
-        list->SetText("TitleItem.Label", TextAll);
+        list->SetText("TitleItem.Label", Texts::All);
         for (D_Control* entry : list->controls()) {
             const int tag = entry->getTag();
             onTap(entry, frame, [this, filter, tag] { choose(filter, tag); });

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -22,7 +23,7 @@ using engine::formatText;
 
 namespace {
 constexpr int Kinds = 3, ReadsForPeak = 10, ReadEffect = 10, ReadSound = 903;
-enum : uint32_t { TextTitle = 40075, TextRead = 40075, TextEnough = 2038, TextPeak = 2027 };
+enum : uint32_t { TextEnough = 2038, TextPeak = 2027 };
 }  // namespace
 
 const Hero* HeroPeakLevelBookFrame::hero() const { return ownHero(m_hero); }
@@ -51,8 +52,8 @@ void HeroPeakLevelBookFrame::_initUI() {
 
 void HeroPeakLevelBookFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("HeroDevourCanvs.InfoCanvs.UpgradeCanvs.Label", TextRead);
+    SetTitle(GetTextInfo(Texts::Learn));
+    setText("HeroDevourCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Learn);
 }
 
 void HeroPeakLevelBookFrame::goShow(uint32_t hero, FormBase* parent) {

@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -41,10 +42,8 @@ enum : uint32_t {
     TextCosts = 2033,
     TextReadFirst = 2035,
     TextNoCosts = 2036,
-    TextNewPeak = 52,
     TextAtTop = 125522,
-    TextPeaks = 117775,
-    TextLevel = 34071,
+    TextPeaks = 117775
 };
 // As GetHeroTopLevelAttr adds them up, in the order in which they are named.
 struct Attribute {
@@ -53,13 +52,13 @@ struct Attribute {
     int32_t TopLevelInfo::*gives;
     const char* total;
 };
-constexpr Attribute attributes[] = {{1007, 1, &TopLevelInfo::Attack, "AttrAtkCanvs"},
-                                    {1001, 0, &TopLevelInfo::HP, "AttrHpCanvs"},
-                                    {34574, 2, &TopLevelInfo::Tenacity, "AttrTenacityCanvs"},
-                                    {34573, 3, &TopLevelInfo::Hit_DMG, "AttrHitCanvs"},
-                                    {34572, 6, &TopLevelInfo::Crit, "AttrCritCanvs"},
-                                    {34571, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
-                                    {34570, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
+constexpr Attribute attributes[] = {{Texts::Damage, 1, &TopLevelInfo::Attack, "AttrAtkCanvs"},
+                                    {Texts::HitPoints, 0, &TopLevelInfo::HP, "AttrHpCanvs"},
+                                    {Texts::Tenacity, 2, &TopLevelInfo::Tenacity, "AttrTenacityCanvs"},
+                                    {Texts::Force, 3, &TopLevelInfo::Hit_DMG, "AttrHitCanvs"},
+                                    {Texts::LuckyBlows, 6, &TopLevelInfo::Crit, "AttrCritCanvs"},
+                                    {Texts::Dodge, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
+                                    {Texts::Parry, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
@@ -151,7 +150,7 @@ void HeroPeakLevelFrame::Refresh() {
     const bool ready = next() && (isFed() || level % Steps == 0) && stateOfCosts(next()->Cost) == CostsMet;
     enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_asked.isTaken());
     setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
-            (level + 1) % Steps == 0 && isFed() ? TextNewPeak : TextStep);
+            (level + 1) % Steps == 0 && isFed() ? Texts::Upgrade : TextStep);
     _initTopLevelInfo();
     _SetAttrTitle();
     _refreshHeroCanvas();
@@ -226,7 +225,7 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
         right->Find<D_Label>(after)->SetColor(row ? Rises : Top);
         right->Show(formatText("Arrow%d", i), !name.empty());
     };
-    line(0, GetTextInfo(TextLevel), nameOf(level), nameOf(level + 1));
+    line(0, GetTextInfo(Texts::Level), nameOf(level), nameOf(level + 1));
     int shown = 1;
     for (const Attribute& attribute : attributes) {
         const int32_t more = row ? row->*attribute.gives : 0;

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -16,15 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr uint16_t EggLoft = 77;
-enum : uint32_t {
-    TextNoPet = 113057,
-    TextChoose = 113058,
-    TextPet = 113033,
-    TextBack = 34669,
-    TextChange = 34301,
-    TextHatch = 113002,
-    TextNeedsLoft = 113050,
-};
+enum : uint32_t { TextNoPet = 113057, TextChoose = 113058, TextPet = 113033, TextNeedsLoft = 113050 };
 
 }  // namespace
 
@@ -68,7 +61,7 @@ void HeroPetPanel::_setPetListVisible(bool list) {
     m_pets->setVisible(list);
     m_panel->Show("InfoCanvs", !list);
     m_panel->Show("ChangeCanvs", !list || has);
-    m_panel->SetText("ChangeCanvs.Label", list ? TextBack : has ? TextChange : TextHatch);
+    m_panel->SetText("ChangeCanvs.Label", list ? Texts::Back : has ? Texts::Replace : Texts::NewEggs);
     m_turned();
 }
 

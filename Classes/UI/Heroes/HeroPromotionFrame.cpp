@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -40,11 +41,13 @@ void HeroPromotionFrame::_initUI() {
 void HeroPromotionFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"AtrCanvs.GradeCanvs.Label", 34071},     {"AtrCanvs.AttackCanvs.Label", 1007},
-        {"AtrCanvs.LifeCanvs.Label", 1001},       {"AtrCanvs.AtkSpeedCanvs.Label", 34120},
-        {"AtrCanvs.MoveSpeedCanvs.Label", 34034}, {"TermCanvs.Consume", 34122},
-        {"TermCanvs.UpgradeCanvs.Label", 1805}};
+    const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.GradeCanvs.Label", Texts::Level},
+                                                      {"AtrCanvs.AttackCanvs.Label", Texts::Damage},
+                                                      {"AtrCanvs.LifeCanvs.Label", Texts::HitPoints},
+                                                      {"AtrCanvs.AtkSpeedCanvs.Label", Texts::AttackPause},
+                                                      {"AtrCanvs.MoveSpeedCanvs.Label", Texts::WalkingSpeed},
+                                                      {"TermCanvs.Consume", 34122},
+                                                      {"TermCanvs.UpgradeCanvs.Label", Texts::Promote}};
     for (auto [label, text] : texts) m_info->Find<D_Label>(label)->SetTextId(text);
 }
 

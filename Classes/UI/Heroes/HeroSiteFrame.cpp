@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -26,10 +27,10 @@ namespace {
 
 enum : uint32_t { TextTitle = 10015, TextHero = 10002, TextOrder = 34876, TextNotHim = 2001 };
 constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
-                                                         {"AtkLabel", 1007},
-                                                         {"HpLabel", 1001},
-                                                         {"AtkSpeedLabel", 34120},
-                                                         {"MoveSpeedLabel", 34034}};
+                                                         {"AtkLabel", Texts::Damage},
+                                                         {"HpLabel", Texts::HitPoints},
+                                                         {"AtkSpeedLabel", Texts::AttackPause},
+                                                         {"MoveSpeedLabel", Texts::WalkingSpeed}};
 
 PlayerBase& town() { return HeroPosts::now().owner(); }
 bool isHome() { return &town() == GetMainPlayer(); }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "engine/base/FormatText.h"
 
@@ -64,7 +65,7 @@ Card peak(const Hero& hero, const T_HeroInfo& kind) {
 Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const T_HeroCamp* camp = kind.Race ? heroCampTables().GetHeroCampInfo(kind.Race) : nullptr;
     if (!camp) return closed(2052);
-    if (!player().IsBuilt(FolkMoot)) return closed(125643);
+    if (!player().IsBuilt(FolkMoot)) return closed(Texts::NeedsMoot);
     if (!isProtectorActive()) return closed(125668);
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};
@@ -78,7 +79,8 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
 Card fate(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(123098);
     const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
-    if (int64_t(player().GetBattlePower()) < power) return {.hint = formatText(GetTextInfo(34549), power)};
+    if (int64_t(player().GetBattlePower()) < power)
+        return {.hint = formatText(GetTextInfo(Texts::NeedsPower), power)};
     if (!hero.GetFateLvl()) return closed(123019);
     const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
     Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -18,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextSources = 2043, TextSum = 2048, TextGo = 40060 };
+enum : uint32_t { TextSources = 2043, TextSum = 2048 };
 
 // The canvas of each source, its title, and how high it is when it shows all that it gives.
 struct CardLook {
@@ -27,10 +28,14 @@ struct CardLook {
     float height;
 };
 constexpr float Low = 190, Gap = 8, RowHeight = 40;
-constexpr CardLook looks[] = {{"Inscriptioncanvs", 44369, Low}, {"Equipmentcanvs", 2042, Low},
-                              {"Soularmscanvs", 117701, Low},   {"SoularmsRefinecanvs", 117737, 390},
-                              {"HeroSkincanvs", 119001, 390},   {"HeroFatecanvs", 123011, 350},
-                              {"Campcanvs", 125617, 390},       {"TopLevelcanvs", 2025, 350}};
+constexpr CardLook looks[] = {{"Inscriptioncanvs", 44369, Low},
+                              {"Equipmentcanvs", 2042, Low},
+                              {"Soularmscanvs", Texts::Heirlooms, Low},
+                              {"SoularmsRefinecanvs", 117737, 390},
+                              {"HeroSkincanvs", 119001, 390},
+                              {"HeroFatecanvs", Texts::Fate, 350},
+                              {"Campcanvs", 125617, 390},
+                              {"TopLevelcanvs", 2025, 350}};
 
 // From the lowest row of a card to the highest, with their places among the bonuses.
 struct Value {
@@ -38,10 +43,11 @@ struct Value {
     HeroBonus bonus;
     uint32_t title;
 };
-constexpr Value values[] = {{"Tenacity", BonusTenacity, 34574}, {"Hit", BonusHitDamage, 34573},
-                            {"Crit", BonusCritical, 34572},     {"Dodge", BonusDodge, 34571},
-                            {"Roquet", BonusRoquet, 34570},     {"Hp", BonusHP, 1001},
-                            {"Attack", BonusAttack, 1007}};
+constexpr Value values[] = {
+    {"Tenacity", BonusTenacity, Texts::Tenacity}, {"Hit", BonusHitDamage, Texts::Force},
+    {"Crit", BonusCritical, Texts::LuckyBlows},   {"Dodge", BonusDodge, Texts::Dodge},
+    {"Roquet", BonusRoquet, Texts::Parry},        {"Hp", BonusHP, Texts::HitPoints},
+    {"Attack", BonusAttack, Texts::Damage}};
 
 }  // namespace
 
@@ -68,7 +74,7 @@ void HeroSourcesPanel::setText() {
         auto* card = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
         card->SetText("TitleLabel", look.title);
         placeBehind(card->Find<D_Label>("TitleLabel"), card->Find("LvlLabel"), 10);
-        card->SetText("GotoCanvs.Label", TextGo);
+        card->SetText("GotoCanvs.Label", Texts::LetsGo);
     }
 }
 

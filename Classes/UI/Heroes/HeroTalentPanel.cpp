@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
@@ -24,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextRefresh = 34298, TextUpgrade = 52, TextTip = 34368, TextOpened = 2004 };
+enum : uint32_t { TextTip = 34368, TextOpened = 2004 };
 
 // Why the second slot is empty, and what a slot without a talent says in its tag.
 enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
@@ -91,7 +92,7 @@ void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selecto
                 HeroTalentRefreshFrame::Instance()->Show(m_hero,
                                                          raises ? TalentUpgradeTab : TalentRefreshTab);
         });
-        button->SetText("RefreshLabel", raises ? TextUpgrade : TextRefresh);
+        button->SetText("RefreshLabel", raises ? Texts::Upgrade : Texts::Change);
     }
 }
 

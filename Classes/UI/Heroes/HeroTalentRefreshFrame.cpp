@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -38,18 +39,13 @@ constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
-    TextTitle = 31360,
-    TextLevel = 74,
-    TextFree = 34556,
-    TextFreeIn = 42070,
     TextNow = 34299,
     TextNew = 34300,
     TextNext = 34492,
     TextTooFewItems = 34493,
     TextBetter = 34494,
     TextHighest = 34521,
-    TextTooFewForHigh = 36530,
-    TextTooFewSparks = 44213,
+    TextTooFewForHigh = 36530
 };
 
 const T_SkillInfo* skillOf(uint16_t talent) {
@@ -83,13 +79,13 @@ void HeroTalentRefreshFrame::_initUI() {
 
 void HeroTalentRefreshFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Talent));
     const std::pair<const char*, uint32_t> texts[] = {{"CurrentCanvs.Title", TextNow},
-                                                      {"ReplaceCanvs.OKCanvs.Txt", 34301},
-                                                      {"ReplaceCanvs.RefreshCanvs.Txt", 34158},
-                                                      {"ReplaceCanvs.RefreshCanvs.FreeLabel", TextFree},
-                                                      {"ReplaceCanvs.RefreshOptionCanvs.Txt", 117780},
-                                                      {"UpgradeCanvs.UpgradeCanvs.Txt", 52},
+                                                      {"ReplaceCanvs.OKCanvs.Txt", Texts::Replace},
+                                                      {"ReplaceCanvs.RefreshCanvs.Txt", Texts::Refresh},
+                                                      {"ReplaceCanvs.RefreshCanvs.FreeLabel", Texts::Free},
+                                                      {"ReplaceCanvs.RefreshOptionCanvs.Txt", Texts::Choose},
+                                                      {"UpgradeCanvs.UpgradeCanvs.Txt", Texts::Upgrade},
                                                       {"UpgradeCanvs.ShopCanvs.Txt", 34487}};
     for (auto [label, text] : texts) m_talents->Find<D_Label>(label)->SetTextId(text);
 }
@@ -185,8 +181,9 @@ void HeroTalentRefreshFrame::showList() {
         cell->setTag(hero.GetID());
         onClick(cell, &HeroTalentRefreshFrame::_selectHeroUp);
         cell->Find<D_Label>("NameLabel")
-            ->SetText(m_tab == TalentRefreshTab ? formatText(GetTextInfo(TextLevel), int(hero.GetLvl()))
-                                                : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
+            ->SetText(m_tab == TalentRefreshTab
+                          ? formatText(GetTextInfo(Texts::ShortLevel), int(hero.GetLvl()))
+                          : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
         cell->Find<D_Image>("HeroImg")->SetImage(hero.GetHeroInfo()->Icon_s);
         SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
         ShowHeroStars(cell, &hero);
@@ -206,7 +203,8 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     auto* figure = canvas->Find<D_Image>("HeroImg");
     figure->SetImage(shown->GetHeroInfo()->Icon_s);
     PlayBreathingAnim(figure);
-    canvas->Find<D_Label>("LvLabel")->SetText(formatText(GetTextInfo(TextLevel), int(shown->GetLvl())));
+    canvas->Find<D_Label>("LvLabel")->SetText(
+        formatText(GetTextInfo(Texts::ShortLevel), int(shown->GetLvl())));
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
@@ -264,7 +262,7 @@ void HeroTalentRefreshFrame::Update() {
     const auto left = int(player().GetHeroRefreshTalentFreeTime());
     m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
         ->SetText(free ? ""
-                       : formatText(GetTextInfo(TextFreeIn),
+                       : formatText(GetTextInfo(Texts::FreeIn),
                                     FormateTime(left, left < day ? FormateSeconds : FormateMinutes)));
 }
 
@@ -311,7 +309,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
         default: break;
     }
     const int price = talentTables().talentPrice();
-    if (player().GetCredit() < price) return say(TextTooFewSparks);
+    if (player().GetCredit() < price) return say(Texts::NeedSparks);
     const bool full = IsPlayerResFull(Receipts, 0);
     if (full ? m_warnFull.asks : cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
@@ -344,8 +342,8 @@ void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
     m_pending = kept ? 0 : talent;
-    m_asked.release();
-    if (!layout()) return;
+    const bool isAwaited = m_asked.answered();
+    if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
     stopEffects();

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -22,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTitle = 61, TextTip = 34615, TextNotHim = 2001 };
+enum : uint32_t { TextTip = 34615, TextNotHim = 2001 };
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
 
 PlayerBase& town() { return HeroPosts::now().owner(); }
@@ -77,7 +78,7 @@ void HeroTotemFrame::_initData() {
     FormBase::_initData();
     const Building* post = this->post();
     if (!post || !post->GetBuildInfo()) return Close();
-    SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(post->GetBuildInfo()->NameId)),
+    SetTitle(formatText(GetTextInfo(Texts::NameAndLevel), GetTextInfo(uint32_t(post->GetBuildInfo()->NameId)),
                         int(post->GetLvl())));
     showBuildingPicture(get("HeroCanvas.BuildingCanvas"), post->GetBaseID(), post->GetLvl(), 1.1f);
     m_heroes.open();

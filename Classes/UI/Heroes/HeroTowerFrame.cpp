@@ -10,6 +10,7 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -21,11 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr size_t Tenants = 3;
-enum : uint32_t {
-    TextTitle = 61,
-    TextTip = 34131,
-    TextNobody = 34371,
-};
+enum : uint32_t { TextTip = 34131, TextNobody = 34371 };
 constexpr const char* slots[Tenants] = {"HeroCanvas.HeroCanvsTop", "HeroCanvas.HeroCanvsCenter",
                                         "HeroCanvas.HeroCanvsBottom"};
 constexpr HeroHeadNames parts{.icon = "HeroImg"};
@@ -98,8 +95,8 @@ void HeroTowerFrame::_initData() {
     FormBase::_initData();
     const Building* tower = this->tower();
     if (!tower || !tower->GetBuildInfo()) return Close();
-    SetTitle(formatText(GetTextInfo(TextTitle), GetTextInfo(uint32_t(tower->GetBuildInfo()->NameId)),
-                        int(tower->GetLvl())));
+    SetTitle(formatText(GetTextInfo(Texts::NameAndLevel),
+                        GetTextInfo(uint32_t(tower->GetBuildInfo()->NameId)), int(tower->GetLvl())));
     m_balls.hideHint();
     showBuildingPicture(get("HeroCanvas.BuildingCanvas"), tower->GetBaseID(), tower->GetLvl(), 1.1f);
     m_heroes.open();

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -15,13 +16,7 @@ using namespace engine;
 
 namespace {
 constexpr uint16_t StrongTea = 91;
-enum : uint32_t {
-    TextTitle = 117780,
-    TextChanged = 117781,
-    TextNone = 117782,
-    TextTooLittleTea = 34493,
-    TextOk = 1
-};
+enum : uint32_t { TextChanged = 117781, TextNone = 117782, TextTooLittleTea = 34493 };
 }  // namespace
 
 void RefreshOptionFrame::Show(std::array<Option, 3> options, int chosen, std::function<void(int)> done) {
@@ -43,8 +38,8 @@ void RefreshOptionFrame::_initUI() {
 
 void RefreshOptionFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.Label")->SetTextId(TextOk);
+    SetTitle(GetTextInfo(Texts::Choose));
+    layout()->GetRoot()->Find<D_Label>("CanvasMain.SubMitCanvas.Label")->SetTextId(Texts::Ok);
 }
 
 void RefreshOptionFrame::_initData() {

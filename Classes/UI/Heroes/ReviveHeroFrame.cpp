@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -36,7 +37,7 @@ void ReviveHeroFrame::_initUI() {
 
 void ReviveHeroFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"PopFrame.TitleLabel", 85001},
+    const std::pair<const char*, uint32_t> texts[] = {{"PopFrame.TitleLabel", Texts::Revive},
                                                       {"PopFrame.TxtLabel", 2041},
                                                       {"PopFrame.OKCanvs.Label", 2039},
                                                       {"PopFrame.ReviveCanvs.Label", 2040}};

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int HighestLevel = 7;
 constexpr const char* names[] = {"CanvsGreen", "CanvsBlue", "CanvsPurple"};
-enum : uint32_t { TextBall = 34145, TextLevel = 74, TextNothingYet = 34146, TextNext = 34147 };
+enum : uint32_t { TextBall = 34145, TextNothingYet = 34146, TextNext = 34147 };
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,11 +28,10 @@ struct Tip {
     const char* control;
     uint32_t text;
 };
-constexpr Tip tips[] = {{EditPutBack, "ClearBtn", 56},
-                        {EditSelectRow, "SelectRowBtn", 62},
-                        {EditRotateRow, "RotateRowBtn", 72},
-                        {EditDelete, "DeleteBtn", 56}};
-constexpr uint32_t TextNameAndLevel = 61;
+constexpr Tip tips[] = {{EditPutBack, "ClearBtn", Texts::Clear},
+                        {EditSelectRow, "SelectRowBtn", Texts::WholeRow},
+                        {EditRotateRow, "RotateRowBtn", Texts::Turn},
+                        {EditDelete, "DeleteBtn", Texts::Clear}};
 
 EditScene* scene() {
     return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
@@ -73,7 +73,7 @@ void EditFrame::_setText() {
     set("CanvasClear.LabelText2", 34247);
     set("CanvasRemove.CanvasOn.LabelText", 34248);
     set("CanvasRemove.CanvasOff.LabelText", 34248);
-    set("CanvasExit.LabelText", 67);
+    set("CanvasExit.LabelText", Texts::Leave);
     set("LabelTitle", 34255);
     set("CanvasSoldier.LableTip", 34257);
     for (int slot = 1; slot <= EditPlayer::Layouts; ++slot) {
@@ -138,7 +138,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
     const std::string name = GetTextInfo(uint32_t(building->GetBuildInfo()->NameId));
     const bool wild = building->GetBuildInfo()->Type == 3;
     title->SetText(building->IsIdle() && !wild
-                       ? formatText(GetTextInfo(TextNameAndLevel), name, int(building->GetLvl()))
+                       ? formatText(GetTextInfo(Texts::NameAndLevel), name, int(building->GetLvl()))
                        : name);
     layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
     if (building->IsIdle()) m_tips = tipButtonsFor(*building);

@@ -19,6 +19,7 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -36,7 +37,6 @@ using namespace engine;
 namespace {
 
 constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
-constexpr uint32_t TextMoment = 68;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
@@ -120,9 +120,16 @@ void Curtain::fall(int backSeconds, FormBase* back, bool fadeIn) {
 }
 void Curtain::rise() { InterludeFrame::Instance()->PlayEnd(); }
 
+// Not when it is down already. While it still rises it begins anew.
+bool InterludeFrame::mayFall() {
+    if (IsShow() && m_rises) Close();
+    return !IsShow();
+}
+
 void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
-    if (IsShow()) return;
+    if (!mayFall()) return;
     Show();
+    m_rises = false;
     m_returnTo = back;
     m_wentBack = false;
     m_leaving.release();
@@ -153,13 +160,14 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
 }
 
 void InterludeFrame::PlayStartForMultiPve(InterludeFrameType type, FormBase* back) {
-    if (IsShow()) return;
+    if (!mayFall()) return;
     m_type = type;
     PlayStart(0, back);
 }
 
 void InterludeFrame::PlayEnd() {
     if (!IsShow()) return;
+    m_rises = true;
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
     Stage::Instance()->PlayInterludeFrame(false);
@@ -216,7 +224,7 @@ void InterludeFrame::Update(float seconds) {
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
-        m_loading->SetText(GetTextInfo(TextMoment) + std::string(size_t(m_dots), '.'));
+        m_loading->SetText(GetTextInfo(Texts::OneMoment) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
     const float before = std::exchange(m_backTime, m_backTime + seconds);

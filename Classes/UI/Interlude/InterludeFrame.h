@@ -60,6 +60,7 @@ private:
     void _backBtnClick(D_Control*);
     void _multiPveBackBtnClick(D_Control*);
     void _playStopCallback();
+    bool mayFall();
     void _showMultiInfo();
     void _multiInfoShown();
     void showLogo(bool shown);
@@ -74,7 +75,7 @@ private:
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false;
+    bool m_wentBack = false, m_rises = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0, m_dotTime = 0;   // seconds until the next

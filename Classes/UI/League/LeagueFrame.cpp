@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Dungeons/NodeMap.h"
@@ -21,19 +22,13 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextStart = 21,
-    TextNotRanked = 34135,
-    TextReset = 34440,
-    TextNoReset = 34548,
-    TextLeague = 44201,
     TextHeroes = 44202,
     TextReward = 44206,
     TextFallen = 44209,
-    TextSelect = 44214,
     TextTip = 44215,
     TextRanks = 44216,
     TextTop = 44217,
-    TextBegunAnew = 44219,
+    TextBegunAnew = 44219
 };
 constexpr int EntranceHere = 8;
 constexpr uint16_t Eraser = 2232;
@@ -83,14 +78,14 @@ void LeagueFrame::_initUI() {
 void LeagueFrame::_setText() {
     FormBase::_setText();
     SetTitle("");
-    m_tabs.setText(Ladder, TextLeague);
+    m_tabs.setText(Ladder, Texts::League);
     m_tabs.setText(Ranks, TextRanks);
-    setText(Page1 + "ButtomCanvas.SelectHero.Label", TextSelect);
+    setText(Page1 + "ButtomCanvas.SelectHero.Label", Texts::WhoGoesAlong);
     setText(Page1 + "ButtomCanvas.LabelTip", TextTip);
     setText(Heroes + "CanvsTop.CanvasRight.RewardLabel", TextReward);
-    setText(Heroes + "CanvsTop.CanvasRight.CanvasStart.Label", TextStart);
+    setText(Heroes + "CanvsTop.CanvasRight.CanvasStart.Label", Texts::FightNow);
     setText(Heroes + "CanvsTop.HeroLabelTag", TextHeroes);
-    setText(Page2 + ".LeagueInfoCanvs.TipLabel", TextNotRanked);
+    setText(Page2 + ".LeagueInfoCanvs.TipLabel", Texts::ClimbHigher);
 }
 
 void LeagueFrame::_initData() {
@@ -123,7 +118,7 @@ bool LeagueFrame::mayGoOn() const {
 
 void LeagueFrame::_reflashPageOneResetBtn() {
     const int erasers = CItemMgr::Instance()->GetItemNumByID(Eraser);
-    setText(Page1 + "ButtomCanvas.Reset.Label", nameAndCount(GetTextInfo(TextReset), erasers));
+    setText(Page1 + "ButtomCanvas.Reset.Label", nameAndCount(GetTextInfo(Texts::StartAgain), erasers));
     enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
 }
 
@@ -173,7 +168,7 @@ void LeagueFrame::_initListBoxBattle() {
 }
 
 void LeagueFrame::OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message) {
-    if (message.refused) return say(TextNoReset);
+    if (message.refused) return say(Texts::NoneInBag);
     constexpr uint8_t aDay = 5;
     GetMainPlayer()->leagueWins = 0;
     GetMainPlayer()->leagueAttempts = aDay;

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -21,8 +22,12 @@ constexpr int AboveOtherScreens = 10;
 struct Kind {
     uint32_t title, only, first, second;
 };
-constexpr Kind kinds[] = {
-    {}, {34103, 0, 34074, 19}, {68, 0, 9, 20}, {68, 9, 0, 0}, {36009, 1707, 0, 0}, {0, 1707, 0, 0}};
+constexpr Kind kinds[] = {{},
+                          {34103, 0, 34074, 19},
+                          {Texts::OneMoment, 0, 9, 20},
+                          {Texts::OneMoment, 9, 0, 0},
+                          {36009, Texts::GotIt, 0, 0},
+                          {0, Texts::GotIt, 0, 0}};
 
 void label(D_Control* button, D_Label* text, uint32_t id) {
     button->setVisible(id != 0);

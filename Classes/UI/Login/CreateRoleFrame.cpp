@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -23,7 +24,7 @@ constexpr int LongestName = 12;                           // letters
 constexpr size_t NameRoom = IsVelmoraVersion() ? 7 : 16;  // bytes: some letters take two
 constexpr float FromTheTop = 20;                          // the keyboard comes from below
 
-enum : uint32_t { TextOk = 1, TextTitle = 70, TextNoName = 71, TextRename = 34750, TextHint = 36023 };
+enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
 
 template <class Record>
 void sendName(const std::string& name) {
@@ -59,8 +60,8 @@ void CreateRoleFrame::_initData() {
     FormBase::_initData();
     m_renames = false;
     SetTitle(GetTextInfo(TextTitle));
-    m_hint->SetText(engine::formatText(GetTextInfo(TextHint), LongestName));
-    m_okLabel->SetTextId(TextOk);
+    m_hint->SetText(engine::formatText(GetTextInfo(Texts::Letters), LongestName));
+    m_okLabel->SetTextId(Texts::Ok);
     m_name->SetText(IsVelmoraVersion() ? ownName() : "");
 }
 

@@ -27,7 +27,6 @@ void LoginFrame::_initUI() {
         listLanguages(this, m_languages.canvas(), [this] { m_languages.hide(); });
         m_languages.show();
     });
-    show("LangCanvs", textTables().languages().size() > 1);
 
     // For trials with a chosen account.
     m_account->setVisible(false);
@@ -55,6 +54,7 @@ void VekLoginFrame::_setText() {
 }
 
 void LoginFrame::_initData() {
+    show("LangCanvs", textTables().languages().size() > 1);
     MultiBattleFrame::Instance()->forget();
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");

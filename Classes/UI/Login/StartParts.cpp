@@ -5,6 +5,7 @@
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -15,7 +16,7 @@
 #include "engine/files/Files.h"
 
 namespace {
-enum : uint32_t { TextVersion = 10, TextSupport = 34083 };
+enum : uint32_t { TextVersion = 10 };
 }
 
 void openSupport() {
@@ -26,7 +27,7 @@ void openSupport() {
 }
 
 void labelSupport(D_Canvas* canvas) {
-    canvas->Find<D_Label>("Label")->SetTextId(TextSupport);
+    canvas->Find<D_Label>("Label")->SetTextId(Texts::Support);
     if (g_Lang == 0 || g_Lang > 2) canvas->Find<D_Image>("Image")->SetImage("ui/res/chat_de.png");
 }
 

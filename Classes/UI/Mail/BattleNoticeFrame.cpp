@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -15,14 +16,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextOk = 1,
-    TextAgo = 1513,  // a time
-    TextToRewards = 31394,
-    TextTitle = 36185,
-    TextWho = 36186,
-    TextPowerAndTime = 36187,
-};
+enum : uint32_t { TextToRewards = 31394, TextTitle = 36185, TextWho = 36186, TextPowerAndTime = 36187 };
 
 bool isAtHome() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
@@ -51,7 +45,7 @@ void BattleNoticeFrame::_setText() {
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain.CanvsTop.InfoCanvs.NameLabel", TextWho);
     setText("CanvasMain.CanvsTop.InfoCanvs.ContentLabel", TextPowerAndTime);
-    setText("CanvasMain.OkBtn.Label", IsVelmoraVersion() ? TextToRewards : TextOk);
+    setText("CanvasMain.OkBtn.Label", IsVelmoraVersion() ? TextToRewards : Texts::Ok);
 }
 
 void BattleNoticeFrame::_initData() {
@@ -65,7 +59,7 @@ void BattleNoticeFrame::_initData() {
         row->SetText("NameLabel", text(attack.name));
         row->SetText("PowerCanvas.LabelNum", std::to_string(attack.battlePower));
         row->SetText("TimeLabel",
-                     formatText(GetTextInfo(TextAgo), FormateTimeTrim(std::max(attack.age, 1), 1)));
+                     formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max(attack.age, 1), 1)));
     }
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));

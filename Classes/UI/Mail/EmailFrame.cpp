@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -34,15 +35,7 @@ constexpr int InterludeSeconds = 6;  // until the player may turn back
 constexpr Color3 Lost{250, 93, 38}, Held{143, 255, 53};
 
 enum : uint32_t {
-    TextVisit = 1206,
-    TextAttack = 1207,
-    TextNoFighters = 1509,
     TextReport = 1512,
-    TextAgo = 1513,  // a time
-    TextTake = 34049,
-    TextHeld = 34104,
-    TextLost = 34105,
-    TextNoReplay = 34132,
     TextParcels = 34240,
     TextKeptUntil = 34242,
     TextNoParcels = 34746,
@@ -57,7 +50,7 @@ enum : uint32_t {
     TextAccept = 34180,
     TextGivesRace = 31340,
     TextNewDayIn = 31341,
-    TextNoReports = 991920,
+    TextNoReports = 991920
 };
 
 // What is in a parcel. Of resources the first positive amount stands for all of them.
@@ -121,7 +114,7 @@ void EmailFrame::_setText() {
         {"CanvasTab_3.Label", TextParcels},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.TimeCanvs.TxtLabel", TextNewDayIn},
-        {"EMailCanvss.CanvasMenu.CanvasVisit.Label", TextVisit},
+        {"EMailCanvss.CanvasMenu.CanvasVisit.Label", Texts::Visit},
         {"EMailCanvss.CanvasMain.TipLabel.Label", TextNoReports},
         {"GoodsCanvas.CanvasMain.TipLabel.Label", TextNoParcels},
         {"GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint},
@@ -215,7 +208,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
                                                   : "ui/res/report/email_bk_win.png");
     auto* defence = item->Find<D_Label>("DefenseCanvas.Label");
-    defence->SetTextId(stars ? TextLost : TextHeld);
+    defence->SetTextId(stars ? Texts::TownLost : Texts::TownHeld);
     defence->SetColor(stars ? Lost : Held);
     for (int i = 1; i <= 3; ++i)
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
@@ -231,7 +224,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     auto* name = center->Find<D_Label>("TopCanvas.NameLabel");
     name->SetText(text(mail.name));
     item->SetText("LabelTime",
-                  formatText(GetTextInfo(TextAgo), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1)));
+                  formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1)));
 
     constexpr uint16_t replays = 4;
     D_Control* play = item->Find("ImgPlay");
@@ -270,7 +263,7 @@ void EmailFrame::ReplayBack(int result) {
     if (result == 0) return RequestReadEmail(m_replay);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
-    say(TextNoReplay);
+    say(Texts::NoReplay);
 }
 
 // --- The menu of a report
@@ -289,7 +282,7 @@ void EmailFrame::_itemClick(D_Control* row) {
     m_letter = mail->id;
     m_menu.canvas()->SetText("CanvasAttack.Label", mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly
                                                        ? TextFriendlyAttack
-                                                       : TextAttack);
+                                                       : Texts::Attack);
     m_menu.showBelow(static_cast<D_Canvas*>(row)->Find("TopCanvas"));
 }
 
@@ -308,7 +301,7 @@ void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
     if (!mail) return;
-    if (!revive && !player->CheckBattle()) return say(TextNoFighters);
+    if (!revive && !player->CheckBattle()) return say(Texts::NoFighters);
     m_menu.hide();
     if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
         if (!playerFriends->GetFriendChatUserInfo(mail->userId)) return say(TextNoFriend);
@@ -409,7 +402,7 @@ void EmailFrame::_appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     auto* item = row->Find<D_Canvas>("ItemCanvas");
     auto* take = item->Find<D_Canvas>("RewardCanvs");
     take->setTag(mail.id);
-    take->SetText("Label", TextTake);
+    take->SetText("Label", Texts::Take);
     onClick(take, &EmailFrame::_goodsItemClick);
     item->SetText("LabelComment", commentOf(mail));
     item->SetText("TimeLabel",

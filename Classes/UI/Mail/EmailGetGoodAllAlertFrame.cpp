@@ -1,6 +1,7 @@
 #include "Classes/UI/Mail/EmailGetGoodAllAlertFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -17,10 +18,10 @@ void EmailGetGoodAllAlertFrame::_initUI() {
 }
 
 void EmailGetGoodAllAlertFrame::_setText() {
-    constexpr uint32_t textOk = 1, textUnpacked = 34915;
+    constexpr uint32_t textUnpacked = 34915;
     FormBase::_setText();
     SetTitle(GetTextInfo(textUnpacked));
-    setText("CanvasMain.SubMitCanvas.Label", textOk);
+    setText("CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards) {

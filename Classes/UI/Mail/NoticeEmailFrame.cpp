@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 
 void NoticeEmailFrame::Show() {
@@ -31,7 +32,7 @@ void NoticeEmailFrame::_initData() {
 }
 
 void NoticeEmailFrame::_showContent() {
-    constexpr uint32_t textOk = 1, textNext = 31658;
+    constexpr uint32_t textNext = 31658;
     Mail& mail = *playerMail;
     const auto notice = mail.takeNotice();
     if (!notice) return;
@@ -40,7 +41,7 @@ void NoticeEmailFrame::_showContent() {
     find(button, "CanvasMain.OkBtn.Label");
     content->SetText(text(notice->text));
     RequestDeleteEmailInfo(notice->id);
-    button->SetTextId(mail.hasNotice() ? textNext : textOk);
+    button->SetTextId(mail.hasNotice() ? textNext : Texts::Ok);
 }
 
 void NoticeEmailFrame::_clickEvt(D_Control*) {

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -30,7 +31,7 @@ constexpr int LookAtRanks = 176;  // an active task
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
 constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0};
-enum : uint32_t { TextTitle = 34185, TextHelp = 1706, TextTaken = 34223, TextRules = 34984 };
+enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
 
@@ -61,7 +62,7 @@ void NobilityFrame::_initUI() {
 void NobilityFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("BtnGuideHelp.txt", TextHelp);
+    setText("BtnGuideHelp.txt", Texts::Help);
 }
 
 void NobilityFrame::_initData() {
@@ -114,7 +115,7 @@ void NobilityFrame::takeDailyBox() {
         player->SetNobilityGainAward(1);
         showHeader();
     }
-    say(TextTaken);
+    say(Texts::TakenAlready);
 }
 
 // --- All of them

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
 constexpr int AboveScreens = -3;  // priority
-enum : uint32_t { TextClose = 34788, TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
+enum : uint32_t { TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace
 
@@ -45,7 +46,7 @@ void NobilityInfoPopFrame::_initUI() {
 
 void NobilityInfoPopFrame::_setText() {
     BaseFrame::_setText();
-    setText("TipLabel", TextClose);
+    setText("TipLabel", Texts::TapOutside);
 }
 
 void NobilityInfoPopFrame::show(Page page, int rank, int feature) {

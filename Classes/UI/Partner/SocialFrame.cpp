@@ -5,6 +5,7 @@
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -19,8 +20,6 @@ namespace {
 constexpr int EntrancePartner = 6, RefuseGifts = 11, PanelTask = 174;
 
 enum : uint32_t {
-    TextPrivateChat = 34107,
-    TextGame = 34129,
     TextFriends = 34179,
     TextChatFriends = 31352,
     TextMessengerFriends = 31353,
@@ -29,7 +28,7 @@ enum : uint32_t {
     TextCome = 37052,
     TextNeedsChatApp = 37079,
     TextNeedsMessenger = 37080,
-    TextNoRaces = 37250,
+    TextNoRaces = 37250
 };
 
 const std::string Page = "Panel.CanvasMain.CanvasPage1.";
@@ -60,7 +59,7 @@ void SocialFrame::_setText() {
                                                                                       : TextFriends);
     setText(Page + "SocialInfoCanvs.AskCanvs.TxtLabel", TextAsked);
     setText(Page + "SocialInfoCanvs.InviteCanvs.Label", TextInvite);
-    setText(Page + "CanvasMenu.CanvasPrivateChat.Label", TextPrivateChat);
+    setText(Page + "CanvasMenu.CanvasPrivateChat.Label", Texts::Talk);
 }
 
 void SocialFrame::_initData() {
@@ -179,7 +178,7 @@ void SocialFrame::openMenu(D_Canvas* row) { m_menu.showBelow(row->Find("FaceCanv
 
 void SocialFrame::invite() {
     PlatformImpl* platform = PlatformImpl::getInstance();
-    const std::string title = GetTextInfo(TextGame), words = GetTextInfo(TextCome);
+    const std::string title = GetTextInfo(Texts::GameName), words = GetTextInfo(TextCome);
     const auto missing = [](uint32_t text) {
         AlertFrame::Instance()->Show(AlertNotInstalled, true);
         AlertFrame::Instance()->SetTip(GetTextInfo(text));

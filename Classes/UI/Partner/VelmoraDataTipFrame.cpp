@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 
 namespace {
@@ -34,9 +35,9 @@ void VelmoraDataTipFrame::_initUI() {
 
 void VelmoraDataTipFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"TitleLabel", 34129},       {"TopLabel", 31661},
-                                                      {"ContentLabel_1", 31662},   {"ContentLabel_2", 31664},
-                                                      {"ContentLabel_3", 31665},   {"BottomLabel", 31663},
-                                                      {"BtnCanvs.TxtLabel", 31666}};
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"TitleLabel", Texts::GameName}, {"TopLabel", 31661},       {"ContentLabel_1", 31662},
+        {"ContentLabel_2", 31664},       {"ContentLabel_3", 31665}, {"BottomLabel", 31663},
+        {"BtnCanvs.TxtLabel", 31666}};
     for (auto [path, id] : texts) setText(std::string("FrameCanvs.") + path, id);
 }

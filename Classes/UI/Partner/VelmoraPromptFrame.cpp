@@ -3,12 +3,13 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 constexpr int AboveOtherWindows = 101;
-enum : uint32_t { TextTitle = 68, TextGame = 34129, TextAlsoThere = 37082, TextNo = 37083, TextYes = 37084 };
+enum : uint32_t { TextAlsoThere = 37082, TextNo = 37083, TextYes = 37084 };
 
 struct Message1723 {
     const char* picture;
@@ -39,7 +40,7 @@ void VelmoraPromptFrame::_initUI() {
 
 void VelmoraPromptFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::OneMoment));
     setText("OKCanvs.Txt", TextYes);
     setText("CancelCanvs.Txt", TextNo);
     setText("NotifyCanvs.MsgLabel", TextAlsoThere);
@@ -58,7 +59,7 @@ void VelmoraPromptFrame::okClick() {
     if (!IsShow()) return;
     const Message1723& message = messages[m_kind - 1];
     if (!m_friends.empty())
-        RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(TextGame),
+        RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(Texts::GameName),
                                       engine::formatText(GetTextInfo(message.told), ownName()), message.flag);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();

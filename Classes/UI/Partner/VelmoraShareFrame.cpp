@@ -4,6 +4,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_UI.h"
@@ -17,7 +18,6 @@ using namespace engine;
 namespace {
 
 constexpr int ShareTask = 7;
-constexpr uint32_t TextGame = 34129;
 constexpr const char* buttons[] = {"ZQCanvs.ShareCanvs", "ZQCanvs.FlauntCanvs", "KXCanvs.ShareCanvs",
                                    "KXCanvs.FlauntCanvs"};
 
@@ -116,5 +116,5 @@ void VelmoraShareFrame::share(const std::string& button) {
     if (flaunts) enable("CanvsMain." + button, false);
     if (button.starts_with("KX")) return platform->KXShareWithPhoto(flaunts ? "1" : "2");
     flaunts ? platform->TumlixShareWithPhoto("1")
-            : platform->TumlixShare("0", GetTextInfo(TextGame), m_words);
+            : platform->TumlixShare("0", GetTextInfo(Texts::GameName), m_words);
 }

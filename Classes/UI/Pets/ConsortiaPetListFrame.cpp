@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -41,7 +42,7 @@ void ConsortiaPetListFrame::_initUI() {
 
 void ConsortiaPetListFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(113012));
+    SetTitle(GetTextInfo(Texts::EggHelp));
     setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", 113008);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", 113049);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", 113048);

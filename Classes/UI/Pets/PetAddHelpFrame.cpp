@@ -1,6 +1,7 @@
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 void PetAddHelpFrame::Show(FormBase* caller) {
@@ -15,7 +16,7 @@ void PetAddHelpFrame::_initUI() {
 
 void PetAddHelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(113047));
+    SetTitle(GetTextInfo(Texts::HowThisWorks));
     m_text.SetText(GetTextInfo(113031));
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -25,10 +26,8 @@ enum : uint32_t {
     TextPets = 113004,
     TextTogether = 113001,
     TextHero = 113005,
-    TextLessons = 34662,
     TextNotYet = 113057,
-    TextByGift = 34685,
-    TextHelp = 1706,
+    TextByGift = 34685
 };
 
 // Precious ones first.
@@ -126,7 +125,7 @@ void PetFrame::showTab() {
     show("BackImg", one || lessons);
     show("HelpCanvas", m_tab == PetTabHabits);
     m_tabs.show(1, !lessons);
-    m_tabs.setText(0, lessons ? TextLessons : TextPets);
+    m_tabs.setText(0, lessons ? Texts::Practice : TextPets);
     m_tabs.setText(1, one ? TextHero : TextTogether);
     m_tabs.select(m_tab == PetTabHabits || m_tab == PetTabPossession);
     if (lessons) return openLessons();
@@ -218,20 +217,20 @@ void PetFrame::_updateMain() {
 
 void PetFrame::_setText() {
     FormBase::_setText();
-    setText("MainCanvs.BtnGuideHelp.Label", TextHelp);
+    setText("MainCanvs.BtnGuideHelp.Label", Texts::Help);
     const std::pair<const char*, uint32_t> texts[] = {
         {"InfoCanvs.BaseCanvs.TopCanvs.TitleCanvas.Label", 113032},
         {"InfoCanvs.BaseCanvs.BottomCanvs.TitleCanvas.Label", 113033},
-        {"InfoCanvs.BaseCanvs.UpgradeCanvs.Label", TextLessons},
+        {"InfoCanvs.BaseCanvs.UpgradeCanvs.Label", Texts::Practice},
         {"InfoCanvs.LeftCanvs.UpgradeBtn.Label", 34444},
-        {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", 99},
+        {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Practise},
         {"UpGradeCanvs.InfoCanvs.QuickAddCanvs.Label", 34263},
-        {"UpGradeCanvs.InfoCanvs.HeroAdd.Label", 60123},
-        {"UpGradeCanvs.InfoCanvs.PropsAdd.Label", 34667},
-        {"CanvasPop.TitleLabel", 68},
+        {"UpGradeCanvs.InfoCanvs.HeroAdd.Label", Texts::Heroes},
+        {"UpGradeCanvs.InfoCanvs.PropsAdd.Label", Texts::Books},
+        {"CanvasPop.TitleLabel", Texts::OneMoment},
         {"CanvasPop.CanvasMain.Label_1", 113045},
         {"CanvasPop.CanvasMain.Label_2", 113046},
         {"CanvasPop.CanvasMain.Label_3", 113065},
-        {"CanvasPop.CanvasMain.ComfirmBtn.Label", 1}};
+        {"CanvasPop.CanvasMain.ComfirmBtn.Label", Texts::Ok}};
     for (auto [label, text] : texts) setText(label, text);
 }

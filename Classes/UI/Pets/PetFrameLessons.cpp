@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -34,7 +35,7 @@ namespace {
 constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
 constexpr uint8_t KeepsakeGroup = 4;
 constexpr uint16_t GildedFellow = 504;
-enum : uint32_t { TextAtTop = 40078, TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
+enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 int valueOf(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
@@ -158,7 +159,8 @@ void PetFrame::sayFull() const {
     const Hero* pet = this->pet();
     const T_PetSkillLvlItem* next =
         pet ? petTables().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
-    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextAtTop));
+    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
+             : GetTextInfo(Texts::CantLearnMore));
 }
 
 void PetFrame::choose(uint32_t hero) {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -61,7 +62,7 @@ void PetGetFrame::_initUI() {
 void PetGetFrame::_setText() {
     BaseFrame::_setText();
     setText("BottomCanvas.ContinueBtn.Label", 34767);
-    setText("BottomCanvas.ExitBtn.Label", 1);
+    setText("BottomCanvas.ExitBtn.Label", Texts::Ok);
 }
 
 void PetGetFrame::_initData() {

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -24,13 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int ReadyEffect = 126, Nests = 3;
-enum : uint32_t {
-    TextTitle = 113003,
-    TextHatch = 113010,
-    TextWaits = 113040,
-    TextNoNest = 113041,
-    TextHatches = 113042,
-};
+enum : uint32_t { TextHatchIt = 113010, TextWaits = 113040, TextNoNest = 113041, TextHatches = 113042 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
@@ -64,9 +59,9 @@ void PetHatcheryFrame::_initUI() {
 
 void PetHatcheryFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("CanvasPop.TitleLabel", TextTitle);
-    setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", 113012);
+    SetTitle(GetTextInfo(Texts::Hatch));
+    setText("CanvasPop.TitleLabel", Texts::Hatch);
+    setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", Texts::EggHelp);
     setText("CanvasPop.CanvasMain.LabelTitle", 113008);
     setText("CanvasPop.OpenCanvas.Label", 113009);
     for (int i = 1; i <= Nests; ++i) setText(formatText("HeroMainCanvs.ItemCanvas%d.WaitLabel", i), 113014);
@@ -202,7 +197,7 @@ void PetHatcheryFrame::_updatePopUI() {
     const bool fresh = m_popSlot == NoHatchSlot;
     const bool breeding = eggs().GetHatchSlotStatus(m_popSlot) == HatchBreeding;
     D_Canvas* pop = m_pop.canvas();
-    pop->SetText("HatchCanvas.Label", fresh      ? full ? TextNoNest : TextHatch
+    pop->SetText("HatchCanvas.Label", fresh      ? full ? TextNoNest : TextHatchIt
                                       : breeding ? TextHatches
                                                  : TextWaits);
     pop->Enable("HatchCanvas", fresh && !full);

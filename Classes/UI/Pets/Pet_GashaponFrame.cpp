@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // and the type of the egg
 constexpr float EggShown = 3;
 constexpr uint32_t MostCredits = 900;
-enum : uint32_t { TextNoDraws = 113055, TextNoRoom = 34748 };
+enum : uint32_t { TextNoDraws = 113055 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
@@ -48,12 +49,12 @@ void Pet_GashaponFrame::_initUI() {
 
 void Pet_GashaponFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"CanvasPop.TaskCanvas.Label", 31740},
+    const std::pair<const char*, uint32_t> texts[] = {{"CanvasPop.TaskCanvas.Label", Texts::ThingsToDo},
                                                       {"CanvasPop.CreditNumCanvas.Label", 113017},
-                                                      {"CanvasPop.TitleCanvas.Label", 1706},
+                                                      {"CanvasPop.TitleCanvas.Label", Texts::Help},
                                                       {"CanvasPop.TipLabel", 113018},
-                                                      {"CanvasHouse.HatcheryCanvas.Label", 113003},
-                                                      {"CanvasHouse.GashaponCanvas.Label", 113002},
+                                                      {"CanvasHouse.HatcheryCanvas.Label", Texts::Hatch},
+                                                      {"CanvasHouse.GashaponCanvas.Label", Texts::NewEggs},
                                                       {"CanvasHouse.NumTitle", 991702}};
     for (auto [label, text] : texts) setText(label, text);
     m_rules.SetText(GetTextInfo(113016));
@@ -101,7 +102,7 @@ void Pet_GashaponFrame::draw() {
     _closeDoor();
     if (!eggs().hasEggInfo()) return;
     if (!eggs().GetPetGashaponInfo().draws) return say(TextNoDraws);
-    if (eggs().GetPetEggMinRemainNum() <= 0) return say(TextNoRoom);
+    if (eggs().GetPetEggMinRemainNum() <= 0) return say(Texts::NoEggPlace);
     RequestPetGashapon();
 }
 

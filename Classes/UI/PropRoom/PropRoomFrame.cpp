@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -35,18 +36,13 @@ constexpr Color3 Price{255, 224, 128};
 enum : uint32_t {
     TextTitle = 10012,
     TextBottles = 34042,
-    TextTakes = 1004,
-    TextLevel = 34071,
     TextNeedsLevel = 34016,
     TextBottleClosed = 31223,
     TextHeld = 34017,
     TextFull = 6,
-    TextNever = 24,
-    TextFree = 34556,
     TextNothingUsed = 34376,
     TextNoKitchen = 40100,
-    TextMissing = 1640,
-    TextFinishOther = 34614,
+    TextFinishOther = 34614
 };
 
 // What a recipe may tell of itself, by the number that its row names.
@@ -64,7 +60,7 @@ constexpr Value values[] = {
     {5, 34028, &T_MagicLvlInfo::FixedBuildAssault, nullptr},
     {6, 34027, nullptr, &T_MagicLvlInfo::BuildAssault},
     {8, 34033, nullptr, &T_MagicLvlInfo::AddSpeed},
-    {9, 34034, nullptr, &T_MagicLvlInfo::AddMove},
+    {9, Texts::WalkingSpeed, nullptr, &T_MagicLvlInfo::AddMove},
     {10, 34025, nullptr, &T_MagicLvlInfo::AddAttack},
     {11, 34030, nullptr, &T_MagicLvlInfo::ReduceBlood},
     {12, 34026, &T_MagicLvlInfo::MagicTime, nullptr},
@@ -136,7 +132,7 @@ void PropRoomFrame::_initUI() {
 void PropRoomFrame::_setText() {
     FormBase::_setText();
     setText("CanvasMain.CanvasTop.TipName", TextBottles);
-    setText("CanvasInfo.CanvsTop.CanvasUpgrade.TimeLabelTip", TextTakes);
+    setText("CanvasInfo.CanvsTop.CanvasUpgrade.TimeLabelTip", Texts::Takes);
 }
 
 void PropRoomFrame::Show() {
@@ -287,7 +283,7 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     learn->Show("TimeLabelTip", can || refines);
     learn->Show("TimeLabel", can || refines || !next);
     learn->SetText("TimeLabel",
-                   next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(TextNever));
+                   next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(Texts::None));
     learn->SetText("UpgradeBtn.NumLabel", std::to_string(now->UpgradeGold));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < now->UpgradeGold ? Red : White);
@@ -320,7 +316,7 @@ void PropRoomFrame::Update(float) {
     if (m_spell == refining) {
         setText("CanvasInfo.CanvsTop.CanvasUpgrade.TimeLabel", time);
         setText("CanvasInfo.CanvsTop.CanvasUpgrade.FinishBtn.NumLabel",
-                price ? std::to_string(price) : GetTextInfo(TextFree));
+                price ? std::to_string(price) : GetTextInfo(Texts::Free));
     }
     for (int i = 0; i < m_recipes->Count(); ++i)
         if (auto* cell = m_recipes->Data(i)->Find<D_Canvas>("CanvasItem"); cell->getTag() == refining)
@@ -361,7 +357,7 @@ void InstallPropRoomScreen() {
                                            std::string names;
                                            for (size_t i = 0; i < a.size(); ++i)
                                                names += (i ? ", " : "") + nameOf(int(a[i]));
-                                           return formatText(GetTextInfo(TextMissing),
+                                           return formatText(GetTextInfo(Texts::OnlyName),
                                                              (" " + names + " ").c_str());
                                        }});
     PaidActions::on(PayUpgradeSpell, [](const PaidArgs& a) { spells().UpgradeMagic(int(a[0])); });

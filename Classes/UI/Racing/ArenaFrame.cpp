@@ -18,6 +18,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -35,22 +36,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextFight = 21,
-    TextDone = 67,
-    TextLevel = 74,
-    TextRank = 31227,
-    TextOwnSide = 31498,
-    TextTheirSide = 31499,
-    TextSave = 34246,
-    TextSaved = 34251,
-    TextPlaceThem = 34550,
-    TextClear = 60308,
-    TextNobody = 60310,
-    TextEnough = 60311,
-    TextVictory = 990601,
-    TextLost = 992902
-};
+enum : uint32_t { TextRank = 31227, TextOwnSide = 31498, TextTheirSide = 31499, TextPlaceThem = 34550 };
 enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
 constexpr int AttackerSide = 0, DefenderSide = 1;
 constexpr float PlacingTime = 30, RaceTime = 180;
@@ -128,14 +114,14 @@ void ArenaFrame::_initUI() {
 
 void ArenaFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCheck.Label", TextSave);
-    setText("CanvasRest.Label", TextClear);
-    setText("CanvasTop.CanvasStart.Label", TextFight);
+    setText("CanvasCheck.Label", Texts::Save);
+    setText("CanvasRest.Label", Texts::ClearAll);
+    setText("CanvasTop.CanvasStart.Label", Texts::FightNow);
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
-        setText(exit, TextDone);
+        setText(exit, Texts::Leave);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
-    setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", TextVictory);
-    setText("CanvasWinFlag.CanvasCenter.LabelLost", TextLost);
+    setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", Texts::Victory);
+    setText("CanvasWinFlag.CanvasCenter.LabelLost", Texts::NotThisTime);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);
     setText("CanvasTop.LabelTip", TextPlaceThem);
@@ -248,7 +234,7 @@ void ArenaFrame::fillBar() {
         cell->Show("ImgBkg1", !hero);
         if (!hero) continue;
         showHeroHead(cell, *hero, {.icon = "ImgHero", .background = "ImgBkg", .level = ""});
-        cell->SetText("LabelNum", formatText(GetTextInfo(TextLevel), int(hero->GetLvl())));
+        cell->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
         onTap(cell, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
     }
 
@@ -305,7 +291,7 @@ void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
     if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
         square->camp != side() || m_line.contains(m_chosen))
         return;
-    if (m_line.size() >= Most) return say(TextEnough);
+    if (m_line.size() >= Most) return say(Texts::LineupFull);
     if (!place(m_chosen, *square, &at)) return;
     mark(0);
     enable("CanvasCheck");
@@ -383,9 +369,9 @@ void ArenaFrame::CheckFormation() {
         slot.cell = uint8_t(one.cell);
         slot.talent = hero->GetTalentID();
     }
-    if (!lineup.count) return say(TextNobody);
+    if (!lineup.count) return say(Texts::LineupEmpty);
     playerRacing->UpdateRacingHero(lineup);
-    say(TextSaved);
+    say(Texts::Saved);
     enable("CanvasCheck", false);
 }
 

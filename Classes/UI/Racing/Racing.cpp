@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -55,13 +56,14 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
         case RivalHasMoved: return say(60318);
         case RivalFights: return say(60319);
         case PlaceHasMoved: say(34142); return RequestRacingInfo(RacingInfo);
-        case Rests: return say(110073);
+        case Rests: return say(Texts::NotJustYet);
         default: return;
     }
 }
 
 void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
-    if (!inCity()) return;
+    // Whoever has folded his friends away doesn't wait any more.
+    if (!inCity() || !Screens::isPanelOpen()) return;
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
@@ -126,7 +128,7 @@ void InstallRacingScreens() {
                                               [] { RacingSetting::Instance()->BackFrame(); }});
     Alerts::text(AlertContestRests, [](const AlertArgs&) {
         const std::string left = FormateTime(Player_Racing::opensIn(), FormateMinutes, true);
-        return engine::formatText(GetTextInfo(34856), left);
+        return engine::formatText(GetTextInfo(Texts::GreenRests), left);
     });
     Alerts::text(AlertRivalsForSparks, [](const AlertArgs&) {
         return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -33,12 +34,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextTitle = 10011,
     TextFree = 31500,
-    TextRested = 34018,
-    TextNoReplay = 34132,
-    TextSet = 34288,
-    TextNobody = 34845,
     TextSeason = 34848,
     TextSeasonPlace = 34850,
     TextReward = 34851,
@@ -51,10 +47,9 @@ enum : uint32_t {
     TextLost = 60306,
     TextBeaten = 60307,
     TextNoTries = 60312,
-    TextFight = 60315,
     TextNoDefence = 60325,
     TextNoSquad = 60326,
-    TextOwn = 117025,
+    TextOwn = 117025
 };
 constexpr uint16_t Cup = 49;  // the thing that gives another race
 constexpr int RowsOfGuide = 5;
@@ -112,11 +107,11 @@ void RacingFrame::_initUI() {
 
 void RacingFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Races));
     setText("CanvasMain.CanvasEnemy.Empty.Label", TextNoDefence);
     const std::string right = "CanvasMain.CanvasRight.";
-    setText(right + "CanvasHero.LabelTitle", TextFight);
-    setText(right + "CanvasSet.Label", TextSet);
+    setText(right + "CanvasHero.LabelTitle", Texts::Fight);
+    setText(right + "CanvasSet.Label", Texts::Prepare);
     setText(right + "Label", TextOwn);
     setText("CanvasMain.CanvsTop.TabCanvas_1.Label", TextTop);
     setText("CanvasMain.LabelSeasonTimeTag", TextSeason);
@@ -155,7 +150,7 @@ void RacingFrame::_initData() {
     const MSG_RESP_FRONT_RANK* best = racing.GetFrontRank(FrontRacing);
     for (int i = 0; i < 3; ++i)
         setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
-                best && i < best->count ? text(best->entries[i].name) : GetTextInfo(TextNobody));
+                best && i < best->count ? text(best->entries[i].name) : GetTextInfo(Texts::NobodyYet));
     if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(racing.rank))
         setText(right + "CanvasItem1.LabelNum", formatText("%d-%d", prize->values[2], prize->values[1]));
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
@@ -304,7 +299,7 @@ void RacingFrame::ReplayBack(int result) {
     if (result) {
         InterludeFrame::Instance()->PlayEnd();
         ShowFrame();
-        return say(TextNoReplay);
+        return say(Texts::NoReplay);
     }
     const auto winner = m_report.attackerWon ? CampAttacker : CampDefender;
     ArenaFrame::Instance()->BattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), m_report.won(),
@@ -355,7 +350,7 @@ void RacingFrame::Update(float seconds) {
                                                              : left(m_season));
     const bool rested = GetMainPlayer()->racingNum >= Player_Racing::PerDay;
     setText("CanvasMain.CanvasRight.CanvasTime.LabelTime",
-            rested ? GetTextInfo(TextRested) : left(m_recovers));
+            rested ? GetTextInfo(Texts::Rested) : left(m_recovers));
     showCup();
 }
 

@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -21,14 +22,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextSave = 34246,
-    TextSaved = 34251,
-    TextPlace = 34523,
-    TextAttack = 34526,
-    TextDefence = 34527,
-    TextHeroes = 34528
-};
+enum : uint32_t { TextPlace = 34523, TextAttack = 34526, TextDefence = 34527 };
 
 HeroIds& saved(int tab) {
     LocalData_Racing& racing = UserLocalData::Instance()->GetRacingHeroInfo();
@@ -67,7 +61,7 @@ void RacingSetting::_initUI() {
     onClick(page(Attack) + "CanvasSave", [this] { UpdateData(); });
     onClick(page(Defence) + "CanvasStart", [this] {
         if (!GetMainPlayer()->CheckName()) return;
-        if (m_squads[Defence].chosen().empty()) return say(TextHeroes);
+        if (m_squads[Defence].chosen().empty()) return say(Texts::ChooseHeroes);
         UpdateData();
         Close();
         GameLogic::Instance()->SetGameState(StateRacingSetup);
@@ -78,7 +72,7 @@ void RacingSetting::_setText() {
     FormBase::_setText();
     m_tabs.setText(Attack, TextAttack);
     m_tabs.setText(Defence, TextDefence);
-    setText(page(Attack) + "CanvasSave.Label", TextSave);
+    setText(page(Attack) + "CanvasSave.Label", Texts::Save);
     setText(page(Defence) + "CanvasStart.Label", TextPlace);
 }
 
@@ -106,7 +100,7 @@ void RacingSetting::Reset() {
 void RacingSetting::showCount(int tab) {
     const HeroPicker& squad = m_squads[size_t(tab)];
     setText(page(tab) + "CanvsTop.CanvasRight.NumLabel",
-            nameAndCount(GetTextInfo(TextHeroes), int64_t(squad.chosen().size()), Most));
+            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(squad.chosen().size()), Most));
     if (tab == Attack) enable(page(tab) + "CanvasSave", squad.isChanged());
 }
 
@@ -131,7 +125,7 @@ void RacingSetting::UpdateData() {
     UserLocalData::Instance()->SetChanged(LocalRacing);
     UserLocalData::Instance()->FlushData(LocalRacing);
     showCount(Attack);
-    if (m_tabs.selected() == Attack) say(TextSaved);
+    if (m_tabs.selected() == Attack) say(Texts::Saved);
 }
 
 void RacingSetting::BackFrame() {

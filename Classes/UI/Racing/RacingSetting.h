@@ -15,7 +15,6 @@ public:
 
     RacingSetting() : FormBase("RacingSetting.xml") {}
     static RacingSetting* Instance() { return single<RacingSetting>(); }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // asks, as the cross does
 
     // As they are saved: without who has gone, who never fights, and the second one of a family.
     static std::vector<const Hero*> squad(E_RacingSettingTab tab);

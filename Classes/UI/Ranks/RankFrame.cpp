@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
 #include "Classes/UI/Guild/GuildLook.h"
@@ -25,20 +26,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextAttack = 1207,
-    TextVisit = 1206,
-    TextNoFighters = 1509,
-    TextRacing = 10011,
-    TextNotRanked = 34135,
-    TextAll = 34842,
-    TextNobody = 34845,
-    TextInClass = 34855,
-    TextPower = 36162,
-    TextClubPower = 36161,
-    TextClubs = 36163,
-    TextClosed = 110073
-};
+enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextClubPower = 36161, TextClubs = 36163 };
 constexpr const char* names[] = {"Rank", "Racing", "RacingNobiliby", "ConsortiaWealth", "ConsortiaPower"};
 constexpr RankType types[] = {RankPower, RankRacing, RankRacingInClass};
 // What a row of the races' awards counts.
@@ -80,12 +68,12 @@ void RankFrame::_initUI() {
 void RankFrame::_setText() {
     FormBase::_setText();
     SetTitle("");
-    m_tabs.setText(0, TextPower);
-    m_tabs.setText(1, TextRacing);
+    m_tabs.setText(0, Texts::BattlePower);
+    m_tabs.setText(1, Texts::Races);
     m_tabs.setText(2, TextClubs);
     setText(canvas(Racing) + ".SwitchCanvs.Label", TextInClass);
     setText(canvas(RacingInClass) + ".SwitchCanvs.Label", TextAll);
-    setText(canvas(GuildWealth) + ".SwitchCanvs.Label", TextPower);
+    setText(canvas(GuildWealth) + ".SwitchCanvs.Label", Texts::BattlePower);
     setText(canvas(GuildPower) + ".SwitchCanvs.Label", TextClubPower);
 }
 
@@ -107,7 +95,7 @@ void RankFrame::_changeTab(int tab) {
     if (board.asked) return;
     showOwn(tab, 0, 0);
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
-        return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", TextClosed);
+        return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", Texts::NotJustYet);
     board.asked = true;
     board.list.open();
 }
@@ -137,7 +125,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
                            : tab == GuildWealth ? int64_t(club.wealth)
                                                 : int64_t(club.battlePower);
     own->SetText("PointsLabel", isRacing(tab) ? "" : FormatThousandsSeparator(points, ' '));
-    own->SetText("TipLabel", rank >= 1 ? 0u : uint32_t(isRacing(tab) ? TextNobody : TextNotRanked));
+    own->SetText("TipLabel", rank >= 1 ? 0 : isRacing(tab) ? Texts::NobodyYet : Texts::ClimbHigher);
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
     own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
@@ -202,7 +190,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);
         row->Show("AtkCanvs", tab == Power && !isOwn);
         row->Enable("AtkCanvs", !entry.isSafe);
-        row->SetText("AtkCanvs.Label", TextAttack);
+        row->SetText("AtkCanvs.Label", Texts::Attack);
         onTap(row->Find("AtkCanvs"), this, [this, user = entry.user] { attack(user); });
         showAward(row, tab, page.rank(i));
     });
@@ -211,7 +199,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 
 void RankFrame::attack(int64_t user) {
     ReviveHeroFrame::Instance()->CheckRevive(this, [this, user](bool revive) {
-        if (!revive && !GetMainPlayer()->CheckBattle()) return say(TextNoFighters);
+        if (!revive && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
         if (GetMainPlayer()->GetProtectEndTime() > 0)
             AlertFrame::Instance()->Show(AlertEndsProtection, {1, user, EntranceRanks, revive}, this);
         else
@@ -240,7 +228,7 @@ void RankFrame::AppendItemConsortia(const Message& message) {
         row->Show("AtkCanvs", false);
         showAward(row, tab, 0);
         row->Enable("ViewCanvs");
-        row->SetText("ViewCanvs.Label", TextVisit);
+        row->SetText("ViewCanvs.Label", Texts::Visit);
         onTap(row->Find("ViewCanvs"), this, [this, id = guild.guildId] { view(id); });
     });
     showOwn(tab, 0, 0);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
@@ -20,15 +21,12 @@ constexpr const char* Page = "CanvasResRecovery";
 enum : uint32_t {
     TextNothing = 2101,
     TextTip = 2102,
-    TextFull = 34239,
-    TextFree = 34556,
-    TextBagFull = 34616,
     TextStackFull = 34840,
-    TextNoCredits = 44213,
     TextHalf = 990730,
-    TextAll = 990731,
+    TextAll = 990731
 };
-constexpr uint32_t titles[] = {34637, 31371, 10011, 40061, 44201};  // where the table has none
+constexpr uint32_t titles[] = {Texts::FogRoad, Texts::NightOnHedge, Texts::Races, Texts::Bag,
+                               Texts::League};  // where the table has none
 
 std::string titleOf(int activity) {
     if (const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1))
@@ -64,7 +62,7 @@ void RecoveryPage::showOffer(D_Canvas* row, const ResourcesBackReward& offer) {
     row->SetText("LabelComment", titleOf(offer.activity));
     row->SetText("HalfLabel", TextHalf);
     row->SetText("AllLabel", TextAll);
-    row->SetText("PecentHalf.Label", TextFree);
+    row->SetText("PecentHalf.Label", Texts::Free);
     showPrice(row->Find<D_Canvas>("PecentAll.Price"), {RewardCredits, 0, offer.price()});
     std::vector<Goods> rewards = offer.rewards(false);
     if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // that is what it is about
@@ -80,15 +78,15 @@ void RecoveryPage::take(int activity, bool half) {
     if (!offer) return;
     const bool runsOver = recovery->runsOver(activity, half);
     switch (recovery->CheckResFullState(activity, half)) {
-        case Recovery::NoCell: return say(TextBagFull);
+        case Recovery::NoCell: return say(Texts::BagTooFull);
         case Recovery::StackFull: return say(TextStackFull);
         case Recovery::ResourceFull:
-            if (!runsOver) return say(TextFull);
+            if (!runsOver) return say(Texts::StoresFull);
             break;
         case Recovery::Fits: break;
     }
     const int price = half ? 0 : offer->price();
-    if (ownCredit() < price) return say(TextNoCredits);
+    if (ownCredit() < price) return say(Texts::NeedSparks);
     if (runsOver && !std::exchange(m_warned, true))
         return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {!half, activity, price}, m_screen);
     if (half) return RequestGetResourceRecovery(activity, false);

@@ -9,19 +9,13 @@
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
 namespace {
 constexpr int ForTimeLeft = 200;  // kind of a board's own task
-enum : uint32_t {
-    TextOk = 1,
-    TextForTask = 40067,
-    TextWellDone = 40088,
-    TextForTime = 40066,
-    TextInTime = 40089,
-    TextClubBattle = 44040,
-};
+enum : uint32_t { TextForTask = 40067, TextWellDone = 40088, TextForTime = 40066, TextInTime = 40089 };
 }  // namespace
 
 void RewardAlertFrame::goShow(uint16_t task) {
@@ -52,7 +46,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
 
 void RewardAlertFrame::ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& m) {
     m_task = 0;
-    m_title = TextClubBattle, m_name = TextWellDone;
+    m_title = Texts::Reward, m_name = TextWellDone;
     m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};
     Show();
 }
@@ -64,7 +58,7 @@ void RewardAlertFrame::_initUI() {
 
 void RewardAlertFrame::_setText() {
     FormBase::_setText();
-    setText("CanvasMain.SubMitCanvas.Label", TextOk);
+    setText("CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void RewardAlertFrame::_initData() {

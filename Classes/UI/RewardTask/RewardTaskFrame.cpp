@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -37,22 +38,16 @@ constexpr int Coins = 20;  // resources that a task asks for: 20 coins, 21 dew
 enum : uint32_t {
     TextTitle = 8100004,
     TextNoBoard = 34367,
-    TextCollected = 34218,
     TextToCollect = 40097,
-    TextUnknown = 40061,
     TextUnknownTip = 42088,
-    TextCollect = 40068,
-    TextGo = 40060,
-    TextGive = 36056,
     TextDone = 37215,
     TextAtOnce = 40062,
     TextNoSparks = 40099,
     TextUsedUp = 40085,
     TextNeedsPower = 40600,
-    TextPower = 36162,
     TextMilestone = 40086,
     TextLeft = 40081,
-    TextMilestones = 40096,
+    TextMilestones = 40096
 };
 
 void say(uint32_t text, int value) { ::say(formatText(GetTextInfo(text), value)); }
@@ -152,7 +147,7 @@ void RewardTaskFrame::_setText() {
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvasMain_1.AllCanvas.TimeCanvas.SurplusLabel", TextLeft);
     setText("CanvasMain_1.AllCanvas.GiftLabel", TextMilestones);
-    setText("CanvasMain_1.AllCanvas.FinishCanvas.Label", TextCollect);
+    setText("CanvasMain_1.AllCanvas.FinishCanvas.Label", Texts::CollectReward);
 }
 
 void RewardTaskFrame::_initData() {
@@ -203,10 +198,10 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
     cell->Show("ImgIcon");
     cell->SetPicture("ImgIcon", row ? formatText("icon/task/%s.png", row->ImageIcon) : "ui/res/task/1.png");
     if (task.done)
-        cell->SetText("LabelName", task.collected ? TextCollected : TextToCollect);
+        cell->SetText("LabelName", task.collected ? Texts::Collected : TextToCollect);
     else
         cell->SetText("LabelName",
-                      row ? progressOf(task.progress, rewardTasks->needed(*row)) : GetTextInfo(TextUnknown));
+                      row ? progressOf(task.progress, rewardTasks->needed(*row)) : GetTextInfo(Texts::Bag));
 }
 
 // The next place on the board opens with more battle power.
@@ -218,7 +213,7 @@ void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     cell->Show("ImgOK", false);
     cell->Show("ImgIcon", false);
     cell->Show("Closed");
-    cell->SetText("Closed.OpenLabel", TextPower);
+    cell->SetText("Closed.OpenLabel", Texts::BattlePower);
     cell->SetText("LabelName", FormatThousandsSeparator(power, ' '));
 }
 
@@ -243,7 +238,7 @@ void RewardTaskFrame::showMilestones() {
             onTap(reward, this, [needed] { say(TextMilestone, needed); });
         }
         gift->Show("ImgOK", i < board->collected);
-        gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(TextCollected)
+        gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(Texts::Collected)
                                      : reached            ? GetTextInfo(TextToCollect)
                                                : formatText("%d/%d", rewardTasks->collectedTasks(), needed));
     }
@@ -264,13 +259,12 @@ void RewardTaskFrame::showSelected() {
     if (!m_info->isVisible()) return;
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     const int needed = row ? rewardTasks->needed(*row) : 0;
-    m_info->SetText("NameLabel", row ? uint32_t(row->NameID) : TextUnknown);
+    m_info->SetText("NameLabel", row ? uint32_t(row->NameID) : Texts::Bag);
     m_info->SetText("NumLabel", !row        ? ""
                                 : task.done ? GetTextInfo(TextDone)
                                             : formatText("(%s)", progressOf(task.progress, needed)));
-    m_info->SetText("MinuteLabel",
-                    row ? formatText(GetTextInfo(uint32_t(row->TextId)), std::to_string(needed))
-                        : GetTextInfo(TextUnknownTip));
+    m_info->SetText("MinuteLabel", row ? formatText(GetTextInfo(uint32_t(row->TextId)), needed)
+                                       : GetTextInfo(TextUnknownTip));
     for (int star = 1; star <= 3; ++star)
         m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
     showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);
@@ -283,11 +277,11 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     m_info->Show("GoCanvas", row && !task->done);
     m_info->Show("NeedCanvas", row && !task->done);
     m_info->Enable("GetCanvas", !task->collected);
-    m_info->SetText("GetCanvas.Label", task->collected ? TextCollected : TextCollect);
+    m_info->SetText("GetCanvas.Label", task->collected ? Texts::Collected : Texts::CollectReward);
     if (task->done && !task->collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
     if (!row) return;
     const bool gives = row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild;
-    m_info->SetText("GoCanvas.Label", gives ? TextGive : TextGo);
+    m_info->SetText("GoCanvas.Label", gives ? Texts::Give : Texts::LetsGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();
     const int stamps = used >= most && row->UseCash ? playerItemUse->CanUseItem(DoneStamp) : 0;
     const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;

@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -29,7 +30,7 @@ namespace {
 constexpr int InARow = 2, Needed = 4, LineLevels = 4, MadeEffect = 82, WorkSound = 8, Cooling = 1;
 constexpr uint8_t LineGroup = 3;
 constexpr float CoolDownSeconds = 2;
-enum : uint32_t { TextAll = 42022, TextTop = 44373, TextNoInk = 34330, TextNoRoom = 44376 };
+enum : uint32_t { TextTop = 44373 };
 
 const std::string lines = "MainCanvs.CanvsTop.";
 
@@ -78,9 +79,9 @@ void ComposeHeroPosyFrame::_setText() {
         {"MeltingMainCanvs.CanvsTop_Exchange.TipLabel", 34982},
         {"MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs.Txt", 34978},
         {"RuneUpgradeCanvs.CanvsTop.TipLabel", 34983},
-        {"PopCanvs_Upgrade.TitleLabel", 68},
+        {"PopCanvs_Upgrade.TitleLabel", Texts::OneMoment},
         {"PopCanvs_Upgrade.Label", 44432},
-        {"PopCanvs_Exchange.TitleLabel", 68},
+        {"PopCanvs_Exchange.TitleLabel", Texts::OneMoment},
         {"PopCanvs_Exchange.CanvasMain.OkCanvs.Txt", 34978}};
     for (auto [label, text] : texts) setText(label, text);
 }
@@ -182,7 +183,7 @@ void ComposeHeroPosyFrame::showFilter(const std::string& path, int count, int le
         auto* cell = get<D_Canvas>(path + formatText("LvlCanvas_%d", i));
         cell->Show("ImgBkg_Sel", i == level);
         cell->setScale(i == level ? 1.05f : 1);
-        cell->SetText("Label", i ? levelTextApart(i) : GetTextInfo(TextAll));
+        cell->SetText("Label", i ? levelTextApart(i) : GetTextInfo(Texts::All));
     }
 }
 
@@ -282,10 +283,10 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     int most = held(m_line) / Needed;
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
-    if (!most) return refuse(TextNoInk);
+    if (!most) return refuse(Texts::CostsMore);
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(result->Id))
         most = std::min(most, item->StackNum - held(result->Id));
-    return most > 0 ? most : refuse(TextNoRoom);
+    return most > 0 ? most : refuse(Texts::NoRoomForBetter);
 }
 
 void ComposeHeroPosyFrame::composeClick() {

@@ -17,6 +17,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -38,7 +39,6 @@ constexpr uint32_t NeededPower = 10'000;
 enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
 enum : uint32_t {
     TextLevel = 44369,
-    TextTop = 123089,
     TextLocked = 44371,
     TextHasRune = 44412,
     TextNothing = 34332,
@@ -48,10 +48,8 @@ enum : uint32_t {
     TextBagFull = 44378,
     TextNeedsLevel = 44374,
     TextNeedsStars = 44372,
-    TextTooPoor = 34330,
     TextLines = 34665,
-    TextRunes = 44419,
-    TextRefused = 42058,
+    TextRunes = 44419
 };
 
 // Only to compare two of them.
@@ -103,7 +101,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     });
 
     const std::tuple<const char*, uint32_t, int> actions[] = {{"CanvasUnInlay", 34333, MenuRemove},
-                                                              {"CanvasChange", 34298, MenuChange},
+                                                              {"CanvasChange", Texts::Change, MenuChange},
                                                               {"CanvasInfo", 34335, MenuInfo},
                                                               {"CanvasUnloadAll", 34378, MenuRemoveAll}};
     for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
@@ -113,8 +111,10 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
             page->SetText(path + ".Label", text);
             onTap(page->Find(path), frame, [this, action = action] { _posyMenuClickEvt(action); });
         }
-    const std::pair<const char*, uint32_t> buttons[] = {
-        {"UnInlayCanvs", 34333}, {"ChangeCanvs", 34298}, {"InlayCanvs", 991700}, {"UpgradeCanvs", 52}};
+    const std::pair<const char*, uint32_t> buttons[] = {{"UnInlayCanvs", 34333},
+                                                        {"ChangeCanvs", Texts::Change},
+                                                        {"InlayCanvs", 991700},
+                                                        {"UpgradeCanvs", Texts::Upgrade}};
     for (auto [button, text] : buttons) page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
     onTap(page->Find("InfoPopCanvs.InlayCanvs"), frame, [this] { inlay(); });
     onTap(page->Find("InfoPopCanvs.UnInlayCanvs"), frame, [this] { remove(m_slot); });
@@ -183,7 +183,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
     const bool more = levelOf(hero, 1);
-    panel->SetText("UpgradeCanvs.TxtLabel", more ? TextLevel : TextTop);
+    panel->SetText("UpgradeCanvs.TxtLabel", more ? TextLevel : Texts::AtMost);
     panel->Enable("UpgradeCanvs", more);
 }
 
@@ -486,7 +486,7 @@ void HeroPosyPage::upgrade() {
     const T_InscriptionLvlInfo* next = hero ? levelOf(*hero, 1) : nullptr;
     if (!next) return;
     if (int64_t(player().GetBlueEssence()) < next->Essence || player().GetCrystal() < next->Crystal)
-        return say(TextTooPoor);
+        return say(Texts::CostsMore);
     if (hero->GetHeroInfo()->Star < next->StarNeed)
         return say(formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
     RequestUpgradePosy(int32_t(m_hero));

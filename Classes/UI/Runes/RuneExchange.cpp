@@ -8,6 +8,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
@@ -20,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr int Slots = 4, MadeEffect = 82, WorkSound = 8;
-enum : uint32_t { TextNoRoom = 44376, TextLevels = 123, TextWholeVerse = 34982 };
+enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop_Exchange.", pop = "PopCanvs_Exchange.CanvasMain.";
 
@@ -81,7 +82,7 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
 bool ComposeHeroPosyFrame::hasRoomForRune() const {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_exchange);
     if (!item || held(m_exchange) < item->StackNum) return true;
-    say(TextNoRoom);
+    say(Texts::NoRoomForBetter);
     return false;
 }
 

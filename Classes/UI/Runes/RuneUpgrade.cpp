@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
@@ -24,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int Levels = 7, Slots = 4, MadeEffect = 82, WorkSound = 8;
-enum : uint32_t { TextTop = 44420, TextNoInk = 34330, TextNoRoom = 44376 };
+enum : uint32_t { TextTop = 44420 };
 
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";
 
@@ -115,10 +116,10 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
     if (!next) return 0;
     int most = INT32_MAX;
     if (row->Essence > 0) most = int(GetMainPlayer()->GetRedEssence() / uint32_t(row->Essence));
-    if (!most) return refuse(TextNoInk);
+    if (!most) return refuse(Texts::CostsMore);
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(next->Id))
         most = std::min(most, item->StackNum - held(next->Id));
-    if (most <= 0) return refuse(TextNoRoom);
+    if (most <= 0) return refuse(Texts::NoRoomForBetter);
     most = std::min(most, held(row->Id) / std::max(row->RuneNum, 1));
     if (row->ItemId) most = std::min(most, held(row->ItemId) / std::max(row->ItemCount, 1));
     return most;

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -66,7 +67,7 @@ void RespExchangeRunes(const MSG_RESP_RUNES& message) {
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
     switch (message.result) {
-        case 0: say(34331); return workshop().itemsChanged();
+        case 0: say(Texts::Done); return workshop().itemsChanged();
         case 1: return say(34336);
         case 4: return say(34979);
         default: return;

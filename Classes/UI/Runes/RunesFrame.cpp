@@ -11,6 +11,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -24,16 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int InARow = 4, Levels = 8;
-enum : uint32_t {
-    TextTitle = 40061,
-    TextAll = 42022,
-    TextNone = 44424,
-    TextNoneOfLevel = 34548,
-    TextStack = 42061,
-    TextSell = 42027,
-    TextPrice = 991701,
-    TextWorkshop = 34666,
-};
+enum : uint32_t { TextNone = 44424, TextPrice = 991701, TextWorkshop = 34666 };
 
 std::vector<const T_EquipmentLvlInfo*> held() {
     std::vector<ItemInfo> runes;
@@ -88,11 +80,11 @@ void RunesFrame::_initUI() {
 
 void RunesFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Bag));
     const std::pair<const char*, uint32_t> texts[] = {{"NullCanvs.Label", TextNone},
-                                                      {"STypeCanvas.TitleItem.Label", TextAll},
-                                                      {"CanvasMain.CanvasTab.Label", TextAll},
-                                                      {"CanvasMain.InfoCanvas.SellCanvas.Label", TextSell},
+                                                      {"STypeCanvas.TitleItem.Label", Texts::All},
+                                                      {"CanvasMain.CanvasTab.Label", Texts::All},
+                                                      {"CanvasMain.InfoCanvas.SellCanvas.Label", Texts::Sell},
                                                       {"CanvasMain.InfoCanvas.GoCanvas.Label", TextWorkshop},
                                                       {"CanvasMain.InfoCanvas.ShowSellLabel", TextPrice}};
     for (auto [label, text] : texts) setText(label, text);
@@ -131,7 +123,7 @@ void RunesFrame::_setItemLvl(int level) {
     m_levels.hide();
     const auto runes = held();
     if (level && std::ranges::none_of(runes, [=](const auto* row) { return row->Lvl == level; }))
-        return say(TextNoneOfLevel);
+        return say(Texts::NoneInBag);
     m_level = level;
     m_selected = 0;
     _initListBox();
@@ -199,7 +191,7 @@ void RunesFrame::_confirmSelectItem() {
     m_details->SetText("NameLabel", uint32_t(item->NameId));
     m_details->SetText("PosyCanvas.LabelAttack", formatText("+%d", row->Attack));
     m_details->SetText("PosyCanvas.LabelHeart", formatText("+%d", row->Hp));
-    m_details->SetText("LimitLabel", formatText(GetTextInfo(TextStack), item->StackNum));
+    m_details->SetText("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));
     m_details->SetText("LimitLabel2", item->TextId ? GetTextInfo(uint32_t(item->TextId)) : "");
     m_details->SetText("SellLabel", std::to_string(item->SellValue));
     const int resource = ItemUse::ResourceOfSale(*item);

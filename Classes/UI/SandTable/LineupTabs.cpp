@@ -1,6 +1,7 @@
 #include "Classes/UI/SandTable/LineupTabs.h"
 
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -9,7 +10,6 @@
 
 namespace {
 
-constexpr uint32_t TextEmptyLineup = 60310, TextActive = 34622;
 constexpr engine::Color3 Chosen{255, 255, 255}, Other{219, 215, 178};
 
 std::string tab(int team) { return engine::formatText("CanvasNum%d", team); }
@@ -41,10 +41,10 @@ void LineupTabs::refresh() {
 void LineupTabs::choose(int team) {
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     const HeroLineup* lineup = teams->GetTeam(m_kind, team);
-    if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup)) return say(TextEmptyLineup);
+    if (!lineup || CHeroTeamMgr::IsTeamEmpty(*lineup)) return say(Texts::LineupEmpty);
     if (m_kind == TeamInDungeon) {
         if (team == teams->GetEnableTeamId(m_kind)) return;
-        say(TextActive);
+        say(Texts::LineupInUse);
         teams->SetTeamDungeonTeam(team);
     } else if (m_kind == TeamUncharted)
         teams->RequestActiveUNCTeam(team);

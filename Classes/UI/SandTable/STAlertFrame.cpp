@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -22,18 +23,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextOk = 1,
-    TextNews = 68,
-    TextAnHour = 1002,
-    TextHolds = 1003,
-    TextLevel = 34071,
-    TextTooLittle = 34356,
-    TextRedInk = 34357,
-    TextUncovered = 34359,
-    TextFromBoss = 34434,
-    TextReward = 44212,
-};
+enum : uint32_t { TextUncovered = 34359, TextFromBoss = 34434, TextReward = 44212 };
 constexpr float FieldSize = 0.3f;
 constexpr uint32_t BossShown = 3004;
 constexpr uint16_t OrderedSound = 159;
@@ -120,12 +110,12 @@ void STAlertFrame::_initUI() {
 void STAlertFrame::_setText() {
     FormBase::_setText();
     setText("STLvlUpCanvas.tipLabel", TextUncovered);
-    setText("InfoCanvs.LvlLabel", TextLevel);
+    setText("InfoCanvs.LvlLabel", Texts::Level);
     for (const char* label : {"InfoCanvs.OutputLabel", "UpgradeCanvs.OutputCanvs.Label"})
-        setText(label, TextAnHour);
+        setText(label, Texts::AnHour);
     for (const char* label : {"InfoCanvs.StockLabel", "UpgradeCanvs.StockCanvs.Label"})
-        setText(label, TextHolds);
-    setText("SubMitCanvas.Label", TextOk);
+        setText(label, Texts::Holds);
+    setText("SubMitCanvas.Label", Texts::Ok);
     setText("BossRSCanvas.EventTip", TextFromBoss);
 }
 
@@ -198,7 +188,7 @@ void STAlertFrame::showUpgrade(const SandTableField& field) {
 
 void STAlertFrame::showNotice() {
     const Notice& notice = notices[m_tab - ShopNotice];
-    SetTitle(GetTextInfo(TextNews));
+    SetTitle(GetTextInfo(Texts::OneMoment));
     setPicture("EventCanvas.EventImg", notice.picture);
     setText("EventCanvas.EventTip", notice.text);
 }
@@ -252,7 +242,7 @@ void STAlertFrame::upgrade() {
     const T_STL_BuildLvlInfo* next = field() ? field()->nextLevel() : nullptr;
     if (!next) return;
     if (GetMainPlayer()->GetRedEssence() < uint32_t(next->cost))
-        return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextRedInk)));
+        return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::RedInk)));
     if (field()->GetType() == SandTableField::Resource)
         RequestUpgradeSandTableBuilding(m_cell);
     else if (const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell))

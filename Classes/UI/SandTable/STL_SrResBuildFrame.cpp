@@ -6,6 +6,7 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -16,14 +17,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextAnHour = 1002,
-    TextHolds = 1003,
     TextOwner = 34321,
     TextAttack = 34323,
     TextYours = 34324,
     TextSince = 34325,
-    TextNotLong = 34328,
-    TextLevel = 34071,
+    TextNotLong = 34328
 };
 constexpr int Protection = 4 * 3600;
 constexpr float FieldSize = 0.5f;
@@ -75,11 +73,11 @@ void STL_SrResBuildFrame::Update() {
     showRow(rows++, TextSince,
             record && record->seconds > 0 ? FormateTime(record->seconds, FormateSeconds)
                                           : GetTextInfo(TextNotLong));
-    showRow(rows++, TextLevel, std::to_string(field()->GetLvl()));
+    showRow(rows++, Texts::Level, std::to_string(field()->GetLvl()));
     if (const T_STL_BuildLvlInfo* level = field()->level()) {
-        showRow(rows++, TextAnHour, std::to_string(level->Resource_Productivity));
+        showRow(rows++, Texts::AnHour, std::to_string(level->Resource_Productivity));
         if (field()->IsOwer() || field()->stored() > 0)
-            showRow(rows++, TextHolds,
+            showRow(rows++, Texts::Holds,
                     formatText("%d/%u", field()->stored(), unsigned(level->Resources_Stored)));
     }
     auto* list = get<D_ListBox>("CanvasMain.InfoCanvs.InfoListBox");

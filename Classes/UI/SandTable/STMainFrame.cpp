@@ -10,6 +10,7 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -27,13 +28,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextEnter = 59,
-    TextLineups = 34288,
-    TextHighest = 34148,
-    TextLook = 34430,
-    TextOpen = 36155,
-};
+enum : uint32_t { TextHighest = 34148, TextLook = 34430 };
 
 PuzzlePlayer& traveller() { return *GetPuzzlePlayer(); }
 SandTableField* picked() { return static_cast<SandTableField*>(traveller().GetPickedObject()); }
@@ -53,8 +48,9 @@ struct STMainFrame::Button {
     uint32_t caption;
 };
 const STMainFrame::Button STMainFrame::buttons[] = {
-    {BtnInfo, "InfoBtn", 51},     {BtnMove, "MoveBtn", 34360},    {BtnCollect, "CollectBtn", 54},
-    {BtnAttack, "AttackBtn", 16}, {BtnUpgrade, "UpgradeBtn", 52}, {BtnFunction, "FunctionBtn", TextEnter},
+    {BtnInfo, "InfoBtn", Texts::About},         {BtnMove, "MoveBtn", 34360},
+    {BtnCollect, "CollectBtn", Texts::Collect}, {BtnAttack, "AttackBtn", Texts::GoAndAttack},
+    {BtnUpgrade, "UpgradeBtn", Texts::Upgrade}, {BtnFunction, "FunctionBtn", Texts::Enter},
 };
 
 // --- The display
@@ -114,7 +110,7 @@ void STMainFrame::_setText() {
     BaseFrame::_setText();
     for (const Button& button : buttons)
         setText(std::string("ButtomCanvas.") + button.control + ".NameLabel", button.caption);
-    setText("TeamCanvas.Label", TextLineups);
+    setText("TeamCanvas.Label", Texts::Prepare);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
                 mostText(FormatThousandsSeparator(PuzzlePlayer::MostEssence, ' ')));
@@ -293,11 +289,11 @@ std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableFi
     } else if (here &&
                (field.IsActive() ? type != SandTableField::Origin : field.mark() != SandTableField::NoMark)) {
         if (field.IsFunc())
-            setFunction("ui/res/main/arena.png", GetTextInfo(TextEnter));
+            setFunction("ui/res/main/arena.png", GetTextInfo(Texts::Enter));
         else if (!field.IsActive() && field.mark() == SandTableField::Surprise)
             setFunction("ui/res/smain/unknown.png", GetTextInfo(TextLook));
         else
-            setFunction("ui/res/bag/box.png", GetTextInfo(TextOpen));
+            setFunction("ui/res/bag/box.png", GetTextInfo(Texts::Open));
         all.push_back(BtnFunction);
     }
     return all;

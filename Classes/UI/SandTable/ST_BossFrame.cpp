@@ -7,6 +7,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -21,17 +22,12 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
-    TextCancel = 2,
-    TextSure = 68,
-    TextFriends = 34290,
     TextAlone = 34426,
     TextBoss = 34429,
     TextSkills = 34431,
     TextEnter = 34432,
     TextNobody = 34435,
-    TextRewards = 34436,
-    TextFight = 60315,
+    TextRewards = 34436
 };
 constexpr int Charges = 5, ChargeSeconds = 1200, AttackPrice = 5, BattlePower = 12;
 const std::string info = "CanvasMain.InfoCanvs.";
@@ -60,12 +56,12 @@ void ST_BossFrame::_setText() {
     setText(info + "SkillCanvs.Title", TextSkills);
     setText(info + "AwardIntro", TextRewards);
     setText(info + "CanvasEnter.TimeLabel", TextEnter);
-    setText("CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn.TxtLabel", TextFight);
+    setText("CanvsMember.PageCanvs.ChallengeCanvs.ChallengeBtn.TxtLabel", Texts::Fight);
     setText("CanvsMember.NoMember.Label", TextNobody);
-    setText("CanvasPop.TitleLabel", TextSure);
+    setText("CanvasPop.TitleLabel", Texts::OneMoment);
     setText("CanvasPop.CanvasMain.TipLabel", TextAlone);
-    setText("CanvasPop.CanvasMain.InviteCanvas.Label", TextCancel);
-    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", TextOk);
+    setText("CanvasPop.CanvasMain.InviteCanvas.Label", Texts::Cancel);
+    setText("CanvasPop.CanvasMain.SubMitCanvas.Label", Texts::Ok);
 }
 
 void ST_BossFrame::_initData() {
@@ -77,7 +73,7 @@ void ST_BossFrame::_initData() {
 void ST_BossFrame::turnTo(E_STBossFrameTab page) {
     m_page = page;
     m_alone.hide();
-    SetTitle(GetTextInfo(page == BossPage ? TextBoss : TextFriends));
+    SetTitle(GetTextInfo(page == BossPage ? TextBoss : Texts::Friends));
     show("CanvasMain", page == BossPage);
     show("CanvsMember", page == FriendsPage);
     show("BackImg", page == FriendsPage);

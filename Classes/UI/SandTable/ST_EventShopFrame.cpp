@@ -10,6 +10,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -21,15 +22,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextNotWithSparks = 1508,
-    TextPedlar = 34428,
-    TextTooLittle = 34356,
-    TextOwned = 42026,
-    TextItem = 42063,
-    TextSold = 42076,
-    TextNoSparks = 44213,
-};
+enum : uint32_t { TextPedlar = 34428, TextOwned = 42026, TextSold = 42076 };
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
 
@@ -64,7 +57,7 @@ void ST_EventShopFrame::_initUI() {
 void ST_EventShopFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextPedlar));
-    setText("CanvasPop.TitleLabel", TextItem);
+    setText("CanvasPop.TitleLabel", Texts::Item);
     setText("CanvasPop.CanvasMain.ShowNumLabel", TextOwned);
 }
 
@@ -140,10 +133,10 @@ void ST_EventShopFrame::confirm() {
     const Player* player = GetMainPlayer();
     if (price.type == RewardRedEssence || price.type == RewardBlueEssence) {
         if (IsPlayerTypeResEnough(&price)) return BuyItem(m_chosen);
-        return say(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+        return say(formatText(GetTextInfo(Texts::NeedMore), nameOf(price)));
     }
     if (price.type == RewardCredits) {
-        if (player->GetCredit() < price.amount) return say(TextNoSparks);
+        if (player->GetCredit() < price.amount) return say(Texts::NeedSparks);
         return PayAlertFrame::Instance()->DoPay(PayCredits, price.amount, PaySandTableEvent,
                                                 {int64_t(m_chosen)}, this);
     }
@@ -151,8 +144,8 @@ void ST_EventShopFrame::confirm() {
     const E_PayInfoType kind = price.type == RewardMoney ? PayMoney : PayCrystal;
     const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
     if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {
-        if (kind == PayMoney) return say(TextNotWithSparks);
-        return say(formatText(GetTextInfo(TextTooLittle), nameOf(price)));
+        if (kind == PayMoney) return say(Texts::NotWithSparks);
+        return say(formatText(GetTextInfo(Texts::NeedMore), nameOf(price)));
     }
     PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
 }

@@ -1,5 +1,6 @@
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Classes/Data/ItemKinds.h"
@@ -9,6 +10,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -23,13 +25,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextBlueInk = 34345,
-    TextTooLittle = 34356,
-    TextChest = 34427,
-    TextLeft = 993760,
-    TextItem = 42063
-};
+enum : uint32_t { TextChest = 34427 };
 constexpr int Boxes = 3, Closed = 38, Opens = 13, Found = 14;
 constexpr uint16_t OpenSound = 1041;
 const char* const canvases[Boxes] = {"OneCanvas", "TwoCanvas", "ThreeCanvas"};
@@ -53,12 +49,13 @@ void ST_StreasureChestFrame::_initUI() {
 void ST_StreasureChestFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextChest));
-    setText("CanvasPop.TitleLabel", TextItem);
+    setText("CanvasPop.TitleLabel", Texts::Item);
 }
 
 void ST_StreasureChestFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
+    std::ranges::fill(m_paid, 0);
     for (int box = 0; box < Boxes; ++box) showBox(box);
     showInk();
     Update();
@@ -81,8 +78,8 @@ void ST_StreasureChestFrame::Update() {
     const float left = events().chestSeconds();
     show("CountDown", left > 0);
     if (left > 0)
-        setText("CountDown",
-                formatText(GetTextInfo(TextLeft), FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
+        setText("CountDown", formatText(GetTextInfo(Texts::TimeLeft),
+                                        FormateTime(int64_t(std::ceil(left)), FormateSeconds)));
     else if (events().chest().opened() < Boxes)
         Close();
 }
@@ -102,7 +99,7 @@ void ST_StreasureChestFrame::showBox(int box) {
     m_shine[box].stop();
     show(in(box, "BoxImage"), !found.opened);
     show(in(box, "BuyBtn"), !found.opened);
-    enable(in(box, "BuyBtn"));
+    enable(in(box, "BuyBtn"), !m_paid[box]);
     show(in(box, "Reward"), found.opened);
     show(in(box, "LabelName"), found.opened);
     D_Control* reward = get(in(box, "Reward"));
@@ -121,7 +118,7 @@ void ST_StreasureChestFrame::showBox(int box) {
 void ST_StreasureChestFrame::buy(int box) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, this)) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
-    if (ink < m_price) return say(formatText(GetTextInfo(TextTooLittle), GetTextInfo(TextBlueInk)));
+    if (ink < m_price) return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::BlueInk)));
     BuyItem(box);
 }
 
@@ -136,11 +133,11 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
-    if (opened.result && opened.box < Boxes)
-        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() +
-                                        std::exchange(m_paid[opened.box], 0u));
-    if (!IsShow()) return;
-    if (opened.result || opened.box >= Boxes) return _initData();
+    if (opened.box >= Boxes) return;
+    const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
+    if (opened.result) GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
+    if (opened.result) showInk();
+    if (opened.result || !IsShow()) return Refresh();
     constexpr float opens = 0.8f;
     const int box = opened.box;
     setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/open_box.png");

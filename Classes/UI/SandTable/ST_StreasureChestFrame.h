@@ -34,7 +34,7 @@ private:
     void showDetails(int item);
 
     uint32_t m_price = 0;
-    uint32_t m_paid[3] = {};  // for each box, in case the server refuses
+    uint32_t m_paid[3] = {};  // for each box, until the server has answered
     InnerPop m_details;
     Effects m_shine[3];
 };

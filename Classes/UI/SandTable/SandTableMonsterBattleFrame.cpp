@@ -6,6 +6,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -14,8 +15,6 @@
 using namespace engine;
 
 namespace {
-
-constexpr uint32_t TextEnd = 1504;
 
 int state() { return GameLogic::Instance()->GetState(); }
 
@@ -53,7 +52,7 @@ void SandTableMonsterBattleFrame::_initUI() {
 
 void SandTableMonsterBattleFrame::_setText() {
     PlayerInfoFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", TextEnd);
+    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
 }
 
 void SandTableMonsterBattleFrame::_initData() {

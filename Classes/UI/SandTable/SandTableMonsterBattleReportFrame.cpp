@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -24,16 +25,13 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextExperience = 8,
-    TextDone = 67,
     TextPass = 34318,
     TextTaken = 34326,
     TextKept = 34327,
     TextResult = 993202,
     TextGone = 993203,
     TextDamage = 993204,
-    TextGuards = 993205,
-    TextNoSparks = 44213,
+    TextGuards = 993205
 };
 constexpr int Won = 71, Lost = 57, Taken = 80, Given = 13;
 constexpr int Cells = 4;
@@ -54,7 +52,7 @@ void SandTableMonsterBattleReportFrame::_initUI() {
 void SandTableMonsterBattleReportFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextResult));
-    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, TextDone);
+    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, Texts::Leave);
     setText("FailButtonCanvas.PassBtn.Label", TextPass);
 }
 
@@ -130,12 +128,12 @@ void SandTableMonsterBattleReportFrame::showRewards() {
     }
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);
-    setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(TextExperience), experience));
+    setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));
 }
 
 void SandTableMonsterBattleReportFrame::pass() {
     const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
-    if (GetMainPlayer()->GetCredit() < price) return say(TextNoSparks);
+    if (GetMainPlayer()->GetCredit() < price) return say(Texts::NeedSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PaySandTableSnatch, {}, this);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -14,7 +15,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextDone = 67, TextAttack = 1207, TextGuards = 993201 };
+enum : uint32_t { TextGuards = 993201 };
 constexpr int Places = 9;
 
 }  // namespace
@@ -37,8 +38,8 @@ void SandTableMonsterFrame::_initUI() {
 void SandTableMonsterFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextGuards));
-    setText("BtnCanvas.BtnAttack.Label", TextAttack);
-    setText("BtnCanvas.BtnCancel.Label", TextDone);
+    setText("BtnCanvas.BtnAttack.Label", Texts::Attack);
+    setText("BtnCanvas.BtnCancel.Label", Texts::Leave);
 }
 
 int SandTableMonsterFrame::cost() const { return StaticDB_ST::Instance()->GetKillSTMosterSPCost(m_team); }

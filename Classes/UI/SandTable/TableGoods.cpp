@@ -6,6 +6,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -29,10 +30,10 @@ std::string nameOf(const Goods& goods) {
         return item ? GetTextInfo(uint32_t(item->NameId)) : "";
     }
     switch (goods.type) {
-        case RewardRedEssence: return GetTextInfo(34357);
-        case RewardBlueEssence: return GetTextInfo(34345);
-        case RewardMoney: return GetTextInfo(1643);
-        case RewardCrystal: return GetTextInfo(1642);
+        case RewardRedEssence: return GetTextInfo(Texts::RedInk);
+        case RewardBlueEssence: return GetTextInfo(Texts::BlueInk);
+        case RewardMoney: return GetTextInfo(Texts::Coins);
+        case RewardCrystal: return GetTextInfo(Texts::Dew);
         default: return "";
     }
 }

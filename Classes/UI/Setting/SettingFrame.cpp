@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -28,14 +29,13 @@ namespace {
 enum : uint32_t {
     TextCopyright = 11,
     TextMail = 12,
-    TextHelp = 1706,
     TextLowOff = 31638,
     TextLowOn = 31659,
     TextOn = 34076,
     TextOff = 34088,
     TextPush = 34093,
     TextBind = 34096,
-    TextBound = 34100,
+    TextBound = 34100
 };
 
 // Texts that never change while the window lives: the normal edition's and the partner's.
@@ -49,7 +49,7 @@ constexpr Caption captions[] = {
     {"MainCanvas.CanvasEmailMenu.Canvas_3.Label", 34065},
     {"MainCanvas.CanvasEmailMenu.Canvas_4.Label", 34066},
     {"MainCanvas.MidCanvs.ForumCanvs.Label", 34074},
-    {"MainCanvas.LiveSupportCanvs.Label", 34083},
+    {"MainCanvas.LiveSupportCanvs.Label", Texts::Support},
     {"MainCanvas.TermsServiceCanvs.Label", 34080, 37279},
     {"MainCanvas.PrivacyPalicyCanvs.Label", 34082, 34074},
     {"MainCanvas.SubMitBugCanvs.Label", 34081, 37280},
@@ -255,7 +255,7 @@ void SettingFrame::language() {
 }
 
 void SettingFrame::drawPush() {
-    if (IsVelmoraVersion()) return m_push.label->SetTextId(TextHelp);
+    if (IsVelmoraVersion()) return m_push.label->SetTextId(Texts::Help);
     const bool registered = PlatformImpl::getInstance()->IsRegisterGCM();
     m_push.label->SetTextId(TextPush);
     m_push.image->SetGray(!registered);

@@ -6,6 +6,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/SettingFrame.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr uint32_t Titles[] = {1701, 34096, 34098, 37326, 1706};  // by tab
+constexpr uint32_t Titles[] = {Texts::Settings, 34096, 34098, 37326, Texts::Help};  // by tab
 enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
 enum AccountKind { Guest = 0, Google = 1 };  // tags
 

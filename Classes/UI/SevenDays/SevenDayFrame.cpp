@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -35,13 +36,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextTitle = 34832,
-    TextHelp = 1706,
-    TextTake = 34049,
-    TextGo = 40060,
-    TextNeedsPower = 34549
-};
+enum : uint32_t { TextTitle = 34832 };
 constexpr int RewardGlow = 140, ChoiceGlow = 141;
 constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 
@@ -121,7 +116,7 @@ void SevenDayFrame::_initUI() {
 void SevenDayFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("HelpCanvs.txt", TextHelp);
+    setText("HelpCanvs.txt", Texts::Help);
 }
 
 D_Canvas* SevenDayFrame::tabOf(int day) const {
@@ -254,10 +249,10 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
         canvas->SetText("Label", text);
         onClick(canvas, tapped);
     };
-    button("BtnReward", TextTake, state.isClaimable(), &SevenDayFrame::_goReward);
-    button("BtnGo", TextGo, !state.finished && !power && !leadsNowhere(task.KindID),
+    button("BtnReward", Texts::Take, state.isClaimable(), &SevenDayFrame::_goReward);
+    button("BtnGo", Texts::LetsGo, !state.finished && !power && !leadsNowhere(task.KindID),
            &SevenDayFrame::_goClick);
-    row->SetText("TipLabel", power ? formatText(GetTextInfo(TextNeedsPower), power) : "");
+    row->SetText("TipLabel", power ? formatText(GetTextInfo(Texts::NeedsPower), power) : "");
     row->Show("CompleteIcon", size_t(state.level + 1) == task.tasks.size() && state.isDone());
 }
 
@@ -310,10 +305,10 @@ bool chooseHouse(Building* house) {
 
 void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
     enum { Taken = 0, NoRoom = 2 };
-    constexpr uint32_t textTaken = 34822, textBagFull = 34616, textEggsFull = 34748;
+    constexpr uint32_t textTaken = 34822;
     constexpr uint32_t eggTask = 4;
     if (m.result == Taken) say(textTaken);
-    if (m.result == NoRoom) say(m.task == eggTask ? textEggsFull : textBagFull);
+    if (m.result == NoRoom) say(m.task == eggTask ? Texts::NoEggPlace : Texts::BagTooFull);
 }
 
 }  // namespace

@@ -6,11 +6,12 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/SceneSkins.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextOk = 1, TextSwap = 34056, TextOne = 34798, TextBuy = 34800 };
+enum : uint32_t { TextOne = 34798, TextBuy = 34800 };
 }
 
 void BuySkinFrame::Show(int skin, E_BuySkinFrameType kind) {
@@ -31,7 +32,7 @@ void BuySkinFrame::_initUI() {
 
 void BuySkinFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextSwap));
+    SetTitle(GetTextInfo(Texts::Swap));
 }
 
 void BuySkinFrame::_initData() {
@@ -46,7 +47,7 @@ void BuySkinFrame::_initData() {
         setPicture("ProduceCanvs.Image", row->IconPath);
     setText("ProduceCanvs.Label", engine::formatText("%d/%d", held, needed));
     enable("OKCanvs", held >= needed);
-    setText("OKCanvs.Label", paint ? TextSwap : TextOk);
+    setText("OKCanvs.Label", paint ? Texts::Swap : Texts::Ok);
     setText("TxtLabel", !paint ? TextOne : held < needed ? uint32_t(skin->TipText) : TextBuy);
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -27,9 +28,8 @@ enum : uint32_t {
     TextMerit = 42066,
     TextScore = 990735,
     TextRefreshes = 42069,
-    TextRefresh = 34158,
     TextAboutMerit = 34631,
-    TextAboutScore = 34632,
+    TextAboutScore = 34632
 };
 
 }  // namespace
@@ -77,7 +77,7 @@ void ItemShopFrame::_setText() {
     m_tabs.setText(0, TextMerit);
     m_tabs.setText(1, TextScore);
     setText("SubCanvas.SeparateCanvs.Label", TextRefreshes);
-    setText("SubCanvas.BottomCanvas.refreshCanvas.Label", TextRefresh);
+    setText("SubCanvas.BottomCanvas.refreshCanvas.Label", Texts::Refresh);
 }
 
 void ItemShopFrame::_initData() {

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/SecondTap.h"
@@ -32,8 +33,6 @@ constexpr int aboveOtherWindows = 101;
 constexpr const char *Sparks = "ui/res/cash_cangray.png", *Coins = "ui/res/money.png.pvr.ccz";
 
 enum : uint32_t {
-    TextPlainTitle = 68,
-    TextNotWithSparks = 1508,
     TextTitle = 1601,
     TextPrice = 1674,
     TextMoneyTitle = 1628,
@@ -47,9 +46,7 @@ enum : uint32_t {
     TextQueueAndMoney = 1655,
     TextQueueAndCrystal = 1656,
     TextPriceInKind = 34230,
-    TextGuildTooPoor = 36123,
-    TextDontAsk = 36518,
-    TextNoGuild = 40601,
+    TextDontAsk = 36518
 };
 
 }  // namespace
@@ -92,9 +89,9 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
         Show();
     };
     if (inKind()) {
-        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(TextNoGuild);
+        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(Texts::NeedsClub);
         if (held() < amount) {
-            if (kind == PayGuildWealth) say(TextGuildTooPoor);
+            if (kind == PayGuildWealth) say(Texts::ClubTooPoor);
             return;
         }
         const auto& ticked = PaidActions::action(action).ticked;
@@ -159,7 +156,7 @@ void PayAlertFrame::_setText() {
 
 // What is asked of every action that brings no words of its own.
 PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
-    if (inKind()) return {TextPlainTitle, TextPriceInKind, m_amount};
+    if (inKind()) return {Texts::OneMoment, TextPriceInKind, m_amount};
     const bool money = m_kind == PayMoney;
     // Hurrying up takes no builder, but sounds the same.
     const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
@@ -290,7 +287,7 @@ void PayAlertFrame::_okClick(D_Control*) {
     // A club is founded with coins and sparks.
     const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;
     if (is(PaidKind::FromPurse) && m_credits >= 1) {
-        say(TextNotWithSparks);
+        say(Texts::NotWithSparks);
         return Close();
     }
     if (credits < m_credits + besides) {

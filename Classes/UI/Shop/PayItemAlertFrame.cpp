@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -16,7 +17,6 @@
 
 namespace {
 constexpr uint16_t Megaphone = 34;
-constexpr uint32_t TextTitle = 42072;
 }  // namespace
 
 void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
@@ -44,7 +44,7 @@ void PayItemAlertFrame::_initUI() {
 
 void PayItemAlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::HowMany));
 }
 
 int PayItemAlertFrame::price() const {

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -13,7 +14,7 @@
 namespace {
 constexpr int OrderedSound = 159;
 constexpr engine::Color3 TooFew{255, 0, 0}, Enough{255, 255, 255};
-enum : uint32_t { TextTitle = 34056, TextTip = 9621, TextTooFew = 2213 };
+enum : uint32_t { TextTip = 9621, TextTooFew = 2213 };
 }  // namespace
 
 void PaidActions::askItems(E_PayWithItemType what, const std::vector<int64_t>& arguments) {
@@ -37,9 +38,9 @@ void PayWithItemFrame::_initUI() {
 
 void PayWithItemFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Swap));
     setText("CanvasMain.TipLabel", TextTip);
-    setText("CanvasMain.SubMitCanvas.Label", TextTitle);
+    setText("CanvasMain.SubMitCanvas.Label", Texts::Swap);
 }
 
 int PayWithItemFrame::held() const { return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0])); }

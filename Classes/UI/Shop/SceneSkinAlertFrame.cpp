@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr const char *Buy = "CanvasMain.BuyCanvas", *One = "CanvasMain.OneCanvas",
                      *Use = "CanvasMain.UseCanvas";
-enum : uint32_t { TextBuy = 34056, TextOne = 34794, TextUse = 40602 };
+enum : uint32_t { TextOne = 34794 };
 
 void playMusicOf(int skin) {
     if (const T_SceneSkinData* data = ShopConfig::Instance()->GetSceneSkinData(skin))
@@ -46,9 +47,9 @@ void SceneSkinAlertFrame::_initUI() {
 
 void SceneSkinAlertFrame::_setText() {
     FormBase::_setText();
-    setText(std::string(Buy) + ".Label", TextBuy);
+    setText(std::string(Buy) + ".Label", Texts::Swap);
     setText(std::string(One) + ".Label", TextOne);
-    setText(std::string(Use) + ".Label", TextUse);
+    setText(std::string(Use) + ".Label", Texts::Use);
 }
 
 std::vector<const char*> SceneSkinAlertFrame::buttons() const {

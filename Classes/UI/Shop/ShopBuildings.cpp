@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -25,14 +26,12 @@ constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230};
 enum { ContestGreen = 8, HeroPorch = 10, ClubHouse = 13, Smithy = 20, Moot = 21 };
 
 enum : uint32_t {
-    TextAtOnce = 24,
     TextFirstYouNeed = 1609,
     TextMoreLater = 1651,
     TextAllThere = 1652,
     TextNeedsFirst = 1675,  // building, level
     TextSixthPorch = 34229,
-    TextNeedsPower = 34549,
-    TextNeedsArms = 117710,
+    TextNeedsArms = 117710
 };
 
 std::string nameOf(int building) {
@@ -84,7 +83,7 @@ std::string ShopFrame::whyNotYet(int building) const {
     if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
         return GetTextInfo(TextNeedsArms);
     if (row.SubType == Moot && !player->IsHeroCampOpen())
-        return formatText(GetTextInfo(TextNeedsPower), heroCampTables().campPower());
+        return formatText(GetTextInfo(Texts::NeedsPower), heroCampTables().campPower());
     return {};
 }
 
@@ -168,7 +167,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     if (most > 0)
         front->SetText("NumLabel", formatText("%d/%d", player->GetBuildingNumByID(uint16_t(building)), most));
     front->SetText("TimeImage.TimeLabel", first && first->Upgrade_Time ? timeLeft(float(first->Upgrade_Time))
-                                                                       : GetTextInfo(TextAtOnce));
+                                                                       : GetTextInfo(Texts::None));
     const PayInfo price = player->GetPayInfoBuilding(uint16_t(building), 1);
     const int held = price.kind == PayCredits ? player->GetCredit()
                      : price.kind == PayItem  ? CItemMgr::Instance()->GetItemNumByID(price.item)

@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -26,7 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr int InRow = 2;
-constexpr uint32_t TextShop = 1607, TextSupport = 34083, TextOutside = 990736;
+constexpr uint32_t TextOutside = 990736;
 // Languages with a house of their own.
 enum { Traditional = 1, English = 2, Simplified = 7, Indonesian = 17, ThirdPartyOnly = 19 };
 constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its number is wider than it is kept
@@ -82,9 +83,9 @@ void ShopFrame::_initUI() {
 
 void ShopFrame::_setText() {
     FormBase::_setText();
-    setText("ChatCanvas.Label", TextSupport);
+    setText("ChatCanvas.Label", Texts::Support);
     setText("MvpCanvas.Label", TextOutside);
-    setText("ArabMvpCanvas.Label", TextSupport);
+    setText("ArabMvpCanvas.Label", Texts::Support);
 }
 
 void ShopFrame::Show(int tab, BaseFrame*) {
@@ -110,7 +111,7 @@ void ShopFrame::_initData() {
     FormBase::_initData();
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(m_tab);
     const bool isOverview = !shelf || m_tab == ShopOrnaments;
-    SetTitle(GetTextInfo(shelf ? uint32_t(shelf->NameId) : TextShop));
+    SetTitle(GetTextInfo(shelf ? uint32_t(shelf->NameId) : Texts::Shop));
     show("BackImg", shelf);
     show("MainCanvas", isOverview);
     show("SubCanvas", !isOverview);

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -37,12 +38,9 @@ enum : uint32_t {
     TextSign = 77,
     TextShieldTime = 1624,
     TextFull = 1627,
-    TextBought = 10305,
     TextNoMoreBuilders = 34267,
     TextStorePrice = 34366,
-    TextForever = 34792,
-    TextOwned = 34793,
-    TextInUse = 34797,
+    TextForever = 34792
 };
 
 // How prices are written where the language has a currency of its own.
@@ -153,7 +151,7 @@ void ShopFrame::fillGood(D_Canvas* card, const T_PayData& entry, int index) {
     if (!offer.full)
         front->SetText("TipLabel", formatText(GetTextInfo(uint32_t(entry.TextId)), offer.amount));
     if (offer.full && entry.kind != T_PayData::Builder)
-        front->SetText("ReasonLabel", entry.kind == T_PayData::GiftBag ? TextBought : TextFull);
+        front->SetText("ReasonLabel", entry.kind == T_PayData::GiftBag ? Texts::NoMoreOfThis : TextFull);
     if (entry.kind == T_PayData::Builder)
         front->SetText("NumLabel", formatText("%d/%d", GetMainPlayer()->GetBuildingQueueMax(), MostBuilders));
     if (entry.kind == T_PayData::Shield) {
@@ -204,7 +202,7 @@ void ShopFrame::addMegaphones() {
     setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(good->price),
              good->price <= GetMainPlayer()->GetCredit());
     onTap(front, this, [this, full] {
-        full ? say(TextBought) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
+        full ? say(Texts::NoMoreOfThis) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
     });
 }
 
@@ -218,7 +216,7 @@ void ShopFrame::buy(const T_PayData& entry, int index) {
             return pay->DoPay(PayCredits, offer.price, PayFillStore,
                               {entry.kind == T_PayData::Crystal, offer.amount}, this);
         case T_PayData::GiftBag:
-            if (offer.full) return say(TextBought);
+            if (offer.full) return say(Texts::NoMoreOfThis);
             return pay->DoPay(PayCredits, offer.price, PayFillStore, {2, 0, entry.id}, this);
         case T_PayData::Builder:
             if (offer.full) return say(TextNoMoreBuilders);
@@ -256,7 +254,7 @@ void ShopFrame::showSkins() {
         const SceneSkin* owned = sceneSkins->GetSceneSkinInfo(id);
         if (skin->SkinHaved || (owned && owned->owned)) {
             const bool used = id == GetMainPlayer()->GetSceneSkinId();
-            front->SetText("TipLabel", used ? TextInUse : TextOwned);
+            front->SetText("TipLabel", used ? Texts::Worn : Texts::Yours);
             front->Find<D_Label>("TipLabel")->SetColor(used ? InUse : Plain);
             front->Show("TimeImage");
             showSkinTime(card, id);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -30,12 +31,9 @@ enum : uint32_t {
     TextTip = 1835,
     TextFree = 1840,
     TextEnough = 1841,
-    TextTake = 34049,
-    TextTaken = 34218,
     TextDay = 34221,
     TextNotYet = 34222,
-    TextAlready = 34223,
-    TextNeedsRoom = 34377,
+    TextNeedsRoom = 34377
 };
 
 // There is room for all of it; else the player is told.
@@ -102,7 +100,7 @@ void SignInPage::showExtra() {
     const int missing = signIn->neededDays() - signIn->signedDays();
     m_screen->setText(Extra + ".LabelSign",
                       missing > 0 ? formatText(GetTextInfo(TextMissing), missing) : GetTextInfo(TextEnough));
-    m_screen->setText(Extra + ".RewardCanvs.Label", signIn->isExtraTaken() ? TextTaken : TextTake);
+    m_screen->setText(Extra + ".RewardCanvs.Label", signIn->isExtraTaken() ? Texts::Collected : Texts::Take);
     m_screen->enable(Extra + ".RewardCanvs", !signIn->isExtraTaken() && missing <= 0);
     showRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"), signIn->extraReward(), m_screen);
     centerRewards(m_screen->get<D_Canvas>(Extra + ".Rewards"));
@@ -123,7 +121,7 @@ void SignInPage::update() {
 }
 
 void SignInPage::sign() {
-    if (signIn->isSigned(m_day)) return say(TextAlready);
+    if (signIn->isSigned(m_day)) return say(Texts::TakenAlready);
     if (m_day > signIn->today()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     if (!fits(rewards, m_screen)) return;
@@ -137,7 +135,7 @@ void SignInPage::sign() {
 }
 
 void SignInPage::takeExtra() {
-    if (signIn->isExtraTaken()) return say(TextAlready);
+    if (signIn->isExtraTaken()) return say(Texts::TakenAlready);
     if (signIn->signedDays() < signIn->neededDays()) return say(TextNotYet);
     if (fits(signIn->extraReward(), m_screen)) RequestSignReward();
 }

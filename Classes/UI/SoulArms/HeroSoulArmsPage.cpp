@@ -7,6 +7,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -17,10 +18,8 @@ enum : uint32_t {
     TextCantWear = 117702,
     TextAwakenFirst = 117703,
     TextCouldWear = 117704,
-    TextGet = 117718,
     TextWear = 117719,
-    TextNoSmithy = 117770,
-    TextNoSkill = 117722,
+    TextNoSkill = 117722
 };
 }  // namespace
 
@@ -35,11 +34,12 @@ void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
             SoulArmsInfoFrame::Instance()->ShowSoulArmsInfo(soulArmsKind(hero->GetSoulArms()->id));
     });
     const std::pair<const char*, uint32_t> texts[] = {
-        {"HpLabel", 1001},     {"AttackLabel", 1007}, {"TenacityLabel", 34574}, {"HitLabel", 34573},
-        {"DodgeLabel", 34571}, {"RoquetLabel", 34570}, {"CritLabel", 34572}};
+        {"HpLabel", Texts::HitPoints},   {"AttackLabel", Texts::Damage}, {"TenacityLabel", Texts::Tenacity},
+        {"HitLabel", Texts::Force},      {"DodgeLabel", Texts::Dodge},   {"RoquetLabel", Texts::Parry},
+        {"CritLabel", Texts::LuckyBlows}};
     for (auto [label, text] : texts) page->SetText(std::string("InfoCanvs.AttrCanvs.") + label, text);
     page->SetText("InfoCanvs.IntroCanvs.NoSkillCanvs.Label", TextNoSkill);
-    page->SetText("GoSoulArmsCanvs.Label", 34686);
+    page->SetText("GoSoulArmsCanvs.Label", Texts::Values);
 }
 
 void HeroSoulArmsPage::show(const Hero* hero) {
@@ -69,14 +69,14 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     showSoulArms(info, *offered);
     info->SetText("NameLabel", uint32_t(offered->NameId));
     info->SetText("CommentLabel", TextCouldWear);
-    base->SetText("GetSoulArmsCanvs.Label", ownSoulArms(m_offered) ? TextWear : TextGet);
+    base->SetText("GetSoulArmsCanvs.Label", ownSoulArms(m_offered) ? TextWear : Texts::WakeUp);
 }
 
 void HeroSoulArmsPage::_SoulArms_GetClick() const {
     const SoulArmsBaseInfo* kind = soulArmsKind(m_offered);
     const Hero* hero = ownHero(m_hero);
     if (!kind || !hero) return;
-    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(TextNoSmithy);
+    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(Texts::NeedsSmithy);
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
         case SoulArmsReady: return RequestActivateSoulArms(m_offered);
         case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);

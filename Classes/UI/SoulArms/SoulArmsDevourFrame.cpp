@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -61,9 +62,12 @@ void SoulArmsDevourFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     const std::pair<const char*, uint32_t> texts[] = {
-        {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", 117725}, {"LeftCanvs.TitleLabel", 34692},
-        {"InfoCanvs.IntroCanvs.TitleLabel", 113047},         {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", 99},
-        {"DevourCanvs.CanvasConfirm.Label", 1},              {"DevourCanvs.CanvasBack.Label", 34669},
+        {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", 117725},
+        {"LeftCanvs.TitleLabel", 34692},
+        {"InfoCanvs.IntroCanvs.TitleLabel", Texts::HowThisWorks},
+        {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", Texts::Practise},
+        {"DevourCanvs.CanvasConfirm.Label", Texts::Ok},
+        {"DevourCanvs.CanvasBack.Label", Texts::Back},
         {"DevourCanvs.TipLabel", 117717}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
     setText("CanvasMain.InfoCanvs.IntroCanvs.Label", formatText(GetTextInfo(TextMost), grouped(rules().MAX).c_str()));

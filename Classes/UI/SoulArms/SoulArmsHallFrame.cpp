@@ -8,6 +8,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -21,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr int InARow = 2;
-enum : uint32_t { TextTitle = 117708, TextGet = 117718, TextOwnedOnly = 117744, TextNotYet = 117753 };
+enum : uint32_t { TextTitle = 117708, TextOwnedOnly = 117744, TextNotYet = 117753 };
 
 Player_SoulArms& rules() { return *Player_SoulArms::Instance(); }
 
@@ -104,7 +105,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
     cell->SetText("LvlLabel", own ? formatText("%d/%d", int(own->level), int(kind.AdvanceLV)) : "");
     cell->Show("CanvasConfirm", !own);
     cell->Find<D_Image>("CanvasConfirm.ImgBkg")->SetGray(status == SoulArmsLocked);
-    cell->SetText("CanvasConfirm.Label", TextGet);
+    cell->SetText("CanvasConfirm.Label", Texts::WakeUp);
     cell->SetZoomEnable(own);
     ShowHeroGray(cell->Find<D_Canvas>("HeroCanvs"), kind);
     for (D_Control* control : {static_cast<D_Control*>(cell), cell->Find("InfoImg"), cell->Find("CanvasConfirm")})

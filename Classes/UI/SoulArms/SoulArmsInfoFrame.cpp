@@ -9,6 +9,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsDevourFrame.h"
@@ -52,25 +53,26 @@ void SoulArmsInfoFrame::_initUI() {
 
 void SoulArmsInfoFrame::_setText() {
     FormBase::_setText();
-    constexpr uint32_t tabs[] = {34686, 117727, 117737};
+    constexpr uint32_t tabs[] = {Texts::Values, 117727, 117737};
     for (int i = 0; i < 3; ++i) m_tabs.setText(i, tabs[i]);
-    const std::pair<const char*, uint32_t> texts[] = {{"RigthCanvs.TipNullLabel", 117722},
-                                                      {"RigthCanvs.ChangeBtnCanvs.Label", 34298},
-                                                      {"RigthCanvs.AttCanvs.HpLabelName", 1001},
-                                                      {"RigthCanvs.AttCanvs.AttackLabelName", 1007},
-                                                      {"RigthCanvs.AttCanvs.TenacityLabelName", 34574},
-                                                      {"RigthCanvs.AttCanvs.HitDMGLabelName", 34573},
-                                                      {"RigthCanvs.AttCanvs.DodgeName", 34571},
-                                                      {"RigthCanvs.AttCanvs.RoquetName", 34570},
-                                                      {"RigthCanvs.AttCanvs.CritName", 34572},
-                                                      {"LeftButtomCanvs.HeroTipLabel", 117721},
-                                                      {"UpgradeCanvs.TitleLabel", 117775},
-                                                      {"UpgradeCanvs.UpResCanvs.TitleLabel1", 117776},
-                                                      {"UpgradeCanvs.UpLabelCanvs.LvlLabelName", 34668},
-                                                      {"UpgradeCanvs.UpLabelCanvs.AttackLabelName", 1007},
-                                                      {"UpgradeCanvs.UpLabelCanvs.HpLabelName", 1001},
-                                                      {"UpgradeCanvs.UpgradeBtnCanvs.Label", 117727},
-                                                      {"UpgradeCanvs.AdvancedBtnCanvs.Label", 117763}};
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"RigthCanvs.TipNullLabel", 117722},
+        {"RigthCanvs.ChangeBtnCanvs.Label", Texts::Change},
+        {"RigthCanvs.AttCanvs.HpLabelName", Texts::HitPoints},
+        {"RigthCanvs.AttCanvs.AttackLabelName", Texts::Damage},
+        {"RigthCanvs.AttCanvs.TenacityLabelName", Texts::Tenacity},
+        {"RigthCanvs.AttCanvs.HitDMGLabelName", Texts::Force},
+        {"RigthCanvs.AttCanvs.DodgeName", Texts::Dodge},
+        {"RigthCanvs.AttCanvs.RoquetName", Texts::Parry},
+        {"RigthCanvs.AttCanvs.CritName", Texts::LuckyBlows},
+        {"LeftButtomCanvs.HeroTipLabel", 117721},
+        {"UpgradeCanvs.TitleLabel", 117775},
+        {"UpgradeCanvs.UpResCanvs.TitleLabel1", 117776},
+        {"UpgradeCanvs.UpLabelCanvs.LvlLabelName", 34668},
+        {"UpgradeCanvs.UpLabelCanvs.AttackLabelName", Texts::Damage},
+        {"UpgradeCanvs.UpLabelCanvs.HpLabelName", Texts::HitPoints},
+        {"UpgradeCanvs.UpgradeBtnCanvs.Label", 117727},
+        {"UpgradeCanvs.AdvancedBtnCanvs.Label", 117763}};
     for (auto [label, text] : texts) setText(part + label, text);
     setText("RefiningCanvs.NullCanvs.TipNullLabel", 117759);
     setText("RefiningCanvs.InfoCanvs.AttriLabel", 117765);

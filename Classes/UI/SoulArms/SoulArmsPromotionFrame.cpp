@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -35,7 +36,7 @@ namespace {
 
 constexpr int InARow = 2, PromotionEffect = 144;
 constexpr uint8_t KeepsakeGroup = 4;
-enum : uint32_t { TextTitle = 117763, TextNotYet = 117732, TextNoneLeft = 34560, TextLevel = 74 };
+enum : uint32_t { TextTitle = 117763, TextNotYet = 117732 };
 
 int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
 
@@ -74,10 +75,12 @@ void SoulArmsPromotionFrame::_initUI() {
 void SoulArmsPromotionFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"InfoCanvs.Tip1Label", 117761},         {"InfoCanvs.Tip2Label", 117762},
-        {"BottomCanvs.PromotionCanvs.Label", TextTitle}, {"BottomCanvs.TipLabel", 117773},
-        {"HeroListCanvs.RtnTermCanvs.Label", 1}, {"HeroListCanvs.BuyItemCanvs.Label", 34056}};
+    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.Tip1Label", 117761},
+                                                      {"InfoCanvs.Tip2Label", 117762},
+                                                      {"BottomCanvs.PromotionCanvs.Label", TextTitle},
+                                                      {"BottomCanvs.TipLabel", 117773},
+                                                      {"HeroListCanvs.RtnTermCanvs.Label", Texts::Ok},
+                                                      {"HeroListCanvs.BuyItemCanvs.Label", Texts::Swap}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
 }
 
@@ -148,7 +151,7 @@ void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
     } else {
         if (!lacking()) return;
         const int available = choice.source == Person ? 1 : choice.source == Card ? held(choice.id) : held(*kind());
-        if (available < 1) return say(TextNoneLeft);
+        if (available < 1) return say(Texts::NoneLeft);
         choice.count = std::min(lacking(), available);
     }
     showChoices();
@@ -218,7 +221,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
     cell->Show("ChoiceImg", choice.count);
     if (hero) {
         showHeroHead(cell, *hero, {.icon = "HeroImg"});
-        return cell->SetText("LvlLabel", formatText(GetTextInfo(TextLevel), int(hero->GetLvl())));
+        return cell->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
     }
     cell->Find<D_ItemCanvas>("CanvasItem")->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = held(choice.id);

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -31,9 +32,10 @@ enum : uint32_t { TextLocked = 117757, TextUnlocked = 117758, TextNoThanks = 420
 
 // A row betters one thing.
 std::pair<uint32_t, int> valueOf(const SoulArmsRefineAttrbute& row) {
-    const std::pair<uint32_t, int> values[] = {{1007, row.Attack},   {34572, row.Crit}, {34571, row.Dodge},
-                                               {34573, row.Hit_DMG}, {1001, row.HP},    {34570, row.Roquet},
-                                               {34574, row.Tenacity}};
+    const std::pair<uint32_t, int> values[] = {{Texts::Damage, row.Attack},    {Texts::LuckyBlows, row.Crit},
+                                               {Texts::Dodge, row.Dodge},      {Texts::Force, row.Hit_DMG},
+                                               {Texts::HitPoints, row.HP},     {Texts::Parry, row.Roquet},
+                                               {Texts::Tenacity, row.Tenacity}};
     for (auto value : values)
         if (value.second) return value;
     return {0, 0};

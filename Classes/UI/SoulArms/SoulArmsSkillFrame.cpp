@@ -15,6 +15,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -36,7 +37,7 @@ constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
 constexpr int Receipts = 9;
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
-enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745, TextNoSparks = 44213 };
+enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745 };
 
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
@@ -78,13 +79,13 @@ void SoulArmsSkillFrame::_setText() {
     FormBase::_setText();
     const std::string page = "CanvasMain.SkillInfoCanvs.";
     const std::pair<std::string, uint32_t> texts[] = {{page + "InfoCanvs.TipLabel", 117754},
-                                                      {page + "ChangeConfirm.Label", 34301},
-                                                      {page + "RefeshConfirm.Label", 34158},
-                                                      {page + "RefreshOptionCanvs.Label", 117780},
+                                                      {page + "ChangeConfirm.Label", Texts::Replace},
+                                                      {page + "RefeshConfirm.Label", Texts::Refresh},
+                                                      {page + "RefreshOptionCanvs.Label", Texts::Choose},
                                                       {page + "TitleLabel", 34299},
                                                       {page + "TitleLabel1", 34300},
-                                                      {"CanvasSkilDesc.PreBtnCanvs.Label", 34690},
-                                                      {"CanvasSkilDesc.NextBtnCanvs.Label", 34691},
+                                                      {"CanvasSkilDesc.PreBtnCanvs.Label", Texts::Previous},
+                                                      {"CanvasSkilDesc.NextBtnCanvs.Label", Texts::Next},
                                                       {"CanvasSoulArmsInfoTip.HeroTipLabel", 117749}};
     for (const auto& [label, text] : texts) setText(label, text);
 }
@@ -291,7 +292,7 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
         case AskOldPolish: return use(OldPolish, true);
         default: break;
     }
-    if (player().GetCredit() < price()) return say(TextNoSparks);
+    if (player().GetCredit() < price()) return say(Texts::NeedSparks);
     const bool full = IsPlayerResFull(Receipts, 0), warns = full && m_warnFull.asks;
     if (warns || (!full && cost == AskCredits))
         return PayAlertFrame::Instance()->DoPay(PayCredits, price(), full ? PaySoulArmSkillFull : PaySoulArmSkill,

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -21,7 +22,6 @@ using namespace engine;
 namespace {
 
 constexpr int RewardSound = 11, RewardEffect = 21;
-constexpr uint32_t TextTitle = 34009, TextNoReward = 34049, TextThanksFull = 34930;
 constexpr int FirstCategory = 1, Stars = 3;
 constexpr int PaysThanks = 8, Thanks = 6;
 
@@ -122,7 +122,7 @@ void AchievementFrame::showCounts() {
             achieved += size_t(state->achieved());
         }
     }
-    SetTitle(nameAndCount(GetTextInfo(TextTitle), int64_t(achieved), int64_t(all)));
+    SetTitle(nameAndCount(GetTextInfo(Texts::Deeds), int64_t(achieved), int64_t(all)));
 }
 
 void AchievementFrame::choose(int category, bool rebuild) {
@@ -177,7 +177,7 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     const bool pays =
         level.RewardNum > 0 && level.RewardType >= 1 && level.RewardType <= int(std::size(rewardPictures));
     for (const char* part : {"RewardImg", "Plus", "NumLabel"}) button->Show(part, pays);
-    button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(TextNoReward));
+    button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(Texts::Take));
     if (!pays) return;
     button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - 1]);
     button->Find<D_Label>("NumLabel")->SetText(std::to_string(level.RewardNum));
@@ -197,7 +197,7 @@ void AchievementFrame::_rewardClick(D_Control* button) {
         state ? taskTables().GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
     if (!level) return;
     if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Thanks).isFull())
-        return say(TextThanksFull);
+        return say(Texts::NoStoreRoom);
     if (level->ItemID > 0 &&
         CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))
         return;

@@ -8,6 +8,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -23,21 +24,13 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextInfo = 51,
-    TextPorch = 55,
-    TextRemove = 56,
-    TextNameAndLevel = 61,
-    TextCrew = 34130,
     TextPlan = 34404,
     TextTurn = 34437,
     TextSave = 34439,
-    TextReset = 34440,
-    TextDefault = 34441,
-    TextSaved = 34442,
     TextNowDefault = 34443,
     TextNothingLaid = 34445,
     TextNoMoreOfThese = 992907,
-    TextNoRoom = 992908,
+    TextNoRoom = 992908
 };
 enum Tip { Info = 1, Remove = 2, Crew = 3, Porch = 4 };
 struct TipButton {
@@ -45,10 +38,10 @@ struct TipButton {
     const char* control;
     uint32_t text;
 };
-constexpr TipButton tips[] = {{Info, "InfoBtn", TextInfo},
-                              {Remove, "DelBtn", TextRemove},
-                              {Crew, "BindHeroBtn", TextCrew},
-                              {Porch, "HeroInBtn", TextPorch}};
+constexpr TipButton tips[] = {{Info, "InfoBtn", Texts::About},
+                              {Remove, "DelBtn", Texts::Clear},
+                              {Crew, "BindHeroBtn", Texts::Crew},
+                              {Porch, "HeroInBtn", Texts::PostHero}};
 constexpr int FirstGlow = 204, SecondGlow = 205;
 
 GuardTown& town() { return *GuardTown::Instance(); }
@@ -112,10 +105,10 @@ void GuardEditor::attach(TeamDefendFrame* frame) {
 
 void GuardEditor::setText() {
     D_Canvas* all = m_frame->get<D_Canvas>("EditCanvas");
-    all->SetText("BtnCanvas.BtnRest.Label", TextReset);
+    all->SetText("BtnCanvas.BtnRest.Label", Texts::StartAgain);
     all->SetText("BtnCanvas.BtnRotate.Label", TextTurn);
     all->SetText("BtnCanvas.BtnSave.Label", TextSave);
-    all->SetText("TopCanvas.IsDefaultCanvas.Label", TextDefault);
+    all->SetText("TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
     for (const TipButton& button : tips)
         all->SetText(formatText("ButtomCanvas.%s.NameLabel", button.control), button.text);
 }
@@ -153,7 +146,7 @@ void GuardEditor::turnTo(Way way) {
     goOn();
 }
 
-void GuardEditor::save() { say(town().SaveMap() ? TextSaved : TextNothingLaid); }
+void GuardEditor::save() { say(town().SaveMap() ? Texts::LineupSaved : TextNothingLaid); }
 
 void GuardEditor::goOn() {
     const Way way = std::exchange(m_way, Stays);
@@ -198,7 +191,7 @@ void GuardEditor::showTips(bool animated) {
     auto* bar = canvas("ButtomCanvas");
     bar->setVisible(building);
     if (!building) return;
-    bar->SetText("ButtomTitleLabel", formatText(GetTextInfo(TextNameAndLevel),
+    bar->SetText("ButtomTitleLabel", formatText(GetTextInfo(Texts::NameAndLevel),
                                                 GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)),
                                                 int(building->GetLvl())));
     m_tips.clear();

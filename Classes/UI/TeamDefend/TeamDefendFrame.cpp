@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -27,8 +28,6 @@
 using engine::formatText;
 
 namespace {
-
-constexpr uint32_t TextTitle = 34594;
 
 TeamDefend& rooms() { return *playerTeamDefend; }
 
@@ -75,6 +74,7 @@ void TeamDefendFrame::_initUI() {
         rooms().leaveQueue();
         RefreshLobby();
     };
+    mode.leave = [this] { leave(); };
     m_lobby.attach(this, "LobbyCanvas.DungeonSelectCanvas", std::move(mode));
     initRoom();
     m_editor.attach(this);
@@ -82,7 +82,7 @@ void TeamDefendFrame::_initUI() {
 
 void TeamDefendFrame::_setText() {
     ITeamChat::_setText();
-    setText("LobbyCanvas.TitleLabel", TextTitle);
+    setText("LobbyCanvas.TitleLabel", Texts::TeamDefence);
     m_lobby.setText();
     m_editor.setText();
 }

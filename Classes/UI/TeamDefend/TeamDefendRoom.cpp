@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TeamScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/TeamRooms/RoomViews.h"
@@ -24,7 +25,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextStart = 21, TextFriends = 34290, TextTurn = 34437, TextNextPlan = 34438 };
+enum : uint32_t { TextTurn = 34437, TextNextPlan = 34438 };
 const std::string bottom = "RoomCanvas.BottomCanvs.";
 
 TeamDefend& rooms() { return *playerTeamDefend; }
@@ -72,8 +73,8 @@ void TeamDefendFrame::ShowRoom() {
     m_selected = 0;
     const bool enters = m_tab != DefendRoom;
     ChangeTab(DefendRoom);
-    setText(bottom + "FriendInviteCanvs.Label", TextFriends);
-    setText(bottom + "BeginBattleCanvs.Label", TextStart);
+    setText(bottom + "FriendInviteCanvs.Label", Texts::Friends);
+    setText(bottom + "BeginBattleCanvs.Label", Texts::FightNow);
     setText("RoomCanvas.BtnCanvas.BtnRotate.Label", TextTurn);
     setText("RoomCanvas.BtnCanvas.BtnChange.Label", TextNextPlan);
     setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");

@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
@@ -28,17 +29,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextDone = 67,
-    TextTake = 34049,
-    TextFirstReward = 36542,
-    TextNoSparks = 44213,
-    TextDouble = 125002,
-    TextWon = 992901,
-    TextLost = 992902,
-    TextRuins = 992903,
-    TextHeld = 992904,
-};
+enum : uint32_t { TextFirstReward = 36542, TextWon = 992901, TextRuins = 992903, TextHeld = 992904 };
 constexpr int WonEffect = 71, LostEffect = 57, BoxEffect = 13;
 constexpr float WaitsForHim = 5;
 
@@ -55,7 +46,7 @@ void TeamDungeonBattleReportFrame::_initUI() {
 
 void TeamDungeonBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("ButtonCa.DoubleBtn.Label", TextDouble);
+    setText("ButtonCa.DoubleBtn.Label", Texts::TakeDouble);
     setText("RewardCanvas.FirstRewardCanvas.LabelName", TextFirstReward);
 }
 
@@ -83,7 +74,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     m_left = boxes ? WaitsForHim : 0;
     show("Won", won);
     show("Lost", !won);
-    setText("TitleLabel", won ? TextWon : TextLost);
+    setText("TitleLabel", won ? TextWon : Texts::NotThisTime);
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
         setText("TipLabel", formatText(GetTextInfo(TextHeld), held ? FormateTimeTrim(held) : secondsText(0)));
@@ -107,7 +98,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     }
     show("ButtonCa.ExitBtn", !boxes);
     show("ButtonCa.DoubleBtn", false);
-    setText("ButtonCa.ExitBtn.Label", won ? TextTake : TextDone);
+    setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
     setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
     PlayFestivalItemEffect(get("RewardCanvas"));
 }
@@ -188,7 +179,7 @@ void TeamDungeonBattleReportFrame::exit() {
 
 void TeamDungeonBattleReportFrame::buySecond() {
     const int price = stage() ? stage()->DoubleCash : 0;
-    if (ownCredit() < price) return say(TextNoSparks);
+    if (ownCredit() < price) return say(Texts::NeedSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayTeamDungeonReward, {}, this);
 }
 

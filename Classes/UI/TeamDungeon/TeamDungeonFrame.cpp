@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -37,14 +38,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextStart = 21,
-    TextTitle = 34593,
-    TextBefriend = 34108,
-    TextGuild = 34289,
-    TextFriends = 34290,
-    TextKickOut = 34295,
-};
+enum : uint32_t { TextKickOut = 34295 };
 constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
 const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
 
@@ -97,6 +91,7 @@ void TeamDungeonFrame::_initUI() {
         rooms().leaveQueue();
         RefreshLobby();
     };
+    mode.leave = [this] { Close(); };
     m_lobby.attach(this, "DungeonSelectCanvas", std::move(mode));
     m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
     m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon, {});
@@ -130,12 +125,12 @@ void TeamDungeonFrame::_initUI() {
 
 void TeamDungeonFrame::_setText() {
     ITeamChat::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::TeamDungeon));
     m_lobby.setText();
-    setText(bottom + "ConsortiaInviteCanvs.Label", TextGuild);
-    setText(bottom + "FriendInviteCanvs.Label", TextFriends);
-    setText(bottom + "BeginBattleCanvs.Label", TextStart);
-    setText("LookPlayerCanvas.BtnCanvas.BtnAddFriend.Label", TextBefriend);
+    setText(bottom + "ConsortiaInviteCanvs.Label", Texts::Club);
+    setText(bottom + "FriendInviteCanvs.Label", Texts::Friends);
+    setText(bottom + "BeginBattleCanvs.Label", Texts::FightNow);
+    setText("LookPlayerCanvas.BtnCanvas.BtnAddFriend.Label", Texts::Befriend);
     setText("LookPlayerCanvas.BtnCanvas.BtnKickOut.Label", TextKickOut);
 }
 

@@ -5,11 +5,12 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr uint32_t TextTitle = 34290, TextNoFriends = 34934;
+constexpr uint32_t TextNoFriends = 34934;
 }
 
 InviteFriendFrame::InviteFriendFrame() : FormBase("InviteFriend.xml", true, false) {
@@ -31,7 +32,7 @@ void InviteFriendFrame::_initUI() {
 
 void InviteFriendFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Friends));
     setText("Empty.Label", TextNoFriends);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Image.h"
@@ -13,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextInvited = 31697, TextInvite = 36022 };
+enum : uint32_t { TextInvited = 31697 };
 constexpr float PollSeconds = 5;
 constexpr int PollTag = 31;
 
@@ -77,7 +78,7 @@ void InviteList::fill(D_Canvas* row, const Invitee& person) {
     row->SetText("NameLabel", person.name);
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(person.power));
     auto* button = row->Find<D_Canvas>("InviteCanvs");
-    button->SetText("Label", state == Invited ? TextInvited : TextInvite);
+    button->SetText("Label", state == Invited ? TextInvited : Texts::Invite);
     button->RemoveAllEvent();
     onTap(button, this, [this, user = person.userId] { m_invite(user); });
     button->setTag(state);

@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -30,14 +31,13 @@ void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
 
 void RoomViews::showButtons(D_Canvas* buttons, bool leads, bool full, const ReadyCountdown& countdown,
                             int guildWait) {
-    constexpr uint32_t TextGuild = 34289;
     for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
         buttons->Show(button, leads);
     buttons->Enable("BeginBattleCanvs", !countdown.runs());
     const bool invites = leads && !full && countdown.left < 0;
     buttons->Enable("FriendInviteCanvs", invites);
     buttons->Enable("ConsortiaInviteCanvs", invites && Guild::isMember() && guildWait <= 0);
-    const std::string guild = GetTextInfo(TextGuild);
+    const std::string guild = GetTextInfo(Texts::Club);
     buttons->SetText("ConsortiaInviteCanvs.Label",
                      guildWait > 0 && !countdown.runs() ? nameAndCount(guild, guildWait) : guild);
     InviteFriendFrame::Instance()->Refresh();

@@ -5,11 +5,14 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -23,18 +26,16 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextTeam = 34288,
     TextJoin = 34291,
     TextCreate = 34292,
     TextLeaveQueue = 34296,
     TextNeedsPower = 34314,
-    TextNotYet = 34544,
     TextAutomatic = 34938,
     TextFirstReward = 36542,
-    TextRewards = 36543,
+    TextRewards = 36543
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {
-    {"BottomCanvs.HeroTeamCanvs.Label", TextTeam},
+    {"BottomCanvs.HeroTeamCanvs.Label", Texts::Prepare},
     {"BottomCanvs.JionCanvs.Label", TextJoin},
     {"BottomCanvs.CreateCanvs.Label", TextCreate},
     {"BottomCanvs.CancelJionCanvs.Label", TextLeaveQueue},
@@ -42,7 +43,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"BottomCanvs.CanvasReawrd.CanvasFirstReawrd.Label", TextFirstReward},
     {"BottomCanvs.CanvasReawrd.CanvasRandomReawrd.Label", TextRewards},
     {"DungeonGroupListCanvas.DungeonNameCanvas.PowerCanvas.LabelText", TextNeedsPower},
-    {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", TextNotYet}};
+    {"DungeonGroupListCanvas.DungeonNameCanvas.NotOpen", Texts::MoreToCome}};
 
 constexpr int Ground = 66, Wheel = 67;  // effects
 constexpr int StepTag = 41;
@@ -82,6 +83,10 @@ void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) 
         tap(
             formatText("DungeonGroupListCanvas.Dungeon_%d", place), [=, this] { turnTo(place); }, Silent);
     tap("CountCanvs.ImgAdd", [this] { FunctionHelp::WantToDo(HelpUseItem, m_mode.ticket, nullptr); });
+    tap("RoomCanvas", [this] {
+        m_mode.leave();
+        Screens::show("InvitationNotifysFrame");
+    });
     tap("BottomCanvs.HeroTeamCanvs", [this] { m_mode.editTeam(); });
     tap("BottomCanvs.CreateCanvs", [this] { m_mode.create(); });
     tap("BottomCanvs.JionCanvs", [this] { m_mode.join(); });
@@ -284,6 +289,7 @@ void StageLobby::showRewards() {
 // --- How often he may play
 
 void StageLobby::updateTime() {
+    showInvitations();
     const TeamEntries entries = m_mode.entries();
     const bool missing = entries.left < entries.most;
     m_canvas->SetText("LabelDungeonCount", std::to_string(entries.left));
@@ -301,6 +307,13 @@ void StageLobby::updateTime() {
         bar->SetContentValue(int(waited));
         m_canvas->Show(formatText("CountCanvs.LightSwordImg%d", i), i <= entries.left);
     }
+}
+
+// The town shows how many wait, but the lobby lies over it.
+void StageLobby::showInvitations() {
+    const size_t waiting = invitations->teamDungeon().size() + invitations->teamDefend().size();
+    m_canvas->Show("RoomCanvas", waiting > 0);
+    m_canvas->SetText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
 // --- The queue

@@ -40,7 +40,7 @@ public:
         std::function<bool(uint16_t stage)> firstRewardWaits;
         std::function<TeamEntries()> entries;
         std::function<bool()> hasTeam;
-        std::function<void()> editTeam, create, join, leaveQueue;
+        std::function<void()> editTeam, create, join, leaveQueue, leave;
         std::function<void(bool on)> automatic;
     };
 
@@ -74,6 +74,7 @@ private:
     void showStage();
     void showRewards();
     void showButtons();
+    void showInvitations();
     // The next step of the wheel. Nothing that is played decides when: what can't be played would never end.
     void after(float seconds, std::function<void()> step);
 

@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
@@ -20,13 +21,11 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextExit = 67,
-    TextNotNow = 44023,
     TextDefenders = 101012,
     TextNobody = 101013,
     TextSmallFort = 101014,
     TextEnough = 101020,
-    TextWaiting = 101021,
+    TextWaiting = 101021
 };
 constexpr int Winner = 99;
 
@@ -52,7 +51,7 @@ TerritoryBattleWatchFrame::TerritoryBattleWatchFrame()
             .timed = false,
             .then =
                 [] {
-                    say(TextNotNow);
+                    say(Texts::NotNow);
                     war().LogWaitNextBattleTimeOver();
                     war().ReturnHomeFromTyBattle();
                 }},
@@ -69,7 +68,7 @@ void TerritoryBattleWatchFrame::_initUI() {
 void TerritoryBattleWatchFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
-    setText("CanvasWinFlag.BtnExit.Label", TextExit);
+    setText("CanvasWinFlag.BtnExit.Label", Texts::Leave);
     for (const char* side : {"AttUserCanvs", "DefUserCanvs"})
         setText(std::string(side) + ".LeftTitleLab", TextWaiting);
 }

@@ -14,21 +14,13 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
 namespace {
 
-enum : uint32_t {
-    TextClear = 56,
-    TextDone = 67,
-    TextNobodyLeft = 34283,
-    TextClearAll = 60308,
-    TextFull = 60311,
-    TextIsFighting = 101024,
-    TextNobody = 992751,
-    TextFallen = 992758,
-};
+enum : uint32_t { TextIsFighting = 101024, TextNobody = 992751, TextFallen = 992758 };
 enum Side { Own = 0, Theirs = 1 };
 constexpr int FacesThem = 7;  // up right
 constexpr uint32_t LeastLevel = 100;
@@ -85,9 +77,9 @@ void TerritoryFormationFrame::_initUI() {
 
 void TerritoryFormationFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasRest.Label", TextClearAll);
-    setText("CanvasClear.Label", TextClear);
-    setText("CloseImg.Label", TextDone);
+    setText("CanvasRest.Label", Texts::ClearAll);
+    setText("CanvasClear.Label", Texts::Clear);
+    setText("CloseImg.Label", Texts::Leave);
     for (const char* why : {"CanvasHero.LabelNobody", "CanvasHero.LabelOthers"}) setText(why, TextNobody);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.tab(i)->SetText("Label", std::to_string(i + 1));
 }
@@ -147,7 +139,7 @@ void TerritoryFormationFrame::saveTeam() {
     const Places before = known(m_team);
     if (std::ranges::equal(before, team(), isSame)) return;
     if (team().empty()) {
-        say(TextNobodyLeft);
+        say(Texts::PlanRefused);
         team() = before;
         return;
     }
@@ -204,7 +196,7 @@ void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
             return showHeroes();
         }
     if (!m_chosen) return;
-    if (team().size() >= Most) return say(TextFull);
+    if (team().size() >= Most) return say(Texts::LineupFull);
     team().push_back({uint8_t(m_chosen), uint8_t(square->id)});
     m_chosen = 0;
     showTeam();

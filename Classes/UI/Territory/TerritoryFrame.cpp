@@ -9,6 +9,7 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
@@ -26,7 +27,7 @@ using War = ConsortiaTerritoryMgr;
 
 namespace {
 
-enum : uint32_t { TextLineups = 34288, TextNoWay = 101022, TextCannotEnter = 101023, TextLeave = 992750 };
+enum : uint32_t { TextNoWay = 101022, TextCannotEnter = 101023, TextLeave = 992750 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
@@ -96,7 +97,7 @@ void TerritoryFrame::_initUI() {
 
 void TerritoryFrame::_setText() {
     BaseFrame::_setText();
-    setText("TeamCanvas.Label", TextLineups);
+    setText("TeamCanvas.Label", Texts::Prepare);
     setText("HomeCanvas.Label", TextLeave);
     auto* menu = m_map->content()->Find<D_Canvas>("CanvasOperate");
     for (int i = 1; i <= War::Lineups; ++i)

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Guild/GuildLook.h"
 #include "Classes/Widgets/D_Image.h"
@@ -14,7 +15,7 @@ using War = ConsortiaTerritoryMgr;
 
 namespace {
 
-enum : uint32_t { TextGuilds = 36000, TextNoRanks = 101003, TextBattle = 101011 };
+enum : uint32_t { TextBattle = 101011 };
 constexpr int APage = 10;
 
 int pagesOf(int total) { return (total + APage - 1) / APage; }
@@ -36,7 +37,7 @@ void TerritoryRankFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvasRankMain", "CanvasRankBattle"});
     m_tabs.onChoose([this](int tab) {
         if (tab == m_tabs.selected()) return;
-        if (tab == Battle && !m_battle.count) return say(TextNoRanks);
+        if (tab == Battle && !m_battle.count) return say(Texts::NobodyFought);
         _changeTab(tab);
     });
     m_guilds.attach(this, get<D_Canvas>("CanvasRankMain.PageCanvs"), [](int page) {
@@ -54,7 +55,7 @@ void TerritoryRankFrame::_initUI() {
 
 void TerritoryRankFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(Guilds, TextGuilds);
+    m_tabs.setText(Guilds, Texts::Clubs);
     m_tabs.setText(Battle, TextBattle);
 }
 

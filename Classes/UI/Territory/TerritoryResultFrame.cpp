@@ -1,6 +1,7 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -8,7 +9,7 @@
 using War = ConsortiaTerritoryMgr;
 
 namespace {
-enum : uint32_t { TextExit = 67, TextTitle = 992753 };
+enum : uint32_t { TextTitle = 992753 };
 constexpr int Rows = 4;
 }  // namespace
 
@@ -22,7 +23,7 @@ void TerritoryResultFrame::_initUI() {
 
 void TerritoryResultFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasResult.BtnExit.Label", TextExit);
+    setText("CanvasResult.BtnExit.Label", Texts::Leave);
     setText("CanvasResult.TitleLabel", TextTitle);
 }
 

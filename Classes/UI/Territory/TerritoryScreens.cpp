@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
@@ -30,20 +31,17 @@ using War = ConsortiaTerritoryMgr;
 namespace {
 
 enum : uint32_t {
-    TextTake = 34049,
     TextEnrol = 101001,
     TextTooEarly = 101002,
-    TextNoRanks = 101003,
     TextFirstPhase = 101006,
     TextNotAllowed = 101018,
-    TextEnrolled = 101019,
-    TextRanks = 1201,
+    TextEnrolled = 101019
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
 
 void showRanks() {
-    if (!War::Instance()->rankedGuilds()) return say(TextNoRanks);
+    if (!War::Instance()->rankedGuilds()) return say(Texts::NobodyFought);
     list()->Close(false);
     TerritoryRankFrame::Instance()->Show(list());
 }
@@ -69,7 +67,7 @@ GuildActivity::State stateOf(War& war) {
     if (time.reward) {
         const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{RewardItem, item, time.reward}};
-        state.buttons = {{TextTake, [=, &war] {
+        state.buttons = {{Texts::Take, [=, &war] {
                               if (CItemMgr::Instance()->CheckItemIsFull(item, war.time().reward, list()))
                                   return;
                               war.MyRequestTerritoryReward();
@@ -80,7 +78,7 @@ GuildActivity::State stateOf(War& war) {
     }
     if (time.phase != War::Fights && !war.isEnrolled())
         state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
-    if (time.phase == War::Waits) state.buttons.push_back({TextRanks, showRanks});
+    if (time.phase == War::Waits) state.buttons.push_back({Texts::Ranking, showRanks});
     return state;
 }
 
@@ -135,8 +133,7 @@ void InstallTerritoryScreens() {
     });
     Messages::on<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>([](auto& m) {
         constexpr uint8_t notNow = 3;
-        constexpr uint32_t textNotNow = 44023;
-        if (m.result == notNow) say(textNotNow);
+        if (m.result == notNow) say(Texts::NotNow);
         TerritoryRankFrame::Instance()->RespBattleFieldRank(m);
     });
     Messages::on<MSG_RESP_TERRITORY_RESULT>([=](auto& m) {

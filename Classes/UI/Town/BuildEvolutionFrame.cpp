@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -16,13 +17,7 @@
 
 namespace {
 constexpr int LeastItems = 3;
-enum : uint32_t {
-    TextHitPoints = 1001,
-    TextAttack = 1007,
-    TextTip = 1301,
-    TextTitle = 1302,
-    TextRange = 20020
-};
+enum : uint32_t { TextTip = 1301, TextTitle = 1302 };
 }  // namespace
 
 void BuildEvolutionFrame::_initUI() {
@@ -98,9 +93,9 @@ void BuildEvolutionFrame::_infoClick(D_Control* button) {
     setText("CanvasInfo.LabelName", uint32_t(row->NameId));
     setText("CanvasInfo.LabelLvl", levelTextApart(level));
     setText("CanvasInfo.ContentLabel", uint32_t(row->TextId));
-    if (step->Defense_Hp > 0) addValueRow(m_values, TextHitPoints, std::to_string(step->Defense_Hp));
-    if (step->Defense_Attack > 0) addValueRow(m_values, TextAttack, std::to_string(step->Defense_Attack));
-    addValueRow(m_values, TextRange, std::to_string(step->Defense_Range));
+    if (step->Defense_Hp > 0) addValueRow(m_values, Texts::HitPoints, std::to_string(step->Defense_Hp));
+    if (step->Defense_Attack > 0) addValueRow(m_values, Texts::Damage, std::to_string(step->Defense_Attack));
+    addValueRow(m_values, Texts::Range, std::to_string(step->Defense_Range));
 }
 
 void BuildEvolutionFrame::_evolveClick(D_Control* item) {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -19,14 +20,7 @@ using namespace engine;
 
 namespace {
 constexpr uint16_t FirstHourglass = 16, LastHourglass = 20;
-enum : uint32_t {
-    TextLevel = 61,
-    TextTitle = 34833,
-    TextFree = 34556,
-    TextDone = 40097,
-    TextUse = 40602,
-    TextLeft = 60314
-};
+enum : uint32_t { TextTitle = 34833, TextDone = 40097, TextLeft = 60314 };
 }  // namespace
 
 int BuildUpgradeAddTimeFrame::GetSpeedItemNum() {
@@ -46,7 +40,7 @@ void BuildUpgradeAddTimeFrame::_initUI() {
 void BuildUpgradeAddTimeFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("CanvasMain.BtnFormation.FreeLabel", TextFree);
+    setText("CanvasMain.BtnFormation.FreeLabel", Texts::Free);
     setText("CanvasMain.BuildCanvs.TimeTitle", TextLeft);
 }
 
@@ -75,7 +69,7 @@ void BuildUpgradeAddTimeFrame::_initData() {
     showBuildingPicture(get("CanvasMain.BuildCanvs.BuildingImg"), shown->GetBaseID(), shown->GetNodeLvl(),
                         0.7f);
     setText("CanvasMain.BuildCanvs.NameLabel",
-            formatText(GetTextInfo(TextLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
+            formatText(GetTextInfo(Texts::NameAndLevel), GetTextInfo(uint32_t(shown->GetBuildInfo()->NameId)),
                        shown->GetLvl()));
     show("CanvasMain.BuildCanvs.SpeedLabel", false);
     ReflashItem();
@@ -100,7 +94,7 @@ void BuildUpgradeAddTimeFrame::ReflashItem() {
         row->Find<D_Image>("IconCanvs.Img")->SetImage(item->IconPath);
         row->Find<D_Label>("IconCanvs.Label")->SetText(std::to_string(count));
         auto* use = row->Find<D_Canvas>("BtnUse");
-        use->Find<D_Label>("Label")->SetTextId(TextUse);
+        use->Find<D_Label>("Label")->SetTextId(Texts::Use);
         use->setTag(id);
         onClick(use, &BuildUpgradeAddTimeFrame::_useClick);
         use->SetTouchEnable(!shown->IsIdle());

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -42,33 +43,21 @@ constexpr int OrderedSound = 159;
 constexpr int PedlarTent = 6;  // type of building
 
 enum : uint32_t {
-    TextNone = 24,
-    TextAbout = 51,
-    TextUpgrade = 52,
-    TextLevel = 61,
     TextNextLevel = 64,
-    TextHitPoints = 1001,
-    TextProduces = 1002,
-    TextHolds = 1003,
-    TextTime = 1004,
-    TextAttack = 1007,
     TextReach = 1008,
     TextRoom = 1106,
     TextNeeds = 1608,
     TextLooks = 9606,
     TextNoHouse = 9609,
     TextSkinLevels = 9614,
-    TextRange = 20020,
     TextBuildersBusy = 34451,
-    TextMissing = 34456,
-    TextFree = 34556,
     TextHeroBonus = 34123,
     TextFaster = 34211,
     TextPostSkill = 34606,
     TextPostReach = 34607,
     TextPostTimes = 34608,
     TextPedlar = 125001,
-    TextLearn = 992900,
+    TextLearn = 992900
 };
 
 std::string spaced(int64_t value) { return FormatThousandsSeparator(value, ' '); }
@@ -106,7 +95,7 @@ void BuildUpgradeFrame::_initUI() {
         if (playerTeamDefend->GetUpgradeBuilding())
             say(TextBuildersBusy);
         else if (!enough)
-            say(TextMissing);
+            say(Texts::RedIsMissing);
         else
             RequestTeamDefendBuildingLevelUp(uint8_t(m_kind));
     });
@@ -131,10 +120,10 @@ void BuildUpgradeFrame::_initUI() {
 
 void BuildUpgradeFrame::_setText() {
     FormBase::_setText();
-    setText("Tab_1.Label", TextAbout);
+    setText("Tab_1.Label", Texts::About);
     setText("Tab_2.Label", TextLooks);
     setText("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn.Label", TextLearn);
-    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", TextUpgrade);
+    setText("CanvasMain.CanvasUpgrade.UpgradeBtn.Label", Texts::Upgrade);
     m_balls.setText();
     m_skins.setText();
 }
@@ -259,7 +248,7 @@ void BuildUpgradeFrame::showBuilding() {
         m_upgrade ? buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
     const std::string name = GetTextInfo(uint32_t(kind.NameId));
     SetTitle(next                     ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
-             : kind.Levels.size() > 1 ? formatText(GetTextInfo(TextLevel), name, shown->GetLvl())
+             : kind.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, shown->GetLvl())
                                       : name);
     showBuildingPicture(get("CanvasMain.BuildingImg"), kind.Id,
                         shown->GetNodeLvl() + level - shown->GetLvl() + (next ? 1 : 0), 0.8f);
@@ -303,17 +292,17 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
         int32_t T_BuildLvlInfo::*field;
         uint32_t caption;
     };
-    constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, TextProduces},
-                                {&T_BuildLvlInfo::Defense_Hp, TextHitPoints},
-                                {&T_BuildLvlInfo::Defense_Attack, TextAttack}};
+    constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, Texts::AnHour},
+                                {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
+                                {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
     if (now.Resources_Stored > 0)
-        addValueRow(m_values, TextHolds, next ? spaced(now.Resources_Stored) : heldOf(building, now),
+        addValueRow(m_values, Texts::Holds, next ? spaced(now.Resources_Stored) : heldOf(building, now),
                     next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {
-        const int more = value.caption == TextHitPoints ? bonus.life
-                         : value.caption == TextAttack  ? bonus.attack
-                                                        : 0;
+        const int more = value.caption == Texts::HitPoints ? bonus.life
+                         : value.caption == Texts::Damage  ? bonus.attack
+                                                           : 0;
         if (now.*value.field > 0)
             addValueRow(m_values, value.caption, spaced(now.*value.field),
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
@@ -326,7 +315,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     }
     const bool tower = building.GetBuildInfo()->Type == 1 && !building.is(1, 4);
     if ((tower || building.is(0, 10) || building.is(0, 3)) && now.Defense_Range > 0)
-        addValueRow(m_values, tower ? TextRange : TextReach, std::to_string(now.Defense_Range),
+        addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
                     next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
     if (building.is(0, 10))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
@@ -342,7 +331,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     if (!next) return;
     const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
     const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
-    addValueRow(m_values, TextTime, time >= 1 ? timeLeft(time) : GetTextInfo(TextNone));
+    addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(Texts::None));
 }
 
 void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlInfo& now,
@@ -434,7 +423,7 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     if (learns) {
         const int price = Player::BuildingTimeExchange(kind);
         return setText(path + "TeamDefendSpeedBtn.NumLabel",
-                       price ? std::to_string(price) : GetTextInfo(TextFree));
+                       price ? std::to_string(price) : GetTextInfo(Texts::Free));
     }
     if (!next) return;
     const Player* player = GetMainPlayer();

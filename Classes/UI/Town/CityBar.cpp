@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -28,7 +29,6 @@ namespace {
 
 constexpr int GlowEffect = 1;
 constexpr int PedlarsTent = 6;  // building type
-constexpr uint32_t TextFree = 34556, TextTitle = 61;
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 struct Button {
@@ -37,42 +37,42 @@ struct Button {
     uint32_t caption;
 };
 constexpr Button buttons[] = {
-    {BtnInfo, "InfoBtn", 51},
-    {BtnUpgrade, "UpgradeBtn", 52},
-    {BtnSpeed, "SpeedBtn", 63},
+    {BtnInfo, "InfoBtn", Texts::About},
+    {BtnUpgrade, "UpgradeBtn", Texts::Upgrade},
+    {BtnSpeed, "SpeedBtn", Texts::Finish},
     {BtnSpeedItem, "SpeedNewBtn", 34833},
     {BtnDelete, "DelBtn", 15},
-    {BtnCancel, "CancleBtn", 2},
-    {BtnFunction, "FunctionBtn", 59},
+    {BtnCancel, "CancleBtn", Texts::Cancel},
+    {BtnFunction, "FunctionBtn", Texts::Enter},
     {BtnEvolution, "EvolutionBtn", 1302},
-    {BtnSelectRow, "SelectRowBtn", 62},
-    {BtnRotateRow, "RotateRowBtn", 72},
-    {BtnCollect, "CollectBtn", 54},
-    {BtnHeroRevive, "HeroReviveBtn", 85001},
-    {BtnHeroIn, "HeroInBtn", 34130},
+    {BtnSelectRow, "SelectRowBtn", Texts::WholeRow},
+    {BtnRotateRow, "RotateRowBtn", Texts::Turn},
+    {BtnCollect, "CollectBtn", Texts::Collect},
+    {BtnHeroRevive, "HeroReviveBtn", Texts::Revive},
+    {BtnHeroIn, "HeroInBtn", Texts::Crew},
     {BtnGuild, "ConsortiaBtn", 115022},
     {BtnGuildDomain, "ConsortiaDomainBtn", 115001},
-    {BtnGuildActivity, "ConActivityBtn", 34645},
-    {BtnHeroBook, "HeroBookBtn", 34670},
-    {BtnLeague, "LeagueBtn", 44201},
+    {BtnGuildActivity, "ConActivityBtn", Texts::ClubLife},
+    {BtnHeroBook, "HeroBookBtn", Texts::Recruit},
+    {BtnLeague, "LeagueBtn", Texts::League},
     {BtnItemShop, "ItemShopBtn", 34486},
-    {BtnHeroPosy, "HeroPosyBtn", 41115},
+    {BtnHeroPosy, "HeroPosyBtn", Texts::Verses},
     {BtnMagicSupply, "MagicSupplyBtn", 34375},
     {BtnBest3, "Best3Btn", 34477},
-    {BtnHallow, "HallowBtn", 34562},
-    {BtnHeroTotemIn, "HeroTotemInBtn", 55},
-    {BtnGuildPetHelp, "ConsortiaPetHelpBtn", 113012},
-    {BtnPetOpenEgg, "PetOpenEggBtn", 113003},
-    {BtnPetNewEgg, "PetNewEggBtn", 113002},
-    {BtnChampionship, "HeroChampionshipBtn", 117024},
+    {BtnHallow, "HallowBtn", Texts::Relics},
+    {BtnHeroTotemIn, "HeroTotemInBtn", Texts::PostHero},
+    {BtnGuildPetHelp, "ConsortiaPetHelpBtn", Texts::EggHelp},
+    {BtnPetOpenEgg, "PetOpenEggBtn", Texts::Hatch},
+    {BtnPetNewEgg, "PetNewEggBtn", Texts::NewEggs},
+    {BtnChampionship, "HeroChampionshipBtn", Texts::Champions},
     {BtnMoney, "MoneyBtn", 1604},
-    {BtnAchievements, "AchieveBtn", 34009},
+    {BtnAchievements, "AchieveBtn", Texts::Deeds},
     {BtnSoulArmsDevour, "SADevourBtn", 117711},
-    {BtnSoulArmsHall, "SAHallBtn", 117701},
+    {BtnSoulArmsHall, "SAHallBtn", Texts::Heirlooms},
     {BtnHeroHotKey, "HeroHotKeyBtn", 34876},
     {BtnRunes, "RunesBtn", 42388},
-    {BtnHeroCamp, "HeroCampBtn", 125502},
-    {BtnCampMap, "CampMapBtn", 40023},
+    {BtnHeroCamp, "HeroCampBtn", Texts::Guardians},
+    {BtnCampMap, "CampMapBtn", Texts::FateMap},
     {BtnCampDungeon, "CampDungeonBtn", 125501},
     {BtnBarracksAll, "BarracksAllBtn", 60531},
 };
@@ -86,17 +86,17 @@ struct Function {
 };
 const Function functions[] = {
     {1, {BtnMoney, BtnAchievements}},
-    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", 59},
+    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
     {3, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53},
     {4, {BtnCollect}},
     {5, {BtnCollect}},
-    {8, {BtnFunction, BtnLeague, BtnBest3, BtnChampionship}, "ui/res/main/arena.png", 10011},
+    {8, {BtnFunction, BtnLeague, BtnBest3, BtnChampionship}, "ui/res/main/arena.png", Texts::Races},
     {9, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57},
-    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", 55},
+    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", Texts::PostHero},
     {11, {BtnFunction}, "ui/res/main/soldier_up.png", 58},
     {13, {BtnGuild}},
     {14, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387},
-    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", 59},
+    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
     {20, {BtnSoulArmsDevour, BtnSoulArmsHall}},
     {21, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
 };
@@ -194,7 +194,8 @@ std::vector<int> CityBar::choose(Building& building) {
     if (!wholeRow() && (row.Type == 0 || row.Type == 1 || row.Type == 4)) kinds.push_back(BtnInfo);
     if (building.is(1, 4)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
     if (row.Type == 0 || row.Type == 1 || totem) {
-        if (row.Levels.size() > 1) title = formatText(GetTextInfo(TextTitle), title, building.GetLvl());
+        if (row.Levels.size() > 1)
+            title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
     } else if (row.Type == PedlarsTent) {
@@ -242,7 +243,7 @@ CityBar::Upgrade CityBar::rowUpgrade() const {
 }
 
 void CityBar::fillPrice(int kind, int credits) {
-    setLabel(m_buttons[kind], "NumLabel", credits == 0 ? GetTextInfo(TextFree) : std::to_string(credits));
+    setLabel(m_buttons[kind], "NumLabel", credits == 0 ? GetTextInfo(Texts::Free) : std::to_string(credits));
 }
 
 void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {

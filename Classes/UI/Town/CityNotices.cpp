@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
@@ -32,7 +33,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t TextNoProtection = 24;
 constexpr int PointingHand = 20103;
 
 std::multimap<int, std::function<int()>>& counters() {
@@ -84,8 +84,7 @@ void GameFrame::Update(float) {
     const auto protection = int64_t(player->GetProtectEndTime());
     if (protection != std::exchange(m_protectShown, protection)) {
         if (auto* label = optional<D_Label>("ProtectCanvas.Label"))
-            label->SetText(protection ? FormateTime(protection, FormateMinutes)
-                                      : GetTextInfo(TextNoProtection));
+            label->SetText(protection ? FormateTime(protection, FormateMinutes) : GetTextInfo(Texts::None));
         if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
     }
     invitations->ClearTimeOutInvitationNotifys();
@@ -156,7 +155,8 @@ static void setLoud(D_Canvas* icon, bool loud) {
 // As much room as its picture and its time need.
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
-    return std::max(float(icon->Width()), time ? time->getFontContentSize().width : 0);
+    const bool runsOut = time && !time->GetText().empty();
+    return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
 }
 
 // From the screen's edge inwards, and on in a second row when what the player has leaves no more room.

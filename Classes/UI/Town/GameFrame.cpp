@@ -20,6 +20,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
@@ -54,35 +55,32 @@ constexpr float PanelSeconds = 0.2f, PanelRise = 28;
 constexpr int FirstBuilderLimit = 5;
 
 constexpr uint16_t Bell = 2;
-enum : uint32_t {
-    TextNoFighters = 1509,
-    TextNeedsLamp = 34272,
-};
+enum : uint32_t { TextNeedsLamp = 34272 };
 
 // Captions that never change while the screen lives.
 constexpr std::pair<const char*, uint32_t> captions[] = {
-    {"AttackCanvas.TxtLabel", 16},
-    {"CanvasShop.ShopCanvs.TxtLabel", 1607},
+    {"AttackCanvas.TxtLabel", Texts::GoAndAttack},
+    {"CanvasShop.ShopCanvs.TxtLabel", Texts::Shop},
     {"HiddenBtnCanvas.HeroManualCanvas.NameLabel", 990101},
-    {"HiddenBtnCanvas.SettingsCanvas.NameLabel", 1701},
+    {"HiddenBtnCanvas.SettingsCanvas.NameLabel", Texts::Settings},
     {"HiddenBtnCanvas.RankCanvas.NameLabel", 990102},
-    {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", 34009},
+    {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", Texts::Deeds},
     {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", 990103},
-    {"HiddenBtnCanvas.HelpCanvas.NameLabel", 1706},
+    {"HiddenBtnCanvas.HelpCanvas.NameLabel", Texts::Help},
     {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", 990104},
-    {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", 34670},
+    {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", Texts::Recruit},
     {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", 990105},
     {"ShowHeroMoreBtnCanvas.PetCanvas.NameLabel", 990106},
-    {"ShowHeroMoreBtnCanvas.SoulArmsCanvas.NameLabel", 117701},
-    {"ShowHeroMoreBtnCanvas.HeroFateCanvas.NameLabel", 40023},
+    {"ShowHeroMoreBtnCanvas.SoulArmsCanvas.NameLabel", Texts::Heirlooms},
+    {"ShowHeroMoreBtnCanvas.HeroFateCanvas.NameLabel", Texts::FateMap},
     {"ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas.NameLabel", 990107},
     {"ShowAttackMoreBtnCanvas.AttackCanvas.NameLabel", 990108},
     {"ShowAttackMoreBtnCanvas.DungenCanvas.NameLabel", 990109},
-    {"ShowAttackMoreBtnCanvas.LeagueCanvas.NameLabel", 44201},
+    {"ShowAttackMoreBtnCanvas.LeagueCanvas.NameLabel", Texts::League},
     {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", 990110},
     {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", 990111},
-    {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", 117024},
-    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", 34645},
+    {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", Texts::Champions},
+    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::ClubLife},
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", 990112},
 };
 
@@ -202,7 +200,7 @@ void GameFrame::_setText() {
     PlayerInfoFrame::_setText();
     for (auto [path, text] : captions)
         if (auto* label = optional<D_Label>(path)) label->SetTextId(text);
-    if (auto* line = optional<D_Label>("NameLineHeight")) line->SetTextId(1);
+    if (auto* line = optional<D_Label>("NameLineHeight")) line->SetTextId(Texts::Ok);
     m_bar.setText();
 }
 
@@ -297,7 +295,7 @@ void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0;
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
-    if (!paid && !player->CheckBattle()) return say(TextNoFighters);
+    if (!paid && !player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetProtectEndTime() > 0)
         AlertFrame::Instance()->Show(AlertEndsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
     else

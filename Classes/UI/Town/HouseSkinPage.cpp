@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -27,19 +28,14 @@ namespace {
 
 constexpr Color3 White{255, 255, 255}, Owned{245, 227, 188}, Missing{170, 176, 200};
 enum : uint32_t {
-    TextLife = 1001,
     TextUse = 215,
-    TextWorn = 34797,
-    TextOwned = 34793,
-    TextSwap = 34056,
     TextRaise = 119021,
-    TextHighest = 123089,
     TextPlain = 9604,
     TextGives = 9605,
     TextLevel = 9607,
     TextBonus = 9608,
     TextGuarded = 9609,
-    TextNotOwned = 9610,
+    TextNotOwned = 9610
 };
 
 }  // namespace
@@ -75,13 +71,14 @@ void HouseSkinPage::attach(BaseFrame* frame) {
 }
 
 void HouseSkinPage::setText() {
-    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.Label", TextGives},
-                                                      {"InfoCanvs.TipLabel_1", TextPlain},
-                                                      {"InfoCanvs.TipLabel_2", TextGuarded},
-                                                      {"InfoCanvs.HpCanvas.Label", TextLife},
-                                                      {"InfoCanvs.CanvasUpgrade.ExchangeBtn.Label", TextSwap},
-                                                      {"InfoCanvs.CanvasUpgrade.UpgradeBtn.Label", TextRaise},
-                                                      {"InfoCanvs.CanvasUpgrade.UseBtn.Label", TextUse}};
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"InfoCanvs.Label", TextGives},
+        {"InfoCanvs.TipLabel_1", TextPlain},
+        {"InfoCanvs.TipLabel_2", TextGuarded},
+        {"InfoCanvs.HpCanvas.Label", Texts::HitPoints},
+        {"InfoCanvs.CanvasUpgrade.ExchangeBtn.Label", Texts::Swap},
+        {"InfoCanvs.CanvasUpgrade.UpgradeBtn.Label", TextRaise},
+        {"InfoCanvs.CanvasUpgrade.UseBtn.Label", TextUse}};
     for (auto [label, text] : texts) m_top->SetText(label, text);
     m_levels->SetText("Label_1", TextLevel);
     m_levels->SetText("Label_2", TextBonus);
@@ -116,7 +113,7 @@ void HouseSkinPage::refresh() {
         onTap(card, m_frame, [this, id = info.skin->SkinId] { _buildSkinSel(id); });
         showBuildingPicture(card->Find("CanvasImage"), m_kind, info.lookAt(std::max(m_houseLevel, 1)), 0.25f);
         card->Find<D_Image>("BkImage")->SetGray(!info.owned);
-        card->SetText("Label", worn ? TextWorn : info.owned ? TextOwned : TextNotOwned);
+        card->SetText("Label", worn ? Texts::Worn : info.owned ? Texts::Yours : TextNotOwned);
         card->Find<D_Label>("Label")->SetColor(worn ? White : info.owned ? Owned : Missing);
     }
     _buildSkinSel(m_skin);
@@ -149,7 +146,7 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
     m_top->SetText("ItemCanvs.NumLabel",
                    std::to_string(CItemMgr::Instance()->GetItemNumByID(uint16_t(info.skin->ChangeRes.id))));
     const T_BuildSkinLvlInfo *now = info.owned, *next = info.next();
-    const std::string highest = GetTextInfo(TextHighest);
+    const std::string highest = GetTextInfo(Texts::AtMost);
     m_top->SetText("InfoCanvs.LvCanvas.Lvl_1", levelText(now ? int(now->Lv) : 0));
     m_top->SetText("InfoCanvs.LvCanvas.Lvl_2", next ? levelText(next->Lv) : highest);
     m_top->SetText("InfoCanvs.HpCanvas.Lvl_1", formatText("+%d%%", now ? now->Hp : 0));
@@ -205,6 +202,7 @@ void HouseSkinPage::showLevels() {
         auto* row = m_levelList->Data(i)->Find<D_Canvas>("CanvasItem");
         row->Show("CanvasBkg", i % 2 == 0);
         row->SetText("LabeLvl", levelText(i + 1));
-        row->SetText("LabeHp", nameAndGain(GetTextInfo(TextLife), formatText("%d%%", level ? level->Hp : 0)));
+        row->SetText("LabeHp",
+                     nameAndGain(GetTextInfo(Texts::HitPoints), formatText("%d%%", level ? level->Hp : 0)));
     }
 }

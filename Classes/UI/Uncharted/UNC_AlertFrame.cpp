@@ -6,6 +6,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
@@ -18,20 +19,14 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextOk = 1,
-    TextTitle = 68,
-    TextRanking = 1201,
-    TextReset = 34440,
     TextRank = 36025,
-    TextNoSparks = 44213,
-    TextReward = 60303,
     TextDown = 122003,
     TextResetTip = 122005,
     TextBest = 122006,
     TextScoreNow = 122007,
     TextSeason = 122018,
     TextScore = 122019,
-    TextFreeReset = 122028,
+    TextFreeReset = 122028
 };
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -56,12 +51,12 @@ void UNC_AlertFrame::_initUI() {
 
 void UNC_AlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("SubMitCanvas.Label", TextOk);
-    setText("RankCanvas.Label", TextRanking);
+    SetTitle(GetTextInfo(Texts::OneMoment));
+    setText("SubMitCanvas.Label", Texts::Ok);
+    setText("RankCanvas.Label", Texts::Ranking);
     setText("ResetCanvas.TipLabel", TextResetTip);
     setText("RewardCanvas.SeasonLabel", TextSeason);
-    setText("RewardCanvas.RewardLabel", TextReward);
+    setText("RewardCanvas.RewardLabel", Texts::WhatYouWin);
 }
 
 void UNC_AlertFrame::_initData() {
@@ -95,7 +90,7 @@ void UNC_AlertFrame::showReset() {
     if (info.freeResets) {
         setText(button + ".Label", formatText(GetTextInfo(TextFreeReset), int(info.freeResets)));
     } else {
-        setText(button + ".Label", TextReset);
+        setText(button + ".Label", Texts::StartAgain);
         showPrice(get<D_Canvas>(button + ".Price"), {RewardCredits, 0, resetPrice()});
     }
 }
@@ -132,6 +127,6 @@ void UNC_AlertFrame::leave() {
 void UNC_AlertFrame::reset() {
     Close();
     if (lands().info().freeResets) return lands().UnchartedRefresh(UnchartedFree);
-    if (ownCredit() < resetPrice()) return say(TextNoSparks);
+    if (ownCredit() < resetPrice()) return say(Texts::NeedSparks);
     lands().UnchartedRefresh(UnchartedPaid);
 }

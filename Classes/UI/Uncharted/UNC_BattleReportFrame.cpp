@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -23,15 +24,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextDone = 67,
-    TextNoPass = 34310,
-    TextPass = 34318,
-    TextNoSparks = 44213,
-    TextLost = 992902,
-    TextResult = 993202,
-    TextStillThere = 993208,
-};
+enum : uint32_t { TextPass = 34318, TextResult = 993202, TextStillThere = 993208 };
 constexpr int Won = 71, Lost = 57, Given = 13;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -52,8 +45,8 @@ void UNC_BattleReportFrame::_initUI() {
 void UNC_BattleReportFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextResult));
-    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, TextDone);
-    setText("LostCanvas.Word", TextLost);
+    for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, Texts::Leave);
+    setText("LostCanvas.Word", Texts::NotThisTime);
     setText("LostCanvas.Label", TextStillThere);
 }
 
@@ -106,9 +99,9 @@ void UNC_BattleReportFrame::showPass() {
 }
 
 void UNC_BattleReportFrame::pass() {
-    if (!lands().info().passes) return say(TextNoPass);
+    if (!lands().info().passes) return say(Texts::OftenEnough);
     const int price = lands().GetKillGem();
-    if (ownCredit() < price) return say(TextNoSparks);
+    if (ownCredit() < price) return say(Texts::NeedSparks);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayUnchartedForce, {}, this);
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
@@ -22,19 +23,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextAttack = 21,
-    TextLevel = 74,
-    TextLineups = 34288,
-    TextNoLineup = 34343,
-    TextHeroes = 34528,
-    TextTitle = 34529,
-    TextChosen = 34622,
-    TextReward = 122008,
-    TextGroup = 122025,
-    TextGroups = 122027,
-    TextTaken = 122035,
-};
+enum : uint32_t { TextReward = 122008, TextGroup = 122025, TextGroups = 122027, TextTaken = 122035 };
 constexpr engine::Color3 Other{219, 215, 178};
 const std::string left = "CanvasPage_Main.InfoLeft.", right = "CanvasPage_Main.InfoRight.",
                   top = "CanvasPage_Hero.CanvsTop.";
@@ -76,8 +65,8 @@ void UNC_BossFrame::_initUI() {
 
 void UNC_BossFrame::_setText() {
     FormBase::_setText();
-    setText(right + "BtnTeam.Label", TextLineups);
-    setText(right + "BtnAttack.Label", TextAttack);
+    setText(right + "BtnTeam.Label", Texts::Prepare);
+    setText(right + "BtnAttack.Label", Texts::FightNow);
     setText("CanvasPage_Main.TeamSetCanvas.Label", TextGroups);
     for (int group = 1; group <= UnchartedBattles::Groups; ++group) {
         setText(formatText("CanvasPage_Main.TeamSetCanvas.CanvasNum%d.Label", group), std::to_string(group));
@@ -114,7 +103,7 @@ void UNC_BossFrame::showBoss() {
     if (const T_HeroInfo* head =
             boss->heroes.empty() ? nullptr : heroTables().GetHeroInfo(boss->heroes[0].hero))
         setPicture(left + "HeroImg", head->Icon_s);
-    setText(left + "NameLabel", formatText(GetTextInfo(TextLevel), int(group->heroLevel)));
+    setText(left + "NameLabel", formatText(GetTextInfo(Texts::ShortLevel), int(group->heroLevel)));
     setText(left + "ScoreLabel", scoreText(group->BossInt));
 
     const ItemInfo* reward = tables.GetBossReward(map.group, uint16_t(lands().floor() - 1));
@@ -131,7 +120,7 @@ void UNC_BossFrame::showBoss() {
 
 void UNC_BossFrame::attack() {
     if (UnchartedBattles::GetBattleHeros().empty()) {
-        say(TextNoLineup);
+        say(Texts::NoLineup);
         return showHeroes();
     }
     Close();
@@ -157,7 +146,7 @@ void UNC_BossFrame::chooseGroup(int group) {
     UnchartedBattles::chooseGroup(group);
     if (m_choosing) return showHeroes();
     showGroups();
-    say(TextChosen);
+    say(Texts::LineupInUse);
 }
 
 void UNC_BossFrame::keepGroup() {
@@ -170,7 +159,7 @@ void UNC_BossFrame::keepGroup() {
 
 void UNC_BossFrame::showHeroes() {
     m_choosing = true;
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::WhoComesAlong));
     show("CanvasPage_Main", false);
     show("CanvasPage_Hero");
     show("BackImg");
@@ -180,7 +169,7 @@ void UNC_BossFrame::showHeroes() {
 }
 
 void UNC_BossFrame::showTeam() {
-    setText(top + "NumLabel",
-            nameAndCount(GetTextInfo(TextHeroes), int64_t(m_picker.chosen().size()), rules().NumHero));
+    setText(top + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
+                                           int64_t(m_picker.chosen().size()), rules().NumHero));
     showProtector(get<D_Canvas>(top + "CanvasProtector"), m_picker.heroes());
 }

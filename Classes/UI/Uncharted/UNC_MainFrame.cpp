@@ -7,6 +7,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -22,7 +23,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextLineups = 34288, TextMoor = 40018 };
+enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824 };
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -39,8 +40,8 @@ struct UNC_MainFrame::Button {
 };
 const UNC_MainFrame::Button UNC_MainFrame::buttons[] = {
     {BtnMove, "ButtomCanvas.MoveBtn", 34360},
-    {BtnAttack, "ButtomCanvas.AttackBtn", 16},
-    {BtnExit, "ButtomCanvas.ExitBtn", 59},
+    {BtnAttack, "ButtomCanvas.AttackBtn", Texts::GoAndAttack},
+    {BtnExit, "ButtomCanvas.ExitBtn", Texts::Enter},
 };
 
 // --- The display
@@ -77,8 +78,8 @@ void UNC_MainFrame::_initUI() {
 void UNC_MainFrame::_setText() {
     BaseFrame::_setText();
     for (const Button& button : buttons) setText(std::string(button.control) + ".NameLabel", button.caption);
-    setText("TeamCanvas.Label", TextLineups);
-    setText("FloorCanvas.LabelName", TextMoor);
+    setText("TeamCanvas.Label", Texts::Prepare);
+    setText("FloorCanvas.LabelName", Texts::Moor);
 }
 
 void UNC_MainFrame::_initData() {

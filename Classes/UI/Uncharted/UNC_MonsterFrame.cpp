@@ -11,6 +11,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
@@ -22,13 +23,6 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextDone = 67,
-    TextLevel = 74,
-    TextAttack = 1207,
-    TextNoLineup = 34343,
-    TextReward = 60303,
-};
 constexpr int Shine = 66, Places = 9;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -65,9 +59,9 @@ void UNC_MonsterFrame::_initUI() {
 
 void UNC_MonsterFrame::_setText() {
     FormBase::_setText();
-    setText("RewardCanvs.TitleLabel", TextReward);
-    setText("BtnCanvas.BtnAttack.Label", TextAttack);
-    setText("BtnCanvas.BtnCancel.Label", TextDone);
+    setText("RewardCanvs.TitleLabel", Texts::WhatYouWin);
+    setText("BtnCanvas.BtnAttack.Label", Texts::Attack);
+    setText("BtnCanvas.BtnCancel.Label", Texts::Leave);
 }
 
 void UNC_MonsterFrame::_initData() {
@@ -91,7 +85,7 @@ void UNC_MonsterFrame::Refresh() {
     if (leader) {
         setPicture("InfoCanvas.HeroCanvs.HeroImg", leader->Icon_s);
         setText("InfoCanvas.HeroCanvs.LvlLabel",
-                formatText(GetTextInfo(TextLevel), int(monsters->monsters[0].level)));
+                formatText(GetTextInfo(Texts::ShortLevel), int(monsters->monsters[0].level)));
     }
     if (monsters)
         for (const auto& monster :
@@ -115,7 +109,7 @@ void UNC_MonsterFrame::Refresh() {
 
 void UNC_MonsterFrame::attack() {
     const bool nobody = CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty();
-    if (nobody) say(TextNoLineup);
+    if (nobody) say(Texts::NoLineup);
     Close();
     if (nobody) return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
     if (UnchartedPlayer::Instance()->GetSp() < cost()) return lands().BuySp();

@@ -3,6 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr uint32_t TextTitle = 1201;
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void UNC_RankFrame::_initUI() {
 
 void UNC_RankFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Ranking));
 }
 
 void UNC_RankFrame::_initData() {

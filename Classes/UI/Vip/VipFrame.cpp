@@ -10,6 +10,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
@@ -25,7 +26,6 @@ constexpr int CreditsTab = 4;
 constexpr Color3 Plain{2, 105, 13};
 constexpr Color3 byQuality[] = {{113, 247, 86}, {82, 188, 255}, {222, 86, 247}};
 enum : uint32_t {
-    TextNotOpen = 36160,
     TextTitle = 37221,
     TextTitleEnd = 37222,
     TextMissing = 37223,
@@ -44,8 +44,7 @@ enum : uint32_t {
     TextHelper = 37247,
     TextHeroName = 37248,
     TextBuilder = 37253,
-    TextNothingDaily = 31640,
-    TextCollect = 54,
+    TextNothingDaily = 31640
 };
 
 struct Grant {
@@ -96,7 +95,7 @@ void VipFrame::_setText() {
     setText("LabelVipContent", TextGrants);
     setText("LabelVipEveryDay", TextDaily);
     setText("BottomCanvas.LabelNoRewardTip", TextNothingDaily);
-    setText("RecieveCanvas.LabelText", TextCollect);
+    setText("RecieveCanvas.LabelText", Texts::Collect);
     setText("RechargeCanvs.RechargeBtn.TxtLabel", TextRecharge);
     setText("VipFrameTitle.TitleText1", TextTitle);
     setText("VipFrameTitle.TitleText2", TextTitleEnd);
@@ -136,7 +135,7 @@ void VipFrame::showLevel(D_Canvas* row, int level) {
     onTap(button, this, [=, this] { choose(level); });
     button->Enable("BkImg", isOpen);
     button->SetTouchEnable(isOpen);
-    button->SetText("LabelNotOpen", TextNotOpen);
+    button->SetText("LabelNotOpen", Texts::NotOpenYet);
     button->Show("LabelNotOpen", !isOpen);
     button->Show("SubCanvs", isOpen);
     if (isOpen) button->SetPicture("SubCanvs.VipNum", numberPicture(level));

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
@@ -36,15 +37,9 @@ constexpr int CardSound = 1042;
 const std::string Ani = "CanvasWishingAni";
 
 enum : uint32_t {
-    TextTake = 34049,
-    TextNoWishes = 34310,
-    TextWish = 34556,  // the first is free
     TextMakeWish = 993702,
-    TextCollect = 31704,
     TextSoul = 41298,
     TextSoulTip = 42226,
-    TextClosed = 44023,
-    TextRewards = 60303,
     TextInBox = 116001,
     TextHint = 116002,
     TextNoProps = 116003,
@@ -54,7 +49,7 @@ enum : uint32_t {
     TextRewardTip = 116015,
     TextFreeWishes = 116016,
     TextPaidWishes = 116017,
-    TextTitle = 993700,
+    TextTitle = 993700
 };
 
 std::string cardOf(int card) { return formatText("%s.RewardItem%d", Ani, card + 1); }
@@ -117,9 +112,9 @@ void WishingWellFrame::_setText() {
     setText("CanvasPopWishing.TitleLabel", TextPopTitle);
     setText("CanvasPopWishing.WishingBtn.Label", TextMakeWish);
     setText("CanvasRewardTip.TitleLabel", TextInBox);
-    setText("CanvasPopGetReward.TitleLabel", TextRewards);
+    setText("CanvasPopGetReward.TitleLabel", Texts::WhatYouWin);
     setText("CanvasPopGetReward.HeadLabel", TextRewardTip);
-    setText("CanvasPopGetReward.GetBtn.Label", TextTake);
+    setText("CanvasPopGetReward.GetBtn.Label", Texts::Take);
 }
 
 void WishingWellFrame::_initData() {
@@ -157,7 +152,7 @@ void WishingWellFrame::showTheme() {
     for (const char* label : {"HeadLab", "SubHeadLab", "FreeTimesLab", "CoinTimesLab", "SurplusTimeLab"})
         show(main + label, isOpen);
     show(main + "NotOpenLabel", !isOpen);
-    setText(main + "NotOpenLabel", wishingWell->status() == Theme::Closed ? TextClosed : TextNotOpen);
+    setText(main + "NotOpenLabel", wishingWell->status() == Theme::Closed ? Texts::NotNow : TextNotOpen);
     setText(main + "HeadLab", text(theme.title));
     setText(main + "SubHeadLab", text(theme.subtitle));
     const int paid = std::max(0, WishingWell::mostWishes() - 1);
@@ -229,7 +224,7 @@ void WishingWellFrame::showWish(const std::string& path, uint8_t mark) {
 // --- One wish
 
 void WishingWellFrame::wishClick(D_Control* cell) {
-    if (wishingWell->theme().wishes >= WishingWell::mostWishes()) return say(TextNoWishes);
+    if (wishingWell->theme().wishes >= WishingWell::mostWishes()) return say(Texts::OftenEnough);
     openWish(uint8_t(cell->getTag()));
 }
 
@@ -244,7 +239,7 @@ void WishingWellFrame::openWish(uint8_t mark) {
     const int props = wishingWell->props(), held = CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop);
     pop->Show("WishingBtn", wishingWell->GetCanWishingNum() > 0);
     pop->Show("FreeLabel", !props);
-    pop->SetText("FreeLabel", TextWish);
+    pop->SetText("FreeLabel", Texts::Free);
     pop->Show("Price", props);
     pop->SetPicture("Price.Icon", pictureOf({RewardItem, WishingWell::Prop, 1}).icon);
     pop->SetText("Price.Num", formatText("%d/%d", held, props));
@@ -269,7 +264,7 @@ void WishingWellFrame::closeWish() {
 void WishingWellFrame::wish() {
     m_wish.hide();
     if (!wishingWell->isOpen()) return say(TextNotOpen);
-    if (wishingWell->IsWishingRewardsCanGet()) return say(TextCollect);
+    if (wishingWell->IsWishingRewardsCanGet()) return say(Texts::RewardReady);
     if (CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) < wishingWell->props())
         return say(TextNoProps);
     const T_WishingWellItem* item = itemOf(m_mark);

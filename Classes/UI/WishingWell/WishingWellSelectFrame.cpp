@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -17,8 +18,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr uint32_t groupNames[] = {42022, 42023, 42024, 34752};  // all, things, other things, heroes
-enum : uint32_t { TextOk = 1, TextLimit = 42061, TextHint = 116002, TextTitle = 993701 };
+constexpr uint32_t groupNames[] = {Texts::All, 42023, 42024, 34752};  // all, things, other things, heroes
+enum : uint32_t { TextHint = 116002, TextTitle = 993701 };
 
 bool isFor(const T_WishingWellItem& item, uint32_t power) {
     return item.Limit[0] <= power && (!item.Limit[1] || item.Limit[1] >= power);
@@ -43,7 +44,7 @@ void WishingWellSelectFrame::_initUI() {
 void WishingWellSelectFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("InfoCanvas.SelectButton.Label", TextOk);
+    setText("InfoCanvas.SelectButton.Label", Texts::Ok);
     setText("TipLabel", TextHint);
 }
 
@@ -112,7 +113,7 @@ void WishingWellSelectFrame::choose(size_t index) {
         setText("InfoCanvas.PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
     }
     setText("InfoCanvas.LimitLabel2", item && item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
-    setText("InfoCanvas.LimitLabel", item ? formatText(GetTextInfo(TextLimit), item->StackNum) : "");
+    setText("InfoCanvas.LimitLabel", item ? formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum) : "");
 }
 
 void WishingWellSelectFrame::_closeClickEvt(D_Control*) {

@@ -4,6 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-enum : uint32_t { TextDonate = 36056, TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
+enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
 constexpr int Kinds = 4;
 constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
 constexpr int holdings[Kinds] = {1, 2, 5, 4};  // the same, as resources are numbered
@@ -46,7 +47,7 @@ void WorldBossActivityDonateFrame::_setText() {
     setText("InfoCanvas.LeftTitleLabel", TextAllowed);
     setText("InfoCanvas.GetLabel", TextGives);
     setText("InfoCanvas.TotleScoreTitle", TextTotal);
-    setText("BtnDonate.Label", TextDonate);
+    setText("BtnDonate.Label", Texts::Give);
 }
 
 void WorldBossActivityDonateFrame::_initData() {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
@@ -20,7 +21,6 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextTaken = 47009, TextCounted = 110073 };
 constexpr int RewardShine = 23;
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
@@ -44,8 +44,8 @@ void WorldBossActivityFrame::_initUI() {
 void WorldBossActivityFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(m_title));
-    setText("LeftCanvas.BtnReward.Label", TextTaken);
-    setText("LeftCanvas.CanvasTime.Label", TextCounted);
+    setText("LeftCanvas.BtnReward.Label", Texts::Taken);
+    setText("LeftCanvas.CanvasTime.Label", Texts::NotJustYet);
 }
 
 void WorldBossActivityFrame::_initData() {

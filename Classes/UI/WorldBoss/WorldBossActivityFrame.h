@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -64,8 +65,8 @@ private:
 class WorldBossActivityOneFrame : public WorldBossChallengeFrame {
 public:
     WorldBossActivityOneFrame()
-        : WorldBossChallengeFrame("WorldBossActivityOne.xml", {WBLegion, 110038, 110039, 110040, 34288, 46}) {
-    }
+        : WorldBossChallengeFrame("WorldBossActivityOne.xml",
+                                  {WBLegion, 110038, 110039, 110040, Texts::Prepare, 46}) {}
     static WorldBossActivityOneFrame* Instance() { return single<WorldBossActivityOneFrame>(); }
 
 protected:
@@ -78,7 +79,7 @@ class WorldBossActivityTrickFrame : public WorldBossChallengeFrame {
 public:
     WorldBossActivityTrickFrame()
         : WorldBossChallengeFrame("WorldBossActivityTrick.xml",
-                                  {WBTrick, 110041, 110042, 110043, 60315, 45}) {}
+                                  {WBTrick, 110041, 110042, 110043, Texts::Fight, 45}) {}
     static WorldBossActivityTrickFrame* Instance() { return single<WorldBossActivityTrickFrame>(); }
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -15,14 +16,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextStart = 21,
-    TextAbout = 34431,
-    TextChallenge = 34288,
-    TextHeroes = 44202,
-    TextBest = 110056,
-    TextTimeUp = 110150,
-};
+enum : uint32_t { TextAbout = 34431, TextHeroes = 44202, TextBest = 110056, TextTimeUp = 110150 };
 const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
@@ -54,8 +48,8 @@ void WorldBossActivityLeaderFrame::_setText() {
     WorldBossActivityFrame::_setText();
     setText(info + "CanvasTop.Label", TextAbout);
     setText(info + "CanvasBottom.Label", TextBest);
-    setText(info + "SelectHero.Label", TextChallenge);
-    setText(heroPage + "CanvasStart.Label", TextStart);
+    setText(info + "SelectHero.Label", Texts::Prepare);
+    setText(heroPage + "CanvasStart.Label", Texts::FightNow);
 }
 
 void WorldBossActivityLeaderFrame::_initData() {

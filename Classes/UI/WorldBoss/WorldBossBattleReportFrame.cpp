@@ -6,17 +6,12 @@
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t {
-    TextDone = 67,
-    TextDamage = 110095,
-    TextLost = 992902,
-    TextWellFought = 993206,
-    TextWaves = 993207
-};
+enum : uint32_t { TextDamage = 110095, TextWellFought = 993206, TextWaves = 993207 };
 constexpr int cheers[] = {8, 29, 30, 31};
 
 // The last wave may have come far from it.
@@ -41,7 +36,7 @@ void WorldBossBattleReportFrame::_initUI() {
 
 void WorldBossBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("ExitBtn.Label", TextDone);
+    setText("ExitBtn.Label", Texts::Leave);
     setText("CanvasCenter.LabelTitle", TextDamage);
 }
 
@@ -53,7 +48,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
     BattleNodes::celebrate(true, true);
     if (!m_leader) lookAtTown();
-    setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : TextLost);
+    setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : Texts::NotThisTime);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
     const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-enum : uint32_t { TextTitle = 110080, TextClosed = 110081, TextLocked = 110094, TextNobody = 110121 };
+enum : uint32_t { TextLocked = 110094, TextNobody = 110121 };
 
 // As they stand round him.
 struct Entrance {
@@ -43,7 +44,7 @@ void WorldBossFrame::_initUI() {
 
 void WorldBossFrame::_setText() {
     BaseFrame::_setText();
-    setText("TitleCanvas.Label", TextTitle);
+    setText("TitleCanvas.Label", Texts::GreatGrumble);
 }
 
 void WorldBossFrame::_initData() {
@@ -71,7 +72,7 @@ void WorldBossFrame::Refresh() {
 void WorldBossFrame::enter(int activity) {
     // He can still be seen when he has been beaten: the rewards wait there.
     if (activity == WBLeader && !boss().info().leaderIsOpen)
-        return say(boss().isOpen() ? TextLocked : TextClosed);
+        return say(boss().isOpen() ? TextLocked : Texts::FogTooThick);
     for (const Entrance& entrance : entrances)
         if (entrance.activity == activity) Screens::show(entrance.screen);
 }

@@ -3,21 +3,14 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
 
-enum : uint32_t {
-    TextRank = 1202,
-    TextHelp = 34598,
-    TextRules = 34599,
-    TextReward = 60303,
-    TextRewards = 110083,
-    TextIntro = 110084,
-    TextDonated = 110054,
-};
+enum : uint32_t { TextRewards = 110083, TextIntro = 110084, TextDonated = 110054 };
 constexpr uint32_t rules[WBActivities] = {110085, 110087, 110089, 110091};  // the rewards follow each
 
 }  // namespace
@@ -49,12 +42,12 @@ void WorldBossHelpFrame::_initUI() {
 
 void WorldBossHelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextHelp));
-    m_tabs.setText(Rules, TextHelp);
+    SetTitle(GetTextInfo(Texts::Rules));
+    m_tabs.setText(Rules, Texts::Rules);
     m_tabs.setText(Rewards, TextRewards);
-    setText("HelpCanvs.RuleCanvs.NameLabel", TextRules);
-    setText("HelpCanvs.RewardIntroCanvs.NameLabel", TextReward);
-    setText("RewardCanvs.LabeReward", TextReward);
+    setText("HelpCanvs.RuleCanvs.NameLabel", Texts::HowItWorks);
+    setText("HelpCanvs.RewardIntroCanvs.NameLabel", Texts::WhatYouWin);
+    setText("RewardCanvs.LabeReward", Texts::WhatYouWin);
 }
 
 void WorldBossHelpFrame::open(Page page) {
@@ -71,7 +64,7 @@ void WorldBossHelpFrame::open(Page page) {
 }
 
 void WorldBossHelpFrame::listRewards() {
-    setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : TextRank);
+    setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : Texts::Rank);
     if (std::exchange(m_listed, m_activity) == m_activity) return;
     const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(m_activity + 1));
     auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");

@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/WorldBossOneScene.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -25,16 +26,11 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextNameAndLevel = 61,
-    TextEnd = 1504,
     TextPlan = 34404,
-    TextReset = 34440,
-    TextDefault = 34441,
     TextNowDefault = 34443,
-    TextStart = 60315,
     TextWave = 110060,
     TextNextWave = 110062,
-    TextNothingLaid = 110122,
+    TextNothingLaid = 110122
 };
 enum { Fights = 1, Over = 2 };
 
@@ -53,10 +49,14 @@ struct TipButton {
     const char* control;
     uint32_t text;
 };
-constexpr TipButton tips[] = {{Info, "InfoBtn", 51},           {PutBack, "DelBtn", 56},
-                              {Porch, "HeroInBtn", 55},        {Post, "BindHeroTotemBtn", 55},
-                              {Tower, "BindHeroBtn", 34130},   {Barracks, "DraughtBtn", 53},
-                              {SelectRow, "SelectRowBtn", 62}, {RotateRow, "RotateRowBtn", 72}};
+constexpr TipButton tips[] = {{Info, "InfoBtn", Texts::About},
+                              {PutBack, "DelBtn", Texts::Clear},
+                              {Porch, "HeroInBtn", Texts::PostHero},
+                              {Post, "BindHeroTotemBtn", Texts::PostHero},
+                              {Tower, "BindHeroBtn", Texts::Crew},
+                              {Barracks, "DraughtBtn", 53},
+                              {SelectRow, "SelectRowBtn", Texts::WholeRow},
+                              {RotateRow, "RotateRowBtn", Texts::Turn}};
 
 WorldBossOnePlayer& town() { return *GetWorldBossOnePlayer(); }
 bool fights() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
@@ -125,10 +125,10 @@ void WorldBossOneBattleFrame::_initUI() {
 
 void WorldBossOneBattleFrame::_setText() {
     BaseFrame::_setText();
-    setText("EditCanvas.BtnRest.Label", TextReset);
-    setText("EditCanvas.BtnAttr.Label", TextStart);
-    setText("EditCanvas.TopCanvas.IsDefaultCanvas.Label", TextDefault);
-    setText("BattleCanvas.BtnBattleEnd.Label", TextEnd);
+    setText("EditCanvas.BtnRest.Label", Texts::StartAgain);
+    setText("EditCanvas.BtnAttr.Label", Texts::Fight);
+    setText("EditCanvas.TopCanvas.IsDefaultCanvas.Label", Texts::InUse);
+    setText("BattleCanvas.BtnBattleEnd.Label", Texts::EndFight);
     for (const TipButton& button : tips)
         setText(std::string("EditCanvas.ButtomCanvas.") + button.control + ".NameLabel", button.text);
 }
@@ -179,8 +179,8 @@ void WorldBossOneBattleFrame::showTips() {
     show("EditCanvas.ButtomCanvas", building);
     if (!building) return;
     setText("EditCanvas.ButtomCanvas.ButtomTitleLabel",
-            formatText(GetTextInfo(TextNameAndLevel), GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)),
-                       int(building->GetLvl())));
+            formatText(GetTextInfo(Texts::NameAndLevel),
+                       GetTextInfo(uint32_t(building->GetBuildInfo()->NameId)), int(building->GetLvl())));
     m_tips.clear();
     for (const TipButton& button : tips) {
         D_Control* control = get(std::string("EditCanvas.ButtomCanvas.") + button.control);

@@ -3,6 +3,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -11,9 +12,9 @@
 
 namespace {
 
-enum : uint32_t { TextTitle = 1201, TextNone = 110124, TextCounted = 110125 };
+enum : uint32_t { TextNone = 110124, TextCounted = 110125 };
 constexpr uint32_t names[WBActivities] = {110038, 110041, 110051, 110055};
-constexpr uint32_t values[WBActivities] = {110057, 110058, 110059, 125657};
+constexpr uint32_t values[WBActivities] = {110057, 110058, 110059, Texts::DamageDone};
 
 }  // namespace
 
@@ -37,7 +38,7 @@ void WorldBossRankFrame::_initUI() {
 
 void WorldBossRankFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Ranking));
     for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, names[tab]);
     setText("EmptyTip.Label", TextNone);
     setText("SelfInfoCanvs.CalculateLabel", TextCounted);

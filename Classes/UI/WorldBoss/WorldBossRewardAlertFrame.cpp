@@ -3,12 +3,9 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
-
-namespace {
-enum : uint32_t { TextOk = 1, TextTitle = 44040, TextYours = 47008 };
-}
 
 void WorldBossRewardAlertFrame::Show(FormBase* caller, int activity) {
     m_activity = activity;
@@ -24,9 +21,9 @@ void WorldBossRewardAlertFrame::_initUI() {
 
 void WorldBossRewardAlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
-    setText("NameLabel", TextYours);
-    setText("SubMitCanvas.Label", TextOk);
+    SetTitle(GetTextInfo(Texts::Reward));
+    setText("NameLabel", Texts::TakeIt);
+    setText("SubMitCanvas.Label", Texts::Ok);
 }
 
 void WorldBossRewardAlertFrame::Refresh() {

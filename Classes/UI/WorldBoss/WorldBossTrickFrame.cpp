@@ -3,6 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossFrame.h"
@@ -17,7 +18,7 @@ using namespace engine;
 namespace {
 
 constexpr int EntranceShine = 100;
-enum : uint32_t { TextOk = 1, TextScore = 110045, TextWon = 110076, TextNothing = 110078, TextGoOn = 993209 };
+enum : uint32_t { TextScore = 110045, TextWon = 110076, TextNothing = 110078, TextGoOn = 993209 };
 
 struct Kind {
     WB_TrickKind kind;
@@ -73,7 +74,7 @@ void WorldBossTrickFrame::_setText() {
     setText("ScoreCanvas.TitleLabel", TextScore);
     setText("GoOnLabel", TextGoOn);
     for (const char* game : {"PaidChanceCanvas", "HeroMemoryCanvas"})
-        setText(std::string(game) + ".SubMitCanvas.Label", TextOk);
+        setText(std::string(game) + ".SubMitCanvas.Label", Texts::Ok);
 }
 
 void WorldBossTrickFrame::_initData() {

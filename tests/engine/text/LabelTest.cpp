@@ -6,6 +6,7 @@
 #include "engine/scene/Host.h"
 #include "engine/text/BitmapLabel.h"
 #include "engine/text/TextField.h"
+#include "engine/text/TextLayout.h"
 #include "tests/support/Assets.h"
 #include "tests/support/SurfaceTest.h"
 
@@ -56,6 +57,18 @@ TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
         label->setDimensions({c.width, 0});
         EXPECT_EQ(label->getContentSize().height, float(23 * c.lines)) << c.text;
         EXPECT_TRUE(c.width == 0 || label->getContentSize().width <= c.width) << c.text;
+    }
+}
+
+TEST_F(LabelTest, between_arabic_words_a_number_is_read_with_its_signs) {
+    for (const char* number : {"+20", "-15", "12%"}) {
+        const auto alone = TextLayout::make(number, 20, 0).glyphs;
+        const auto last = TextLayout::make(std::string("الضرر ") + number, 20, 0).glyphs;
+        ASSERT_GT(last.size(), alone.size());
+        for (size_t i = 0; i < alone.size(); ++i) {
+            EXPECT_EQ(last[i].glyph, alone[i].glyph) << number;
+            EXPECT_EQ(last[i].x, alone[i].x) << number;
+        }
     }
 }
 
