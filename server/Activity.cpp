@@ -10,7 +10,7 @@ namespace sample {
 
 namespace {
 
-constexpr int FairSparks = 5;
+constexpr int FairSparks = 2;
 constexpr double ThreeDays = 3 * 86'400;
 const char ThePostcard[] = "You won this at the fair. Well played!";
 

@@ -35,7 +35,7 @@ void D_Progress::AppendContent(D_CtrlImgType kind, const std::string& name, int 
 void D_Progress::draw(const D_ProgressContent& layer, int value) {
     if (!layer.node || (m_direction != ProgressFromLeft && m_direction != ProgressFromRight)) return;
     float width = getContentSize().width - m_inside;
-    float ratio = m_maximum ? float(value) / m_maximum : 0;
+    const float ratio = m_maximum ? std::max(float(value) / m_maximum, 0.f) : 0;
     layer.node->setScaleX(ratio);
     layer.node->setPosition((m_direction == ProgressFromRight ? width - width * ratio : 0) + m_inside / 2,
                             m_inside / 2);

@@ -14,6 +14,7 @@ namespace {
 constexpr int Width = 320, Square = 20;  // pixels: a square is as large as a small button
 constexpr int Seen = 15;                 // less is a letter's edge, or somebody who breathes
 constexpr size_t Named = 8;
+constexpr int Usual = 55;  // parts of ten thousand; letters and townsfolk make 35, thin borders 75
 
 }  // namespace
 
@@ -24,7 +25,11 @@ void Likeness::compare(const std::string& name, const Image& picture) {
     if (!other) return;
     const Ptr<Image> here(shrunk(picture, Width)), there(shrunk(*other, Width));
     const int height = std::min(here->getHeight(), there->getHeight());
-    Pair pair{name, 0, 0, 0};
+    int all = 0;
+    for (size_t at = 0; at < size_t(height) * here->rowBytes(); ++at)
+        all += std::abs(here->pixels()[at] - there->pixels()[at]);
+    const int everywhere = int(int64_t(all) * 10'000 / (Width * height * 3 * 255));
+    Pair pair{name, 0, 0, 0, everywhere};
     for (int top = 0; top + Square <= height; top += Square / 2)
         for (int left = 0; left + Square <= Width; left += Square / 2) {
             int sum = 0;
@@ -36,7 +41,7 @@ void Likeness::compare(const std::string& name, const Image& picture) {
             const int difference = sum * 100 / (Square * Square * 3 * 255);
             if (difference > pair.difference)
                 pair = {name, difference, (left + Square / 2) * 100 / Width,
-                        (top + Square / 2) * 100 / height};
+                        (top + Square / 2) * 100 / height, everywhere};
         }
     m_pairs.push_back(pair);
 }
@@ -46,5 +51,10 @@ int Likeness::report() {
     for (size_t i = 0; i < std::min(m_pairs.size(), Named); ++i)
         std::printf("%s: differs by %d %% from the other size, %d %% from the left and %d %% from above\n",
                     m_pairs[i].name.c_str(), m_pairs[i].difference, m_pairs[i].x, m_pairs[i].y);
-    return int(std::ranges::count_if(m_pairs, [](const Pair& pair) { return pair.difference > Seen; }));
+    const auto seen = std::ranges::count_if(m_pairs, [](const Pair& pair) { return pair.difference > Seen; });
+    if (m_pairs.empty()) return 0;
+    const auto middle = m_pairs.begin() + int64_t(m_pairs.size() / 2);
+    std::ranges::nth_element(m_pairs, middle, {}, &Pair::everywhere);
+    std::printf("all over, most differ by %.2f %%\n", middle->everywhere / 100.0);
+    return int(seen) + (middle->everywhere > Usual);
 }

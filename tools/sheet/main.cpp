@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
@@ -134,6 +135,9 @@ public:
                 answered(reading);
             }
             if (!guide->IsShow()) continue;
+            // What is said about an egg that is ready is only said to whoever has waited for it.
+            const auto breeds = [] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchBreeding; };
+            if (breeds()) until([&] { return !breeds(); }, 1'000);
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             seen[guide].insert(guide->step() - 1);
             if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
@@ -162,6 +166,9 @@ private:
             for (int i = 0; i < int(guide->steps().size()); ++i) {
                 const GuideStep& step = guide->steps()[size_t(i)];
                 if (!step.text && !step.target && !step.spot) continue;
+                // Who doesn't wait for his egg is shown the way out instead.
+                constexpr int readyEgg = 11, wayOut = 13;
+                if (guide->guide() == Guide::PetEgg && i == wayOut && steps.contains(readyEgg)) continue;
                 ++all;
                 if (steps.contains(i)) continue;
                 ++missing;
@@ -185,6 +192,7 @@ private:
         if (GameLogic::Instance()->GetState() == StateTeamDefendTabs)
             GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);
         frames(8);
+        if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
         sample == samples().end() ? screen->Show() : sample->second();
         if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
         look(screen);
@@ -203,6 +211,7 @@ private:
             m_name = page->first + " " + page->second.name;
             look(screen);
         }
+        if (auto* guide = dynamic_cast<IGuideFrame*>(screen)) guide->Pause();
         screen->BaseFrame::Close();  // also those that stay when all others close
     }
 

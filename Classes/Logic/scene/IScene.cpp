@@ -25,7 +25,11 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    m_map->SetZoomScale(Director::winSize().width * windows / float(m_map->GetMapWidth()), 0);
+    // However long a phone is, a town stands whole between its upper and its lower edge.
+    constexpr float usualShape = 5 / 3.f;
+    const Size window = Director::winSize();
+    m_map->SetZoomScale(
+        std::min(window.width, usualShape * window.height) * windows / float(m_map->GetMapWidth()), 0);
     m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
 }
 

@@ -7,7 +7,6 @@
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "engine/scene/Director.h"
 
 using engine::Ptr;
 
@@ -24,10 +23,7 @@ int SelfScene::Init(int id) {
     if (!map())
         if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, false)) SetMap(hill);
     if (!map()) return 1;
-    // Long phones see less of the town from above to below, so the first look is from further away.
-    constexpr float windows = 2.2f, usualShape = 2;
-    const engine::Size window = engine::Director::winSize();
-    showMiddle(windows * std::min(1.f, usualShape * window.height / window.width));
+    showMiddle(2.2f);
     lookAtTown();
     return map()->GetMapCount();
 }

@@ -90,7 +90,7 @@ void InstallChampionshipGuide() {
                             }
                             return GuideTurn::leave();
                         }},
-                   {.text = 45306},
+                   beside(45306, Lineup, "CanvasBottom.ListBoxHero"),
                    {.target = row(Lineup, "CanvasBottom.ListBoxHero", "CanvasItem")},
                    {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Heroes, 0); }),
                     .target = squareNode,

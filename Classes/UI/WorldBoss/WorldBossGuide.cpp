@@ -23,7 +23,8 @@ void addWorldBossGuide() {
     add({.guide = Guide::WorldBoss,
          .steps = {after(openAttackMenu,
                          say(45298, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
-                   {.act = open("WorldBossFrame"), .text = 45299}},
+                   // Over the boss, so that all four ways to him are seen.
+                   {.act = open("WorldBossFrame"), .text = 45299, .panel = GuidePanel::Left}},
          .begins =
              [] {
                  if (!isQuietCity()) return GuideBegin::Later;
