@@ -29,7 +29,7 @@ enum Mark : uint8_t {
 };
 constexpr double ThreeDays = 3 * 86'400, AFewHours = 4 * 3'600;
 constexpr int TurnPrice = 2, SquarePrice = 3, EggPrice = 3, DrawPrice = 20, TenDrawsPrice = 180, Squares = 16,
-              UntilGolden = 5, GoodsPrice = 10, LuckPrice = 2, BestLuck = 60, CardsAtOnce = 3, FairSparks = 5;
+              UntilGolden = 5, GoodsPrice = 10, LuckPrice = 2, BestLuck = 60, CardsAtOnce = 3, FairSparks = 2;
 const char ThePostcard[] = "You won this at the fair. Well played!";
 
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
