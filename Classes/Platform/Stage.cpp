@@ -26,7 +26,6 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -398,13 +397,7 @@ bool closeFront() {
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     if (!front || front == Screens::get("HeroTeamFrame")) return false;
-    if (InnerPop::hideLast(front->layout()->GetRoot())) return true;
-    // The cross knows where the player came from, and what to ask first.
-    D_Control* cross = front->layout()->GetControl("CloseImg");
-    if (cross && cross->IsVisibleEx() && cross->IsTouchEnable())
-        guide::press([=] { return cross; })();
-    else
-        front->onBackKey();
+    if (!InnerPop::hideLast(front->layout()->GetRoot())) front->onBackKey();
     return true;
 }
 

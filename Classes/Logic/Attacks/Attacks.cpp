@@ -140,9 +140,8 @@ static void leaveRefusedBattle() {
 void InstallAttacks() {
     Player* player = GetMainPlayer();
     // Who goes elsewhere doesn't wait any longer.
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { Battles::leave(); });
-    PlayerHub::onTick([](float) { Battles::wait(); });
-    PlayerHub::onClear([] { Battles::isLeftBehind(); });  // nothing of the last login comes any more
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.leave(); });
+    PlayerHub::onTick([=](float) { player->battleRequest.wait(Screens::front()); });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });

@@ -129,7 +129,7 @@ bool Player::FinishAttack(uint8_t why) {
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
     const bool sent = RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
-    if (sent) Battles::resultAsked();
+    if (sent) battleRequest.resultAsked();
     return sent;
 }
 
@@ -165,7 +165,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
     // He has left that battle without its result, and looks around in the next one, or fights there.
-    const bool late = Battles::isLeftBehind();
+    const bool late = !battleRequest.resultCame();
     for (const BattleScreen* screen : BattleHub::get().screens)
         if (screen->GetStatus() == BattlePrepares || (late && screen->GetStatus() == BattleRuns)) return;
     GameAIManager::Instance()->endBattle();

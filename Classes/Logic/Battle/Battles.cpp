@@ -9,7 +9,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
-#include "Classes/Platform/base/FrontWindow.h"
 #include "Classes/Platform/base/Screens.h"
 
 uint8_t g_BattleType = 0;
@@ -26,12 +25,6 @@ E_Game_State wayOut(int state) {
         default: return StateMainCity;
     }
 }
-
-// The answer may take so long that the player could set out again. Who has gone to another window since then
-// doesn't wait any more.
-const BaseFrame* waitedAt = nullptr;
-
-enum class Result { None, Asked, LeftBehind } result = Result::None;
 
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
 
@@ -72,24 +65,14 @@ void Battles::follow(const Departure& departure) {
 }
 
 bool Battles::answered(uint8_t type) {
-    const bool overdue = !request().awaited() && !request().hasTurnedBack();
+    // He may have found something else to do meanwhile.
+    const bool waits = request().waitsAt(Screens::front());
     if (!request().answered(type)) return false;
-    if (!overdue || frontWindow() == waitedAt) return true;
+    if (waits) return true;
     request().end();
     giveAttackUp();
     return false;
 }
-
-void Battles::wait() {
-    if (request().awaited()) waitedAt = frontWindow();
-}
-
-void Battles::resultAsked() { result = Result::Asked; }
-void Battles::leave() {
-    request().end();
-    if (result == Result::Asked) result = Result::LeftBehind;
-}
-bool Battles::isLeftBehind() { return std::exchange(result, Result::None) == Result::LeftBehind; }
 
 bool Battles::arrived() {
     if (hasTurnedBack()) return false;

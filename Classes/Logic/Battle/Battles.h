@@ -56,14 +56,6 @@ struct Arrival {
 // The other side is complete. False when nobody waits for it.
 bool begin(const Arrival& arrival);
 
-// Every second, and whenever the player comes to another place.
-void wait();
-void leave();
-
-// What a battle has brought may come after he has left it, and then ends no other one.
-void resultAsked();
-bool isLeftBehind();  // told once
-
 // The answer was no, or names nothing that the game knows, or nobody waits for one any longer.
 void giveUp();
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.

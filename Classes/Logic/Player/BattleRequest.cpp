@@ -1,5 +1,7 @@
 #include "Classes/Logic/Player/BattleRequest.h"
 
+#include <utility>
+
 void BattleRequest::ask(uint8_t type, bool behindCurtain) {
     end();
     m_type = type;
@@ -33,4 +35,25 @@ void BattleRequest::end() {
     m_soon.release();
     m_late.release();
     m_phase = AtHome;
+}
+
+void BattleRequest::wait(const BaseFrame* window) {
+    if (awaited()) m_window = window;
+}
+
+bool BattleRequest::waitsAt(const BaseFrame* window) const {
+    return awaited() || hasTurnedBack() || m_window == window;
+}
+
+void BattleRequest::resultAsked() { m_result = Awaited; }
+bool BattleRequest::resultCame() { return std::exchange(m_result, NotAsked) != LeftBehind; }
+
+void BattleRequest::leave() {
+    end();
+    if (m_result == Awaited) m_result = LeftBehind;
+}
+
+void BattleRequest::forget() {
+    end();
+    m_result = NotAsked;
 }

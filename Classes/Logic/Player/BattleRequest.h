@@ -2,7 +2,7 @@
 // it: once, and not when he has turned back, set out for something else or gone elsewhere. An answer that is
 // lost keeps him from nothing for long.
 //
-// `Battles` leads the way (Classes/Logic/Battle/Battles.h), and nobody else changes it.
+// `Battles` leads the way (Classes/Logic/Battle/Battles.h), and no mode changes this by itself.
 #pragma once
 
 #include <cstdint>
@@ -36,6 +36,8 @@ enum : uint8_t {
     PeacefulVisit = 103,
 };
 
+class BaseFrame;
+
 class BattleRequest {
 public:
     // The kind whose answer keeps the player from setting out again, 0: none.
@@ -52,10 +54,26 @@ public:
     bool hasTurnedBack() const { return m_phase == TurnedBack; }
     void end();
 
+    // The answer may take so long that he could set out again. Who has gone to another window since then doesn't
+    // wait any more.
+    void wait(const BaseFrame* window);
+    bool waitsAt(const BaseFrame* window) const;
+
+    // The battle is over, and the servers are asked what it has brought. False when that comes after he has left
+    // it: then it ends no other one.
+    void resultAsked();
+    bool resultCame();
+
+    void leave();   // for another place: he waits for nothing there
+    void forget();  // nothing of the last login comes any more
+
 private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
+    enum Result : uint8_t { NotAsked, Awaited, LeftBehind };
 
     uint8_t m_type = 0;
     Phase m_phase = AtHome;
+    Result m_result = NotAsked;
+    const BaseFrame* m_window = nullptr;  // to compare with, no more
     RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};
 };

@@ -42,6 +42,7 @@ std::vector<std::string> names();
 // Null for a screen that nobody has added yet.
 BaseFrame* get(const std::string& name);
 bool isShown(const std::string& name);
+const BaseFrame* front();  // the window that the player is busy with, or null
 void close(const std::string& name, bool animated);
 // Chat, or friends from outside.
 bool isPanelOpen();

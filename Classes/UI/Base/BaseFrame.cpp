@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/KeepPlaces.h"
 #include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ResImage.h"
@@ -137,6 +138,14 @@ void BaseFrame::attach() {
     m_pFrame->SetVisible(true);
     m_pFrame->GetRoot()->reloadTexture();
     if (!IsPopFrame()) liftShade(this);
+}
+
+void BaseFrame::onBackKey() {
+    D_Control* cross = m_pFrame ? m_pFrame->GetControl("CloseImg") : nullptr;
+    if (cross && cross->IsVisibleEx() && cross->IsTouchEnable())
+        tapOn(cross);
+    else
+        Close(true);
 }
 
 void BaseFrame::Close(bool) {

@@ -1,5 +1,4 @@
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/FrontWindow.h"
 #include "Classes/Platform/base/Preload.h"
 
 #include <map>
@@ -102,5 +101,5 @@ void Screens::showAgain(const std::string& name) {
     if (BaseFrame* screen = needed(name)) screen->ShowFrame();
 }
 
-const BaseFrame* frontWindow() { return FrameManager::Instance()->GetFrontFrame(); }
+const BaseFrame* Screens::front() { return FrameManager::Instance()->GetFrontFrame(); }
 bool preloadScreens(int& stage) { return FrameManager::Instance()->LoadGameUI(stage); }

@@ -13,6 +13,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Places.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_TableView.h"
@@ -129,17 +130,9 @@ GuideAction press(std::string screen, std::string path) {
 
 GuideAction press(GuideTarget target) {
     return [=] {
-        Ptr<D_Control> control = dynamic_cast<D_Control*>(target());
+        auto* control = dynamic_cast<D_Control*>(target());
         if (!control) return GuideTurn::end();
-        const auto finger = Ptr<Touch>::adopt(new Touch(0, middleOf(control)));
-        // A list tells taps from drags, and has to see the finger, too.
-        std::vector<Ptr<D_TableView>> lists;
-        for (Node* node = control->getParent(); node; node = node->getParent())
-            if (auto* list = dynamic_cast<D_TableView*>(node); list && list->touchBegan(finger))
-                lists.emplace_back(list);
-        const bool begun = control->touchBegan(finger);
-        for (const auto& list : lists) list->touchEnded(finger);
-        if (begun) control->touchEnded(finger);
+        tapOn(control);
         return GuideTurn::show();
     };
 }
