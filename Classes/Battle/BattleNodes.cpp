@@ -1,8 +1,6 @@
 #include "Classes/Battle/BattleNodes.h"
 
-#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/video/VideoRecords.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Logic/Object/Building.h"
@@ -16,8 +14,6 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "engine/actions/Actions.h"
-#include "engine/base/Random.h"
 
 using battle::Point;
 
@@ -121,57 +117,6 @@ int BattleNodes::strike(const std::vector<const Hero*>& heroes) {
 Point BattleNodes::positionOf(const INode& node) {
     const engine::Point at = node.getPosition();
     return {float(int(at.x)), float(int(at.y))};
-}
-
-void BattleNodes::lookAt(Point cell, float seconds, float zoom) {
-    if (!map()) return;
-    const engine::Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
-    map()->CameraMoveTo(int(at.x), int(at.y), seconds);
-    FightCamera::glance();
-    if (zoom > 0) map()->SetZoomScale(zoom, seconds);
-}
-
-static void light(engine::Color3 color) {
-    if (map()) map()->SetGroundLight(color);
-}
-
-void BattleNodes::eveningFalls() { light({255, 206, 178}); }
-void BattleNodes::nightFalls() { light({138, 156, 236}); }
-
-void BattleNodes::celebrate(bool won, bool repeatsMusic) {
-    constexpr uint16_t wonMusic = 801, lostMusic = 802;
-    AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeatsMusic);
-    NormalMap* ground = map();
-    // Reports are also read at home.
-    if (!ground || gameState(gameState()).battle == BattleKind::None) return;
-    ActionPlayer::GetInstance()->Cheer(won);
-    if (!won) return light({150, 150, 196});
-    if (g_bLowConfig) return;
-    constexpr int rays = 24006, stars = 24001, bursts = 12;
-    constexpr float pause = 0.15f;
-    const engine::Rect view = ground->GetViewRect();
-    // Behind those who cheer
-    engine::Point sum;
-    int count = 0;
-    ground->ForeachNode([&](const INode* node) {
-        if (node->hidden || ActionPlayer::GetActionType(node) != ActionCheer) return;
-        sum = sum + node->drawnAt();
-        ++count;
-    });
-    if (count) {
-        constexpr float behind = 130;
-        INode* great = ground->PlayOnce(rays, 0, sum * (1 / float(count)) + engine::Point{0, behind});
-        great->setScale(2 * great->getScale());
-    }
-    const auto burst = [ground, view](engine::Node*) {
-        const auto somewhere = [](float length) { return length * (0.15f + 0.7f * engine::random01()); };
-        ground->PlayOnce(stars, 0,
-                         view.origin + engine::Point{somewhere(view.size.width), somewhere(view.size.height)},
-                         LayerTop);
-    };
-    for (int i = 0; i < bursts; ++i)
-        ground->run(engine::Sequence::create(
-            {engine::Delay::create(pause * float(i)), engine::Call::create(engine::bind(ground, burst))}));
 }
 
 // --- Replays

@@ -41,13 +41,6 @@ int strike(const std::vector<const Hero*>& heroes);
 
 // Where a figure stands, in whole map units.
 battle::Point positionOf(const INode& node);
-// Brings a cell of the battle's ground into view.
-void lookAt(battle::Point cell, float seconds, float zoom = 0);
-// The light on the ground while it is fought: of the evening, or of the moon and lit windows.
-void eveningFalls();
-void nightFalls();
-// It is over, as one sees and hears it where it was fought: the winners cheer.
-void celebrate(bool won, bool repeatsMusic = false);
 
 // --- Replays
 void prepareScene(int map);

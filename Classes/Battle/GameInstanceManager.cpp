@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -21,7 +21,7 @@ bool isIn(E_Game_State state) { return gameState() == state; }
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
     constexpr float FarAway = 0.5f;
-    BattleNodes::lookAt(first, 0, FarAway);
+    BattleGround::lookAt(first, 0, FarAway);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 

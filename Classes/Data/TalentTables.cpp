@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
@@ -79,4 +81,9 @@ const TalentManualInfo* TalentTables::GetTalentManualSkillInfoByLvl(int32_t id, 
         if (own && own->Lvl == level) return &entry;
     }
     return nullptr;
+}
+
+const T_SkillInfo* skillOfTalent(uint16_t talent) {
+    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
+    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
 }

@@ -10,7 +10,6 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 

@@ -338,7 +338,7 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     const std::string leave =
         control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn";
-    tap(report, leave);
+    tap(control<D_Control>(report, leave));  // where it lies, under the question
     EXPECT_TRUE(report->IsShow());
     AlertFrame::Instance()->Close();
     tap(report, leave);

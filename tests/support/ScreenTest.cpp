@@ -29,6 +29,16 @@ struct Window : Application {
     void background() override {}
     void foreground() override {}
 };
+
+// The window whose shade takes every touch of the screens behind it; empty for the one in front.
+std::string inFrontOf(const BaseFrame* screen) {
+    const auto height = [](const BaseFrame* window) { return window->layout()->GetRoot()->getZ(); };
+    const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    if (!front || front == screen || !front->IsShade() || height(front) <= height(screen)) return {};
+    const char* name = typeid(*front).name();
+    while (std::isdigit(*name)) ++name;  // its length, as compilers write it
+    return name;
+}
 }  // namespace
 
 // Screens live as long as the program, and so does their window.
@@ -57,6 +67,8 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
     ASSERT_TRUE(screen->IsShow()) << "nobody sees " << path << ": its screen is closed";
     D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
+    const std::string front = inFrontOf(screen);
+    ASSERT_EQ(front, "") << "lies in front of " << path;
     tap(control);
 }
 

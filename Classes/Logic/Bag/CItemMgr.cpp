@@ -11,7 +11,9 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
@@ -275,14 +277,21 @@ bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
     return true;
 }
 
-bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
-    const Player* player = GetMainPlayer();
-    if (player->GetEmptyHeroGridNum() >= heroes) return false;
-    if (player->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
+bool HeroPlaces::canBuy() {
+    return GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
+}
+
+bool HeroPlaces::areFree(int heroes, FormBase* screen, ThenTo then) {
+    if (GetMainPlayer()->GetEmptyHeroGridNum() >= heroes) return true;
+    if (canBuy())
         FunctionHelp::WantToDo(HelpHeroPlace, screen);
     else
-        Alerts::ask(AlertNoHeroPlace, {}, screen);
-    return true;
+        Alerts::ask(AlertNoHeroPlace, {}, then == Screen ? screen : nullptr);
+    return false;
+}
+
+bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
+    return !HeroPlaces::areFree(heroes, screen);
 }
 
 bool CItemMgr::heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const {
@@ -317,3 +326,5 @@ bool CItemMgr::CheckLimitHeroPropsIsFull(int count, FormBase* screen) const {
     }
     return heroPropsFull(offered, count, screen);
 }
+
+int itemsHeld(int32_t item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }

@@ -5,13 +5,13 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -168,7 +168,7 @@ int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
     if (!givesHero && !givesPlace) return 0;
     if (!player->IsBuilt(HeroAltar)) return UseNoAltar;
-    const bool more = player->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
+    const bool more = HeroPlaces::canBuy();
     if (givesPlace) return more ? 0 : UseNoHeroPlaceEver;
     if (player->GetEmptyHeroGridNum()) return 0;
     return more ? UseNoHeroPlace : UseNoHeroPlaceEver;

@@ -1,13 +1,12 @@
 // The front door of the player's items: their part in his life, and the questions that are asked about them.
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
-#include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Expeditions.h"
@@ -96,8 +95,7 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
     ItemUse::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
-        if (GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
-            RequestAddHeroGrid();
+        if (HeroPlaces::canBuy()) RequestAddHeroGrid();
     });
     PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
     PaidActions::on(PayRefreshShop, [](const PaidArgs& a) { playerItemShops->ReqRefreshShopItem(a[2]); });

@@ -17,7 +17,6 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/base/Screens.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 
 using battle::Point;

@@ -2,7 +2,6 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"

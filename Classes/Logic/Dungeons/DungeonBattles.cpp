@@ -1,5 +1,6 @@
 // The battles whose enemies live in a town: the Fog Road, the guardians' steps, and what a team fights
 // together.
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/GameInstanceManager.h"
@@ -47,8 +48,8 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!Battles::begin({state, this})) return;
     GetMainPlayer()->ClearLostSoldier();
     // The harder a road, the later one is on it.
-    if (state == StateDungeonHard) BattleNodes::eveningFalls();
-    if (state == StateDungeonElite) BattleNodes::nightFalls();
+    if (state == StateDungeonHard) BattleGround::eveningFalls();
+    if (state == StateDungeonElite) BattleGround::nightFalls();
 }
 
 // --- The guardians' steps

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -22,7 +21,6 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};

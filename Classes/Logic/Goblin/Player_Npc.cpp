@@ -27,7 +27,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
 namespace {

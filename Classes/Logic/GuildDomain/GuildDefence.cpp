@@ -1,6 +1,6 @@
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/GameLogic.h"
@@ -142,9 +142,32 @@ void GuildDefence::install() {
 
 // --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.
 
+static Hero* guideOf(const MSG_GUILD_HERO_BATTLE_INFO& record) {
+    constexpr uint16_t somebodyElse = 441;  // for a kind that the tables don't know
+    HeroSpec spec{.kind = record.kind,
+                  .id = record.id,
+                  .level = record.level,
+                  .skillLevel = record.skillLevel,
+                  .talent = record.talent};
+    if (Hero* hero = spec.make()) return hero;
+    spec.kind = somebodyElse;
+    return spec.make();
+}
+
+static Building* buildingOf(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
+    auto* building =
+        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
+    if (!building) return nullptr;
+    building->SetID(record.id);
+    building->SetPos(record.x, record.y);
+    building->SetLvl(uint8_t(record.level + 1));
+    building->SetWorkTime(0);
+    building->SetStored(record.value);
+    return building;
+}
+
 void ChoosePlayer::CreateGuildDefendBattle() {
     constexpr int clubHill = 18;
-    constexpr uint16_t somebodyElse = 441;
     const GuildDefence& fight = GetConsortiaPlayer()->defence;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ResetAll();
@@ -154,25 +177,11 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SetSceneSkinId(clubHill);
     SetName(text(Guild::record().name));
     battles->ReSetTeamId(ownId());
-    for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes()) {
-        HeroSpec spec{.kind = guide.kind,
-                      .id = guide.id,
-                      .level = guide.level,
-                      .skillLevel = guide.skillLevel,
-                      .talent = guide.talent};
-        Hero* hero = spec.make();
-        if (!hero) spec.kind = somebodyElse, hero = spec.make();
-        if (hero) AddHero(hero);
-    }
+    for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes())
+        if (Hero* hero = guideOf(guide)) AddHero(hero);
     for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
-        auto* building = static_cast<Building*>(
-            GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
+        Building* building = buildingOf(record);
         if (!building) continue;
-        building->SetID(record.id);
-        building->SetPos(record.x, record.y);
-        building->SetLvl(uint8_t(record.level + 1));
-        building->SetWorkTime(0);
-        building->SetStored(record.value);
         if (_addBuilding(building, true))
             joinBattle(*building);
         else
@@ -182,6 +191,6 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
     if (auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle)))
         scene->HideDefenseView(2, false);  // nobody is placed here
-    BattleNodes::nightFalls();
+    BattleGround::nightFalls();
     GameAIManager::Instance()->setCurrHome(this);
 }

@@ -6,7 +6,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -19,7 +19,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-int held(int32_t item) { return item > 0 ? CItemMgr::Instance()->GetItemNumByID(uint16_t(item)) : 0; }
 
 bool ownsFamily(int mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
@@ -92,9 +91,9 @@ UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
             owned == mine.end() ? nullptr : &owned->second,
             GetHeroInfoFromHeroManualByMark(skin.Mark),
             heroSkinTables().GetHeroSkinUpInfo(skin.SkinId),
-            skin.ComItemNum > 0 ? held(heroSkinTables().GetHeroSkinComItemId()) : 0,
-            held(skin.Item),
-            held(skin.TryItem),
+            skin.ComItemNum > 0 ? itemsHeld(heroSkinTables().GetHeroSkinComItemId()) : 0,
+            itemsHeld(skin.Item),
+            itemsHeld(skin.TryItem),
             GetHeroSkinUpLv(skin.Mark, skin.SkinId)};
 }
 

@@ -21,6 +21,28 @@ int prize(double worth, int wins, int most) {
     return int(std::min(sum, double(most)));
 }
 
+bool isLeague() { return GameLogic::Instance()->GetState() == StateLeague; }
+
+// At once in a battle. Ranks allow more, but only in the league.
+int mostHeroes() {
+    constexpr int anywhere = 6;
+    const T_NobilityInfo* rank = isLeague() ? player().GetNobilibyInfo() : nullptr;
+    return rank ? std::max<int>(rank->LeagueHeroNum, anywhere) : anywhere;
+}
+
+// Of those whom the player has sent. In the league somebody counts before he stands on the field.
+std::vector<const Hero*> fighting() {
+    const SceneBattlePolicy& field = SceneBattleProcessor::Instance()->policy;
+    std::vector<const Hero*> found;
+    for (uint32_t id : player().battleSet.placed) {
+        const Hero* hero = player().GetHeroById(id);
+        if (!hero) continue;
+        if ((isLeague() && !hero->fallenInLeague) || field.GetBattleHero(CampAttacker, uint16_t(id)))
+            found.push_back(hero);
+    }
+    return found;
+}
+
 }  // namespace
 
 LeaguePrize League::prizeFor(uint32_t power, int wins) {
@@ -39,24 +61,14 @@ std::vector<int32_t> League::lineup() { return UserLocalData::Instance()->_check
 
 int League::LeagueCheckSendHero(uint32_t id) {
     enum { enough = 1, family = 2 };
-    constexpr int anywhere = 6;
     const Hero* hero = player().GetHeroById(id);
     if (!hero) return 0;
-    const bool league = GameLogic::Instance()->GetState() == StateLeague;
-    const T_NobilityInfo* rank = player().GetNobilibyInfo();
-    const int limit = league && rank && rank->LeagueHeroNum >= anywhere ? rank->LeagueHeroNum : anywhere;
-    const SceneBattlePolicy& field = SceneBattleProcessor::Instance()->policy;
-    int count = 0, why = 0;
-    for (uint32_t sent : player().battleSet.placed) {
-        const Hero* other = player().GetHeroById(sent);
-        if (!other) continue;
-        const bool counts =
-            (league && !other->fallenInLeague) || field.GetBattleHero(CampAttacker, uint16_t(sent));
-        if (!counts) continue;
-        if (++count >= limit) why |= enough;
-        if (other->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark) why |= family;
-    }
-    return why;
+    const std::vector<const Hero*> sent = fighting();
+    const auto isRelated = [mark = hero->GetHeroInfo()->Mark](const Hero* other) {
+        return other->GetHeroInfo()->Mark == mark;
+    };
+    return (int(sent.size()) >= mostHeroes() ? enough : 0) |
+           (std::ranges::any_of(sent, isRelated) ? family : 0);
 }
 
 void League::AttackLeague(bool refresh) {

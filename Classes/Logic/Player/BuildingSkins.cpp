@@ -4,7 +4,8 @@
 #include <algorithm>
 
 #include "Classes/Data/HomeTables.h"
-#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/Skills.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Net/Message.h"
@@ -101,5 +102,5 @@ const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo(const Building* buildi
 
 const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(const Building* building) const {
     const T_TalentInfo* talent = GetBuildSkinTalentInfo(building);
-    return talent ? skillTables().GetSkillInfo(talent->SkillID[0]) : nullptr;
+    return talent ? skillOfTalent(talent->Id) : nullptr;
 }

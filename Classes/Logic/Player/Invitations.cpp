@@ -20,6 +20,12 @@ constexpr uint32_t TextInvites = 992909;
 
 uint32_t now() { return uint32_t(engine::Time::calendar()); }
 
+// The town shows that one waits, but a lobby lies over it.
+void tellInLobby(const char* inviter) {
+    for (const char* lobby : {"TeamDefendFrame", "TeamDungeonFrame", "MultiBattleFrame"})
+        if (Screens::isShown(lobby)) return say(engine::formatText(GetTextInfo(TextInvites), inviter));
+}
+
 void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t event) {
     auto invitation = message.as<RoomInvitation>();
     invitation.expires = now() + LifeTime;
@@ -30,9 +36,7 @@ void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t eve
         }
     list.push_back(invitation);
     NC::Notify(event);
-    // The town shows that one waits, but a lobby lies over it.
-    if (Screens::isShown("TeamDefendFrame") || Screens::isShown("TeamDungeonFrame"))
-        say(engine::formatText(GetTextInfo(TextInvites), text(invitation.name)));
+    tellInLobby(text(invitation.name).c_str());
 }
 
 template <class Invitation>
@@ -69,6 +73,7 @@ void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
     }
     m_coop.push_back(message);
     NC::Notify(CoopChanged);
+    tellInLobby(text(message.name).c_str());
 }
 
 void Invitations::RemoveRoomInvitationById(int32_t id) { remove(m_teamDungeon, id, TeamDungeonChanged); }

@@ -11,7 +11,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetMessage.h"
@@ -39,6 +39,12 @@ uint32_t ownBattlePower() { return GetMainPlayer()->GetBattlePower(); }
 int32_t ownCredit() { return GetMainPlayer()->GetCredit(); }
 Hero* ownHero(uint32_t id) { return GetMainPlayer()->GetHeroById(id); }
 const std::map<uint32_t, Hero*>& ownHeroes() { return GetMainPlayer()->GetHeroList(); }
+
+Hero* findHero(const std::function<bool(const Hero&)>& test) {
+    for (auto [id, hero] : ownHeroes())
+        if (test(*hero)) return hero;
+    return nullptr;
+}
 
 Player::Player() : PlayerBase(OwnerKind::Main) {}
 

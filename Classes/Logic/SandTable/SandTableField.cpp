@@ -24,7 +24,6 @@ namespace {
 constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // their looks
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
 constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
-constexpr int Protection = 4 * 3600;  // seconds for which nobody may attack a new owner
 constexpr double GivesEvery = 5, Worthwhile = 0.05;
 
 PuzzleScene* map() {

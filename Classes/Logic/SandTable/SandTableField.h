@@ -21,6 +21,7 @@ public:
     int cell() const { return GetBaseID(); }
 
     // --- Its kind, by the tables
+    static constexpr int Protection = 4 * 3600;  // seconds for which nobody may attack a new owner
     enum Kind { Origin = 0, Resource = 1, Shared = 2, Event = 3, Monster = 4, FirstHouse = 5, LastHouse = 8 };
     int GetType() const { return m_plot ? m_plot->Type : -1; }
     bool IsFunc() const { return GetType() >= FirstHouse && GetType() <= LastHouse; }

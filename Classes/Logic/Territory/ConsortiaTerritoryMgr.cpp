@@ -39,9 +39,11 @@ struct Emptied {
 };
 PerAccount<Emptied> playerTerritory{PlayerHub::Clear::Territory};
 
-uint32_t ownGuild() { return Guild::isMember() ? uint32_t(Guild::record().guildId) : 0; }
-
 }  // namespace
+
+uint32_t ConsortiaTerritoryMgr::ownGuild() {
+    return Guild::isMember() ? uint32_t(Guild::record().guildId) : 0;
+}
 
 ConsortiaTerritoryMgr* ConsortiaTerritoryMgr::Instance() {
     static auto manager = engine::Ptr<ConsortiaTerritoryMgr>::adopt(new ConsortiaTerritoryMgr);

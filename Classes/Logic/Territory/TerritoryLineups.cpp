@@ -15,9 +15,6 @@
 namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
-constexpr int MarchSeconds = 10;
-
-uint32_t ownGuild() { return uint32_t(Guild::record().guildId); }
 
 template <size_t N>
 bool isIn(const int (&results)[N], int result) {

@@ -29,6 +29,34 @@ float steepness(float angle) {
     return a <= pi / 2 ? a : pi - a;
 }
 
+// Around the middle, and nearer to it or further away as the way gets steeper.
+void turn(Node& part, float by, float radial) {
+    const Point at = part.getPosition();
+    const float angle = std::atan2(at.y, at.x), turned = angle + by;
+    const float radius = at.length() + radial * (steepness(angle) - steepness(turned)) / (pi / 2);
+    part.setPosition(radius * std::cos(turned), radius * std::sin(turned));
+    order(&part, radius * std::sin(turned));
+}
+
+// As far as the speed goes within a frame, and no further than what is left.
+float advance(float speed, float& left, float dt) {
+    float way = speed * dt;
+    if (std::abs(way) >= std::abs(left)) way = left;
+    left -= way;
+    return way;
+}
+
+// The highest tag of each group among the parts.
+std::map<int, int> lastOfGroups(const Node& node) {
+    std::map<int, int> last;
+    for (const Node* part : node.children())
+        if (const int tag = part->getTag(); tag >= 0) {
+            int& highest = last.try_emplace(tag / GroupSize, tag).first->second;
+            highest = std::max(highest, tag);
+        }
+    return last;
+}
+
 }  // namespace
 
 // --- From place to place
@@ -78,16 +106,11 @@ bool UIEffectPlayer::ExchangeLocation(int handle, int steps, float seconds, cons
     if (!node || !steps || seconds <= 0 || m_exchanges.contains(handle)) return false;
     const int direction = steps < 0 ? -1 : 1;
     ExchangeLocationInfo exchange{{}, seconds / float(std::abs(steps)), std::abs(steps), direction, ended};
-    std::map<int, int> largest;
-    for (const Node* child : node->children())
-        if (int tag = child->getTag(); tag >= 0) {
-            int& last = largest.try_emplace(tag / GroupSize, tag).first->second;
-            last = std::max(last, tag);
-        }
+    std::map<int, int> lasts = lastOfGroups(*node);
     for (const Node* child : node->children()) {
         const int tag = child->getTag();
         if (tag < 0) continue;
-        const int group = tag / GroupSize, first = group * GroupSize, last = largest[group];
+        const int group = tag / GroupSize, first = group * GroupSize, last = lasts[group];
         int to = tag + direction;
         if (to < first || to > last || !node->findChild(to)) to = direction < 0 ? last : first;
         const Node* place = node->findChild(to);
@@ -138,21 +161,14 @@ int UIEffectPlayer::OnFrame_Rotation(float dt) {
         auto rotation = m_rotations.find(handle);
         if (rotation == m_rotations.end()) continue;
         ++busy;
-        RotationInfo& turn = rotation->second;
+        RotationInfo& info = rotation->second;
         INode* node = nodeOf(handle);
-        const float step = std::min(dt, turn.left);
+        const float step = std::min(dt, info.left);
         const std::vector<Node*> parts = node ? node->children() : std::vector<Node*>();
-        for (Node* part : parts) {
-            const Point at = part->getPosition();
-            const float angle = std::atan2(at.y, at.x), turned = angle + turn.speed * step;
-            const float radius =
-                at.length() + turn.radial * (steepness(angle) - steepness(turned)) / (pi / 2);
-            part->setPosition(radius * std::cos(turned), radius * std::sin(turned));
-            order(part, radius * std::sin(turned));
-        }
-        turn.left -= step;
-        if (node && turn.left > 0) continue;
-        const Ended ended = turn.ended;
+        for (Node* part : parts) turn(*part, info.speed * step, info.radial);
+        info.left -= step;
+        if (node && info.left > 0) continue;
+        const Ended ended = info.ended;
         m_rotations.erase(handle);
         if (node && ended) ended(handle);
     }
@@ -160,12 +176,6 @@ int UIEffectPlayer::OnFrame_Rotation(float dt) {
 }
 
 int UIEffectPlayer::OnFrame_ExchangeLocation(float dt) {
-    const auto advance = [dt](float speed, float& left) {
-        float way = speed * dt;
-        if (std::abs(way) >= std::abs(left)) way = left;
-        left -= way;
-        return way;
-    };
     int busy = 0;
     for (int handle : keysOf(m_exchanges)) {
         auto found = m_exchanges.find(handle);
@@ -176,8 +186,8 @@ int UIEffectPlayer::OnFrame_ExchangeLocation(float dt) {
         for (auto& [tag, way] : found->second.ways) {
             Node* part = node ? node->findChild(tag) : nullptr;
             if (!part || way.left == Point()) continue;
-            const Point at = part->getPosition() +
-                             Point{advance(way.speed.x, way.left.x), advance(way.speed.y, way.left.y)};
+            const Point at = part->getPosition() + Point{advance(way.speed.x, way.left.x, dt),
+                                                         advance(way.speed.y, way.left.y, dt)};
             part->setPosition(at);
             order(part, at.y);
             arrived &= way.left == Point();

@@ -18,7 +18,6 @@
 #include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/QZScrollLabel.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 

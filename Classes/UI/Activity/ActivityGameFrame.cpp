@@ -16,8 +16,7 @@
 
 namespace {
 constexpr uint16_t FairTicket = 2028;
-enum : uint32_t { TextNoTicket = 1919 };
-
+constexpr uint32_t TextNoTicket = 1919;
 }  // namespace
 
 std::string activityTime(double seconds) {
@@ -100,10 +99,8 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
     bool isOver = result == ActivityOver || result == ActivityGone;
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
-        if (refusal.text == Texts::LettersFull)
-            Mail::sayFull();
-        else
-            refusal.text ? say(refusal.text) : void(isOver = true);
+        if (!refusal.text) isOver = true;
+        refusal.text == Texts::LettersFull ? Mail::sayFull() : say(refusal.text);
     }
     if (isOver) Close();
     if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);
@@ -111,8 +108,9 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
 }
 
 bool ActivityGameFrame::canPay(int price) const {
-    if (!activities->canPay(price)) say(Texts::TooFewButtons);
-    return activities->canPay(price);
+    const bool can = activities->canPay(price);
+    if (!can) say(Texts::TooFewButtons);
+    return can;
 }
 
 void ActivityGameFrame::showCells(const std::string& path, std::span<const AC_Reward_Info> rewards,

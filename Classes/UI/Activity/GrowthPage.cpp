@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
@@ -59,13 +60,6 @@ std::vector<int> readyNow() {
         if (const auto found = conditions().find(what); found != conditions().end() && found->second())
             names.push_back(what);
     return names;
-}
-
-template <class Test>
-const Hero* findHero(Test test) {
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
-        if (test(*hero)) return hero;
-    return nullptr;
 }
 
 enum HeroDoor { Talents = 31359, Verses = 31736 };

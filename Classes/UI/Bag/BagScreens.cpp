@@ -12,7 +12,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 

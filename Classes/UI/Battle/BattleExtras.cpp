@@ -5,7 +5,6 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/UI/Base/GameStateScreens.h"

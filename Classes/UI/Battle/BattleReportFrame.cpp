@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShopConfig.h"
@@ -265,7 +265,7 @@ void BattleReportFrame::showResult(bool won, int stars, float after) {
              ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
         play(FirstStarEffect + star - 1, path);
     }
-    BattleNodes::celebrate(won);
+    BattleGround::celebrate(won);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {

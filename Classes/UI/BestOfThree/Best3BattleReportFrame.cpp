@@ -1,11 +1,11 @@
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -18,7 +18,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextNextLevel = 34478, TextHighest = 34479 };
-constexpr int WonEffect = 80, LostEffect = 57, LevelEffect = 13;
+constexpr int LevelEffect = 13;
 
 std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
 
@@ -70,8 +70,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     showRounds(result);
 
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
-    m_result.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    BattleNodes::celebrate(won, true);
+    BattleFinale::show(m_result, get("WinEffectCanvas"), won, BattleFinale::InPoints, true);
 }
 
 // Two rounds stand in the middle, three as they are laid out.

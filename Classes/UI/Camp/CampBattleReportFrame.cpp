@@ -1,12 +1,12 @@
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int WonEffect = 80, LostEffect = 57;
 enum : uint32_t {
     TextUsed = 1505,
     TextTheirs = 1506,
@@ -51,8 +50,7 @@ void CampBattleReportFrame::open(bool boss, bool won) {
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);
     for (const char* part : {"WinEffectCanvas.Victory", "WinEffectCanvas.Word"}) show(part, won);
-    m_cheer.play(won ? WonEffect : LostEffect, get("WinEffectCanvas"));
-    BattleNodes::celebrate(won);
+    BattleFinale::show(m_cheer, get("WinEffectCanvas"), won, BattleFinale::InPoints);
 }
 
 // How far it went.

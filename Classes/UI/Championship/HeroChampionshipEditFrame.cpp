@@ -9,6 +9,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
@@ -64,8 +65,7 @@ const CellTypeInfo* squareOf(int cell) {
 }
 
 std::string iconOfTalent(uint16_t talent) {
-    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
-    const T_SkillInfo* skill = row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
+    const T_SkillInfo* skill = skillOfTalent(talent);
     return skill ? skill->Icon : emptyIcons[HeroChampionshipEditFrame::Talents];
 }
 std::string iconOfInscription(const T_ChampionshipPosy& posy) {

@@ -12,10 +12,10 @@
 
 namespace {
 
-enum : uint32_t { TextChooseFirst = 34875 };
+constexpr uint32_t TextChooseFirst = 34875;
 constexpr int PerRow = 3;
 
-using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
+using Chat = MSG_REQUEST_SOCIAL_CHAT;
 
 }  // namespace
 
@@ -89,14 +89,14 @@ void EmojiWorldFrame::select(D_Canvas* cell) {
 
 void EmojiWorldFrame::send() {
     if (!m_selected) return say(TextChooseFirst);
-    const bool checked = m_channel == Chat1121::OwnGuild || m_channel == Chat1121::World;
-    if (!checked || ChatFrame::Instance()->CheckSend()) SendEmoji();
+    const bool toMany = m_channel == Chat::OwnGuild || m_channel == Chat::World;
+    if (!toMany || ChatFrame::Instance()->CheckSend()) SendEmoji();
 }
 
 void EmojiWorldFrame::SendEmoji() {
     if (!m_selected) return;
     const std::string text = std::to_string(m_selected->getTag());
-    if (m_channel == Chat1121::Private) {
+    if (m_channel == Chat::Private) {
         sendPrivately(text);
     } else {
         RequestChat(m_channel, text, -1, m_kind);

@@ -1,6 +1,6 @@
 #include "Classes/UI/Coop/MultiPveReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -78,7 +78,7 @@ void MultiPveReportFrame::ShowResult() {
     Show();
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
-    BattleNodes::celebrate(won);
+    BattleGround::celebrate(won);
     setText("LabelLevel", formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
     setText("LabelFriendName", partner.name);
     show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));

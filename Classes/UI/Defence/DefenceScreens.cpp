@@ -1,6 +1,6 @@
 #include "Classes/UI/Defence/DefenceScreens.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
@@ -37,7 +37,7 @@ void begin(const Message& message) {
     if (m.refused) return Battles::giveUp();
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
-    BattleNodes::nightFalls();
+    BattleGround::nightFalls();
 }
 
 void swept(const Message& message) {

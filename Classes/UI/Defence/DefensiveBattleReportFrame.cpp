@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -17,6 +16,7 @@
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -33,7 +33,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextAgain = 34552 };
-constexpr int LostEffect = 57, WonEffect = 246;
 
 }  // namespace
 
@@ -70,8 +69,7 @@ void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int 
 void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
-    m_result.play(lost ? LostEffect : WonEffect, get("ResultCanvas"));
-    BattleNodes::celebrate(!lost, true);
+    BattleFinale::show(m_result, get("ResultCanvas"), !lost, BattleFinale::OfTheNight, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))

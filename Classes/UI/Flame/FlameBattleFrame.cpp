@@ -1,10 +1,10 @@
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -13,7 +13,6 @@ using namespace engine;
 
 namespace {
 
-enum { Victory = 8, Defeat = 12, Light = 29, Glint = 30, Stars = 31 };
 constexpr int Ground = 8;
 
 }  // namespace
@@ -124,13 +123,7 @@ void FlameBattleFrame::BattleEnd(bool won) {
     show(place + "CanvasResult.LabelResult", won);
     setText(place + "CanvasResult.LabelResult", "+ 1");
     get<D_Image>(place + "CanvasResult.ImageResult")->SetGray(!won);
-    if (won) {
-        m_shine.play(Victory, get(place + "CanvasPlay"));
-        for (int effect : {Light, Glint, Stars}) m_shine.add(effect, get(place + "CanvasPlay"));
-    } else {
-        m_shine.play(Defeat, get(place + "ImageWinBkg"));
-    }
-    BattleNodes::celebrate(won);
+    BattleFinale::raiseFlag(m_shine, get(place + (won ? "CanvasPlay" : "ImageWinBkg")), won);
 }
 
 void FlameBattleFrame::leave() {

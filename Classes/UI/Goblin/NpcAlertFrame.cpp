@@ -4,7 +4,6 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -1,7 +1,6 @@
 // The pedlars' window: their offers, of which the player chooses one, or what one of them has made.
 #pragma once
 
-#include "Classes/Data/Modes.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class Goblin;

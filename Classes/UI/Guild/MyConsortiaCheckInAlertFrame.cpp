@@ -6,7 +6,6 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
-#include "Classes/Widgets/D_UI.h"
 
 namespace {
 

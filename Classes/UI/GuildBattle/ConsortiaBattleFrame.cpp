@@ -143,6 +143,7 @@ void ConsortiaBattleFrame::choose(int tab) {
         if (model().IsConsortiaBattleStart()) model().MyRequestConsortiaBattleInfo();
         m_pager.askOwn();
     }
+    if (tab == Reports) askReports();
     showPage();
 }
 

@@ -1,6 +1,6 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
@@ -56,7 +56,7 @@ void ConsortiaBattleReportFrame::_initData() {
     for (int star = 2; star <= std::min<int>(m_result.stars, 3); ++star)
         m_shine.add(star == 2 ? SecondStar : ThirdStar,
                     get(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star)));
-    BattleNodes::celebrate(won);
+    BattleGround::celebrate(won);
 
     setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextNotWon);
     show("CanvasCenter.LabelTitle", m_result.counted);

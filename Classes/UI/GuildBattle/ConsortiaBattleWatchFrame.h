@@ -2,7 +2,6 @@
 // the stars take it.
 #pragma once
 
-#include "Classes/Net/Message.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 struct MSG_RESP_CONSORTIA_BATTLE_RESULT;

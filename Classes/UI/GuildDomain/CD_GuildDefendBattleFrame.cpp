@@ -1,7 +1,6 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
 
 #include <algorithm>
-#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
@@ -13,6 +12,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -22,7 +22,7 @@ namespace {
 
 enum Phase { Fight = 1 };
 enum : uint32_t { TextHeld = 992754, TextGotThrough = 992755 };
-constexpr int WonEffect = 246, LostEffect = 57, HealthBegins = 3000, HealthChanges = 3001;
+constexpr int HealthBegins = 3000, HealthChanges = 3001;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 
@@ -101,8 +101,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     show("CanvasWin");
     const bool won = fight().isWon();
     setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);
-    m_result.play(won ? WonEffect : LostEffect, get("CanvasWin.CanvasPlay"));
-    BattleNodes::celebrate(won);
+    BattleFinale::show(m_result, get("CanvasWin.CanvasPlay"), won, BattleFinale::OfTheNight);
 }
 
 // --- The guides who defend it

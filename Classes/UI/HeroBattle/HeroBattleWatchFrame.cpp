@@ -1,7 +1,6 @@
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 
 #include <algorithm>
-#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
@@ -11,12 +10,12 @@
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-constexpr int WonEffect = 246, LostEffect = 57;
 enum : uint32_t { TextHeroAndLevel = 994321 };
 const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
 
@@ -111,8 +110,7 @@ void HeroBattleWatchFrame::showResult(bool won) {
     show(Panel + "BtnReturnHome", won);
     show(Box, won);
     enable("CanvasCenter.BtnEndBattle", false);
-    m_result.play(won ? WonEffect : LostEffect, get(Panel + "EffectCanvas"));
-    BattleNodes::celebrate(won, true);
+    BattleFinale::show(m_result, get(Panel + "EffectCanvas"), won, BattleFinale::OfTheNight, true);
 }
 
 void HeroBattleWatchFrame::ShowReward() {

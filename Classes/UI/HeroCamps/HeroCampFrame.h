@@ -4,7 +4,6 @@
 
 #include <array>
 
-#include "Classes/Net/Message.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"

@@ -5,7 +5,8 @@
 
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/Skills.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -41,8 +42,7 @@ enum : uint32_t {
 BuildingSkins& mine() { return GetMainPlayer()->buildingSkins; }
 
 const T_SkillInfo* skillOf(const T_BuildSkinTalenInfo& talent, int side) {
-    const T_TalentInfo* row = talentTables().GetTalentInfo(uint16_t(side ? talent.Talen2 : talent.Talen1));
-    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
+    return skillOfTalent(uint16_t(side ? talent.Talen2 : talent.Talen1));
 }
 const std::string& iconOf(const T_BuildSkinTalenInfo& talent, int side) {
     return side ? talent.Talan2_Icon : talent.Talan1_Icon;

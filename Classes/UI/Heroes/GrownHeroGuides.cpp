@@ -1,4 +1,5 @@
 // What heroes can become in the end: at the peak, and made of keepsakes.
+#include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -11,13 +12,6 @@ using namespace guide;
 namespace {
 
 constexpr const char *Peak = "HeroPeakLevelFrame", *Keepsakes = "HeroClipFrame";
-
-template <class Test>
-Hero* findHero(Test test) {
-    for (const auto& [id, hero] : player().GetHeroList())
-        if (test(*hero)) return hero;
-    return nullptr;
-}
 
 void addHeroGuides() {
     add({.guide = Guide::HeroClip,

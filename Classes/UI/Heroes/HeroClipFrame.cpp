@@ -10,7 +10,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -19,7 +19,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -177,12 +176,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
 
 bool HeroClipFrame::hasRoom(uint16_t kind) {
     if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
-    if (player().GetEmptyHeroGridNum() > 0) return true;
-    if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
-        FunctionHelp::WantToDo(HelpHeroPlace, this);
-    else
-        AlertFrame::Instance()->Show(AlertNoHeroPlace);
-    return false;
+    return HeroPlaces::areFree(1, this, HeroPlaces::Heroes);
 }
 
 void HeroClipFrame::choose(uint16_t kind) {

@@ -7,7 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -25,7 +25,6 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -457,12 +456,7 @@ bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
     if (asItems())
         return !(limited ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
                          : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
-    if (player().GetEmptyHeroGridNum() >= heroes) return true;
-    if (player().GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum)
-        FunctionHelp::WantToDo(HelpHeroPlace, this);
-    else
-        AlertFrame::Instance()->Show(AlertNoHeroPlace);
-    return false;
+    return HeroPlaces::areFree(heroes, this, HeroPlaces::Heroes);
 }
 
 void HeroFrame_Recruit::_againClick(D_Control* button) {

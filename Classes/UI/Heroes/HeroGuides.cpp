@@ -5,6 +5,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -21,13 +22,6 @@ constexpr uint16_t Pupil = 211, Teacher = 503;
 constexpr uint32_t ReadyForStar = 20;
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
-
-template <class Test>
-Hero* findHero(Test test) {
-    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
-        if (test(*hero)) return hero;
-    return nullptr;
-}
 
 // --- The first one who is listed: filters may hide others
 

@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
+#include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -55,10 +56,6 @@ bool hasGrade(const T_HeroInfo& kind, int grade) {
 
 bool isOfFolk(const Hero& hero, int folk) {
     return hero.GetProtectorLv() > 0 && hero.GetHeroInfo()->Race == folk;
-}
-
-bool canBuyPlaces() {
-    return GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
 }
 
 }  // namespace
@@ -151,7 +148,7 @@ bool HeroListPage::_initMainHeroListBox() {
     m_effects->stop();
     const int known = int(heroes.size());
     const int free = isFiltered() ? 0 : GetMainPlayer()->GetEmptyHeroGridNum();
-    const bool forSale = !isFiltered() && canBuyPlaces();
+    const bool forSale = !isFiltered() && HeroPlaces::canBuy();
     const int cells = known + free + forSale;
     m_counted = known;
     showCounter();
@@ -179,8 +176,8 @@ void HeroListPage::showCounter() {
     const int places = int(player.GetHeroList().size()) + player.GetEmptyHeroGridNum();
     auto* counter = m_list->Find<D_Canvas>("NumCanvs");
     counter->Find<D_Label>("Label")->SetText(formatText("%d/%d", m_counted, places));
-    counter->Find("ImgBk1")->setVisible(!isFiltered() && canBuyPlaces());
-    counter->SetTouchEnable(!isFiltered() && canBuyPlaces());
+    counter->Find("ImgBk1")->setVisible(!isFiltered() && HeroPlaces::canBuy());
+    counter->SetTouchEnable(!isFiltered() && HeroPlaces::canBuy());
 }
 
 // --- Cells
@@ -227,7 +224,7 @@ void HeroListPage::MainCanvas_AddHeroGrid() {
         D_Canvas* cell = listCell(i);
         if (!cell->isVisible() || cell->getTag() != LockedPlace) continue;
         MainCanvas_InitHeroGrid(cell, FreePlace);
-        if (!canBuyPlaces()) return;
+        if (!HeroPlaces::canBuy()) return;
         if (i % PerColumn == PerColumn - 1) {
             m_heroes->Append(true);
             for (int place = i + 1; place <= i + PerColumn; ++place) {

@@ -8,6 +8,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -48,11 +49,6 @@ SlotState secondSlot(const Hero& hero) {
     const auto skins = GetMainPlayer()->GetHeroSkinDataAll(mark);
     if (std::any_of(skins.begin(), skins.end(), [](const auto& skin) { return !skin.lent; })) return CanOpen;
     return skins.empty() ? NoneOwned : OnlyLent;
-}
-
-const T_SkillInfo* skillOf(uint16_t talent) {
-    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
-    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
 }
 
 // A bow from one slot to the other.
@@ -128,7 +124,7 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
     hint->stopActions();
     hint->setColor({255, 255, 255});
     slot->Find("SelBg")->setVisible(selected);
-    const T_SkillInfo* skill = skillOf(talent);
+    const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = slot->Find<D_Image>("IconImg");
     icon->setVisible(skill);
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
@@ -174,7 +170,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
         Slot &talent = m_slots[i], &other = m_slots[1 - i];
         talent.slot->setVisible(false);
         talent.flying->setVisible(true);
-        if (const T_SkillInfo* skill = skillOf(before[i]))
+        if (const T_SkillInfo* skill = skillOfTalent(before[i]))
             talent.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
         const Size size = talent.flying->getContentSize(), there = other.flying->getContentSize();
         const Point to = other.home.at() + Point{there.width - size.width, there.height - size.height} * 0.5f;

@@ -2,7 +2,8 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/Skills.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -48,10 +49,6 @@ enum : uint32_t {
     TextTooFewForHigh = 36530
 };
 
-const T_SkillInfo* skillOf(uint16_t talent) {
-    const T_TalentInfo* row = talentTables().GetTalentInfo(talent);
-    return row ? skillTables().GetSkillInfo(row->SkillID[0]) : nullptr;
-}
 const T_TalentUpgradeInfo* upgradeOf(const Hero* hero) {
     return hero ? talentTables().GetTalentUpgradeInfo(hero->GetTalentID()) : nullptr;
 }
@@ -210,7 +207,7 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
     // The shop has nothing for the highest levels.
     constexpr int beyondShop = 8;
-    const T_SkillInfo* talent = skillOf(shown->GetTalentID());
+    const T_SkillInfo* talent = skillOfTalent(shown->GetTalentID());
     enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl < beyondShop);
 }
 
@@ -218,7 +215,7 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
 
 void HeroTalentRefreshFrame::showTalent(const char* name, uint16_t talent) {
     auto* canvas = m_talents->Find<D_Canvas>(name);
-    const T_SkillInfo* skill = skillOf(talent);
+    const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = canvas->Find<D_Image>("IconImg");
     skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
     canvas->Find<D_Label>("NameLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
@@ -269,7 +266,7 @@ void HeroTalentRefreshFrame::Update() {
 // --- Drawing another one
 
 bool HeroTalentRefreshFrame::hasDrawnGood() const {
-    const T_SkillInfo* drawn = skillOf(m_pending);
+    const T_SkillInfo* drawn = skillOfTalent(m_pending);
     return drawn && drawn->Lvl >= GoodLevel;
 }
 
@@ -328,7 +325,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
 }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
-    if (hero() && skillOf(hero()->GetTalentID()))
+    if (hero() && skillOfTalent(hero()->GetTalentID()))
         AlertFrame::Instance()->Show(AlertKeepTalent, {}, this);
     else
         DoReqRePlaceTalent();  // there is nothing to lose
@@ -379,7 +376,7 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
         return AlertFrame::Instance()->Show(AlertRaiseTalent, {}, this);
     constexpr int easy = 7;
-    const T_SkillInfo* skill = skillOf(hero()->GetTalentID());
+    const T_SkillInfo* skill = skillOfTalent(hero()->GetTalentID());
     const uint32_t tooFew = skill && skill->Lvl > easy ? TextTooFewForHigh : TextTooFewItems;
     say(formatText(GetTextInfo(tooFew), nameOf(upgrade->Item)));
 }

@@ -1,5 +1,6 @@
 #include "Classes/UI/Racing/ArenaFrame.h"
 
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
@@ -19,6 +20,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
@@ -37,7 +39,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextRank = 31227, TextOwnSide = 31498, TextTheirSide = 31499, TextPlaceThem = 34550 };
-enum { Victory = 8, FriendVictory = 48, Defeat = 12, FriendDefeat = 49, Light = 29, Glint = 30, Stars = 31 };
+enum { FriendVictory = 48, FriendDefeat = 49 };  // effects
 constexpr int AttackerSide = 0, DefenderSide = 1;
 constexpr float PlacingTime = 30, RaceTime = 180;
 
@@ -512,14 +514,13 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     show(page + "CanvasPlay", won);
     show(page + "ImageWinBkg", !won);
     show(page + "LabelLost", !won);
-    if (won) {
-        m_shine.play(isFriend() ? FriendVictory : Victory, get(page + "CanvasPlay"));
-        if (!isFriend())
-            for (int effect : {Light, Glint, Stars}) m_shine.add(effect, get(page + "CanvasPlay"));
+    D_Control* flag = get(page + (won ? "CanvasPlay" : "ImageWinBkg"));
+    if (isFriend()) {
+        m_shine.play(won ? FriendVictory : FriendDefeat, flag);
+        BattleGround::celebrate(won);
     } else {
-        m_shine.play(isFriend() ? FriendDefeat : Defeat, get(page + "ImageWinBkg"));
+        BattleFinale::raiseFlag(m_shine, flag, won);
     }
-    BattleNodes::celebrate(won);
     fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
     fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
 }

@@ -8,6 +8,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -33,8 +34,6 @@ constexpr float CoolDownSeconds = 2;
 enum : uint32_t { TextTop = 44373 };
 
 const std::string lines = "MainCanvs.CanvsTop.";
-
-int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
 
 }  // namespace
 
@@ -198,8 +197,8 @@ void ComposeHeroPosyFrame::fill(D_ListBox* list, const Rows& rows, int enough,
         const T_EquipmentLvlInfo& row = *rows[size_t(i)];
         const int needed = enough ? enough : std::max(row.RuneNum, 1);
         cell->setTag(row.Id);
-        showPosy(cell, &row, held(row.Id) < needed);
-        cell->SetText("NumLabel", std::to_string(held(row.Id)));
+        showPosy(cell, &row, itemsHeld(row.Id) < needed);
+        cell->SetText("NumLabel", std::to_string(itemsHeld(row.Id)));
         cell->RemoveAllEvent();
         onTap(cell, this, [this, select, id = row.Id] { (this->*select)(id); });
     }
@@ -245,7 +244,7 @@ void ComposeHeroPosyFrame::_initPosyItemList() {
         if (row && row->Lvl <= LineLevels && (!m_lineLevel || row->Lvl == m_lineLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
-        return std::pair(held(a->Id) < Needed, a->Id) < std::pair(held(b->Id) < Needed, b->Id);
+        return std::pair(itemsHeld(a->Id) < Needed, a->Id) < std::pair(itemsHeld(b->Id) < Needed, b->Id);
     });
     fill(get<D_ListBox>("MainCanvs.PosyListCanvs.ListBoxPosy"), rows, Needed,
          &ComposeHeroPosyFrame::_selPosyItem);
@@ -258,12 +257,12 @@ void ComposeHeroPosyFrame::_selPosyItem(uint16_t id) {
 }
 
 const T_EquipmentLvlInfo* ComposeHeroPosyFrame::composed() const {
-    return held(m_line) < Needed ? nullptr : nextLevel(gearTables().GetEquipmentLvlInfo(m_line));
+    return itemsHeld(m_line) < Needed ? nullptr : nextLevel(gearTables().GetEquipmentLvlInfo(m_line));
 }
 
 void ComposeHeroPosyFrame::_PosyInitInfo() {
     const T_EquipmentLvlInfo *row = gearTables().GetEquipmentLvlInfo(m_line), *result = composed();
-    const int filled = row ? std::min(held(m_line), Needed) : 0;
+    const int filled = row ? std::min(itemsHeld(m_line), Needed) : 0;
     for (int i = 0; i < Needed; ++i)
         showPosy(get<D_Canvas>(lines + formatText("ItemCanvas_%d", i + 1)), i < filled ? row : nullptr);
     showPosy(get<D_Canvas>(lines + "ItemCanvas_5"), result);
@@ -280,12 +279,12 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_PosyUpgrade(bool tell) const {
     const auto refuse = [=](uint32_t why) { return tell ? say(why) : void(), 0; };
     const T_EquipmentLvlInfo* result = composed();
     if (!result) return refuse(TextTop);
-    int most = held(m_line) / Needed;
+    int most = itemsHeld(m_line) / Needed;
     if (result->Essence > 0)
         most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
     if (!most) return refuse(Texts::CostsMore);
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(result->Id))
-        most = std::min(most, item->StackNum - held(result->Id));
+        most = std::min(most, item->StackNum - itemsHeld(result->Id));
     return most > 0 ? most : refuse(Texts::NoRoomForBetter);
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -26,7 +27,6 @@ enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop.", list = "MeltingMainCanvs.PosyListCanvs.";
 
-int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
 const T_EquipmentLvlInfo* line(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }
 int levelOf(uint16_t id) { return line(id) ? line(id)->Lvl : 0; }
 
@@ -66,13 +66,13 @@ void ComposeHeroPosyFrame::_InitMeltingPosyItemList() {
 }
 
 void ComposeHeroPosyFrame::_MeltingselPosyItem(uint16_t id) {
-    if (!held(id)) return;
+    if (!itemsHeld(id)) return;
     auto& [a, b] = m_melt;
     const uint16_t other = a ? a : b;
     if (!other && m_fullLevels.contains(levelOf(id))) return say(TextFull);
     if (other && levelOf(id) != levelOf(other))
         return say(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
-    if (id == other && held(id) < 2) return;
+    if (id == other && itemsHeld(id) < 2) return;
     (a ? b : a) = id;
     m_made.stop();
     _MeltinginitInfo();

@@ -5,7 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -13,7 +13,6 @@
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -24,8 +23,6 @@ constexpr int Slots = 4, MadeEffect = 82, WorkSound = 8;
 enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop_Exchange.", pop = "PopCanvs_Exchange.CanvasMain.";
-
-int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
 
 }  // namespace
 
@@ -39,7 +36,7 @@ void ComposeHeroPosyFrame::initExchange() {
 
 // The first rune in whose formula the line stands.
 void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
-    if (!held(id)) return;
+    if (!itemsHeld(id)) return;
     gearTables().GetRunesLvlInfoById(0);  // loads the table
     for (const T_EquipmentInfo& family : gearTables().runes())
         for (const T_EquipmentLvlInfo& row : family.Levels) {
@@ -55,11 +52,12 @@ void ComposeHeroPosyFrame::_ExchangeSelPosyItem(uint16_t id) {
 void ComposeHeroPosyFrame::_ExchangeInitInfo() {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     const std::vector<int32_t> formula = row ? row->FormulaID : std::vector<int32_t>();
-    const bool all = !formula.empty() && std::ranges::all_of(formula, [](int32_t id) { return held(id) > 0; });
+    const bool all =
+        !formula.empty() && std::ranges::all_of(formula, [](int32_t id) { return itemsHeld(id) > 0; });
     for (int i = 0; i < Slots; ++i) {
         const int id = size_t(i) < formula.size() ? formula[size_t(i)] : 0;
         showPosy(get<D_Canvas>(top + formatText("ItemCanvas_%d", i + 1)),
-                 gearTables().GetEquipmentLvlInfo(uint16_t(id)), !held(id));
+                 gearTables().GetEquipmentLvlInfo(uint16_t(id)), !itemsHeld(id));
     }
     auto* result = get<D_Canvas>(top + "ItemCanvas_5");
     showPosy(result, row, !all);
@@ -73,15 +71,16 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_Exchange() const {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_exchange) : nullptr;
     if (!row || row->FormulaID.empty()) return 0;
-    int most = item ? item->StackNum - held(m_exchange) : INT32_MAX;
+    int most = item ? item->StackNum - itemsHeld(m_exchange) : INT32_MAX;
     // A line that stands there twice is used twice.
-    for (int32_t id : row->FormulaID) most = std::min(most, held(id) / int(std::ranges::count(row->FormulaID, id)));
+    for (int32_t id : row->FormulaID)
+        most = std::min(most, itemsHeld(id) / int(std::ranges::count(row->FormulaID, id)));
     return std::max(most, 0);
 }
 
 bool ComposeHeroPosyFrame::hasRoomForRune() const {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_exchange);
-    if (!item || held(m_exchange) < item->StackNum) return true;
+    if (!item || itemsHeld(m_exchange) < item->StackNum) return true;
     say(Texts::NoRoomForBetter);
     return false;
 }

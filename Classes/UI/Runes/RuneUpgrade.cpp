@@ -5,6 +5,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -29,7 +30,6 @@ enum : uint32_t { TextTop = 44420 };
 
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";
 
-int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }
 
 void showNeed(D_Canvas* cell, int has, int needs) {
@@ -71,13 +71,14 @@ void ComposeHeroPosyFrame::_InitRuneUpgradeItemList() {
         if (row && nextLevel(row) && (!m_runeLevel || row->Lvl == m_runeLevel)) rows.push_back(row);
     }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
-        return std::pair(held(a->Id) < a->RuneNum, a->Id) < std::pair(held(b->Id) < b->RuneNum, b->Id);
+        return std::pair(itemsHeld(a->Id) < a->RuneNum, a->Id) <
+               std::pair(itemsHeld(b->Id) < b->RuneNum, b->Id);
     });
     fill(get<D_ListBox>(list + "ListBoxRunes"), rows, 0, &ComposeHeroPosyFrame::_RunesSelPosyItem);
 }
 
 void ComposeHeroPosyFrame::_RunesSelPosyItem(uint16_t id) {
-    if (!held(id)) return;
+    if (!itemsHeld(id)) return;
     m_rune = nextLevel(rune(id)) ? id : 0;
     if (!m_rune) say(TextTop);
     m_made.stop();
@@ -90,13 +91,13 @@ void ComposeHeroPosyFrame::_RunesInitInfo() {
     const bool needsThing = row && row->ItemId;
     show(top + "Top_1", !needsThing);
     show(top + "Top_2", needsThing);
-    const int has = row ? held(row->Id) : 0;
+    const int has = row ? itemsHeld(row->Id) : 0;
     if (needsThing) {
         auto* cells = get<D_Canvas>(top + "Top_2");
         showRune(cells->Find<D_Canvas>("ItemCanvas_1"), row, has < row->RuneNum);
         showNeed(cells->Find<D_Canvas>("ItemCanvas_1"), has, row->RuneNum);
         cells->Find<D_ItemCanvas>("ItemCanvas_2.CanvasItem")->SetItem(uint16_t(row->ItemId), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-        showNeed(cells->Find<D_Canvas>("ItemCanvas_2"), held(row->ItemId), row->ItemCount);
+        showNeed(cells->Find<D_Canvas>("ItemCanvas_2"), itemsHeld(row->ItemId), row->ItemCount);
         showRune(cells->Find<D_Canvas>("ItemCanvas_3"), next, false);
     } else {
         for (int i = 0; i < Slots; ++i)
@@ -118,10 +119,10 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
     if (row->Essence > 0) most = int(GetMainPlayer()->GetRedEssence() / uint32_t(row->Essence));
     if (!most) return refuse(Texts::CostsMore);
     if (const T_ItemInfo* item = itemTables().GetItemDBInfo(next->Id))
-        most = std::min(most, item->StackNum - held(next->Id));
+        most = std::min(most, item->StackNum - itemsHeld(next->Id));
     if (most <= 0) return refuse(Texts::NoRoomForBetter);
-    most = std::min(most, held(row->Id) / std::max(row->RuneNum, 1));
-    if (row->ItemId) most = std::min(most, held(row->ItemId) / std::max(row->ItemCount, 1));
+    most = std::min(most, itemsHeld(row->Id) / std::max(row->RuneNum, 1));
+    if (row->ItemId) most = std::min(most, itemsHeld(row->ItemId) / std::max(row->ItemCount, 1));
     return most;
 }
 

@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "Classes/Data/Goods.h"
 #include "Classes/UI/Bag/AmountPop.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"

@@ -23,7 +23,6 @@ enum : uint32_t {
     TextSince = 34325,
     TextNotLong = 34328
 };
-constexpr int Protection = 4 * 3600;
 constexpr float FieldSize = 0.5f;
 
 }  // namespace
@@ -97,11 +96,13 @@ void STL_SrResBuildFrame::showAttack() {
     const std::string button = "CanvasMain.InfoCanvs.AttackBtn";
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const bool own = field()->IsOwer();
-    const bool isProtected = record && !own && record->seconds > 0 && record->seconds < Protection;
+    const bool isProtected =
+        record && !own && record->seconds > 0 && record->seconds < SandTableField::Protection;
     show(button + ".TimeLabel", isProtected);
     show(button + ".TxtLabel", !isProtected);
     if (isProtected)
-        setText(button + ".TimeLabel", FormateTime(Protection - record->seconds, FormateSeconds));
+        setText(button + ".TimeLabel",
+                FormateTime(SandTableField::Protection - record->seconds, FormateSeconds));
     else
         setText(button + ".TxtLabel", own ? TextYours : TextAttack);
     enable(button, record && !own && !isProtected && GetPuzzlePlayer()->GetHeroCellID() == m_cell);

@@ -1,6 +1,6 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -12,6 +12,7 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -33,7 +34,7 @@ enum : uint32_t {
     TextDamage = 993204,
     TextGuards = 993205
 };
-constexpr int Won = 71, Lost = 57, Taken = 80, Given = 13;
+constexpr int Given = 13;
 constexpr int Cells = 4;
 
 }  // namespace
@@ -65,7 +66,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     show("ExitBtn", true);
     shine();
     if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
-    BattleNodes::celebrate(won, true);
+    BattleGround::celebrate(won, true);
     GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
 }
 
@@ -77,7 +78,8 @@ void SandTableMonsterBattleReportFrame::ShowFrame() {
 
 void SandTableMonsterBattleReportFrame::shine() {
     const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
-    m_shine.play(overField && won ? Taken : won ? Won : Lost, get("WinEffectCanvas"));
+    BattleFinale::shine(m_shine, get("WinEffectCanvas"), won,
+                        overField ? BattleFinale::InPoints : BattleFinale::OverGuards);
 }
 
 // What he has left behind is found on the table.

@@ -7,8 +7,8 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -38,11 +38,9 @@ constexpr int InARow = 2, PromotionEffect = 144;
 constexpr uint8_t KeepsakeGroup = 4;
 enum : uint32_t { TextTitle = 117763, TextNotYet = 117732 };
 
-int held(int item) { return CItemMgr::Instance()->GetItemNumByID(uint16_t(item)); }
-
 // How many heroes they replace.
 int held(const SoulArmsBaseInfo& kind) {
-    return kind.ItemNeed.count ? held(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
+    return kind.ItemNeed.count ? itemsHeld(kind.ItemNeed.id) / kind.ItemNeed.count : 0;
 }
 
 void showCount(D_Canvas* cell, const std::string& text, bool enough) {
@@ -150,7 +148,9 @@ void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
         choice.count = 0;
     } else {
         if (!lacking()) return;
-        const int available = choice.source == Person ? 1 : choice.source == Card ? held(choice.id) : held(*kind());
+        const int available = choice.source == Person ? 1
+                              : choice.source == Card ? itemsHeld(choice.id)
+                                                      : held(*kind());
         if (available < 1) return say(Texts::NoneLeft);
         choice.count = std::min(lacking(), available);
     }
@@ -180,7 +180,7 @@ void SoulArmsPromotionFrame::_refreshInfoCanvas() {
 void SoulArmsPromotionFrame::_refreshBottomCanvas() {
     auto* bottom = get<D_Canvas>("CanvasMain.BottomCanvs");
     const ItemInfo item = kind()->BaseItem.empty() ? ItemInfo() : kind()->BaseItem.front();
-    const bool hasItem = held(item.id) >= item.count;
+    const bool hasItem = itemsHeld(item.id) >= item.count;
     auto* count = bottom->Find<D_Label>("ItemLabel");
     count->SetText(std::to_string(item.count));
     count->SetColor(hasItem ? White : Red);
@@ -224,7 +224,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
         return cell->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
     }
     cell->Find<D_ItemCanvas>("CanvasItem")->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-    const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = held(choice.id);
+    const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = itemsHeld(choice.id);
     if (choice.count)
         showCount(cell, std::to_string(choice.count * each), true);
     else if (choice.source == Card)

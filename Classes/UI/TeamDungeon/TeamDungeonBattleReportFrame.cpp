@@ -1,7 +1,6 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 
 #include <algorithm>
-#include "Classes/Battle/BattleNodes.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/ItemTables.h"
@@ -16,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
@@ -30,7 +30,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextFirstReward = 36542, TextWon = 992901, TextRuins = 992903, TextHeld = 992904 };
-constexpr int WonEffect = 71, LostEffect = 57, BoxEffect = 13;
+constexpr int BoxEffect = 13;
 constexpr float WaitsForHim = 5;
 
 std::string box(int index) { return formatText("RewardCanvas.CanvasItem_%d", index + 1); }
@@ -81,8 +81,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     } else {
         setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }
-    m_effects.play(won ? WonEffect : LostEffect, get("EffectCanvas"));
-    BattleNodes::celebrate(won, true);
+    BattleFinale::show(m_effects, get("EffectCanvas"), won, BattleFinale::OverGuards, true);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);
         showBox(i, false, nullptr);

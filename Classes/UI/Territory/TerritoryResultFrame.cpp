@@ -1,5 +1,6 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -36,6 +37,7 @@ void TerritoryResultFrame::_initData() {
         row->setVisible(i < int(ranks.size()));
         if (i >= int(ranks.size())) continue;
         const auto& [guild, rank] = ranks[size_t(i)];
+        row->Show("Own", int64_t(guild.guildId) == Guild::record().guildId);
         row->SetPicture("ImageFlag", War::Instance()->GetTyConsoritiaFlagRes(guild.guildId));
         row->SetText("LabelName", text(guild.name));
         row->SetText("LabelScore", std::to_string(guild.forts));

@@ -15,7 +15,6 @@ using engine::Point;
 
 namespace {
 
-constexpr float MarchSeconds = 10;
 constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/territory/light.png";
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
@@ -28,7 +27,9 @@ void standBy(D_Control* control, Point foot) {
 }
 
 // How far he is, from 0 to 1.
-float marched(int lineup) { return std::clamp(1 - war().GetTeamMoveTime(lineup) / MarchSeconds, 0.f, 1.f); }
+float marched(int lineup) {
+    return std::clamp(1 - war().GetTeamMoveTime(lineup) / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
+}
 
 }  // namespace
 

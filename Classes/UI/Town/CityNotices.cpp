@@ -26,7 +26,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;

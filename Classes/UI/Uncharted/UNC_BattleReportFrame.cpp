@@ -1,6 +1,6 @@
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -9,6 +9,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -25,7 +26,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextPass = 34318, TextResult = 993202, TextStillThere = 993208 };
-constexpr int Won = 71, Lost = 57, Given = 13;
+constexpr int Given = 13;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
@@ -58,7 +59,7 @@ void UNC_BattleReportFrame::_initData() {
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
     shine();
-    BattleNodes::celebrate(won, true);
+    BattleGround::celebrate(won, true);
     if (won) showRewards();
     if (canPass) showPass();
 }
@@ -69,7 +70,9 @@ void UNC_BattleReportFrame::ShowFrame() {
     if (!m_shine.isPlaying()) shine();
 }
 
-void UNC_BattleReportFrame::shine() { m_shine.play(m_result.won == 1 ? Won : Lost, get("WinEffectCanvas")); }
+void UNC_BattleReportFrame::shine() {
+    BattleFinale::shine(m_shine, get("WinEffectCanvas"), m_result.won == 1, BattleFinale::OverGuards);
+}
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);

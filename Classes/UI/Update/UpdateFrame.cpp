@@ -6,7 +6,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Start/Start.h"
 #include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/AlertFrame.h"

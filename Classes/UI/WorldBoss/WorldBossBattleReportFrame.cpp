@@ -1,18 +1,18 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
-#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 enum : uint32_t { TextDamage = 110095, TextWellFought = 993206, TextWaves = 993207 };
-constexpr int cheers[] = {8, 29, 30, 31};
 
 // The last wave may have come far from it.
 void lookAtTown() {
@@ -20,7 +20,7 @@ void lookAtTown() {
     const BuildingList& houses = GetWorldBossOnePlayer()->GetBuildingList();
     for (auto [id, house] : houses) sum = {sum.x + float(house->GetX()), sum.y + float(house->GetY())};
     const auto count = float(houses.size());
-    if (count > 0) BattleNodes::lookAt({sum.x / count, sum.y / count}, 0);
+    if (count > 0) BattleGround::lookAt({sum.x / count, sum.y / count}, 0);
 }
 
 }  // namespace
@@ -44,9 +44,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
     m_leader = result.kind == LegionLeader;
     Show();
-    m_cheers.stop();
-    for (int cheer : cheers) m_cheers.add(cheer, get("CanvasWinFlag.CanvasPlay"));
-    BattleNodes::celebrate(true, true);
+    BattleFinale::raiseFlag(m_cheers, get("CanvasWinFlag.CanvasPlay"), true, true);
     if (!m_leader) lookAtTown();
     setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : Texts::NotThisTime);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));

@@ -53,11 +53,9 @@ void NormalMap::dropGround() {
 
 // --- What is shown
 
-bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loadAll) {
-    const Row root(description);
-    const Row images = root.child("Images"), first = images.child();
+static MapGrid readGrid(const Row& areas, int map) {
     MapGrid grid;
-    for (Row row : root.child("Areas")) {
+    for (Row row : areas) {
         AreaInfo area;
         row.read({{"Id", &area.Id},
                   {"MapBaseType", &area.MapBaseType},
@@ -68,11 +66,35 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
                   {"CellHeight", &area.CellHeight},
                   {"PositionX", &area.PositionX},
                   {"PositionY", &area.PositionY}});
-        if (!grid.addArea(area)) log("map %d: area %d has no cells", map.id, area.Id);
+        if (!grid.addArea(area)) log("map %d: area %d has no cells", map, area.Id);
     }
+    return grid;
+}
+
+// How far fingers may zoom. The limits are meant for a window of SceneWidth.
+static void limitZoom(IScrollView& scroll, const Row& image, MapKind kind) {
+    const float window = Director::winSize().width / float(image.i32("SceneWidth")),
+                zoom = kind == MapKind::Tiles ? 1 / window : window;
+    scroll.setZoomLimit(image.f32("MaxZoom") * zoom);
+    scroll.setMaxScale(image.f32("MaxScale") * zoom);
+}
+
+// The map covers the window, however small it is.
+static void fitWindow(IScrollView& scroll, Size map) {
+    const Size window = Director::winSize();
+    scroll.setContentSize(map);
+    if (map.width > 0 && map.height > 0)
+        scroll.setMinScale(std::max(window.width / map.width, window.height / map.height));
+    scroll.setZoomScale(scroll.getZoomScale());
+    scroll.setContentOffset(scroll.getContentOffset());
+}
+
+bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loadAll) {
+    const Row root(description);
+    const Row images = root.child("Images"), first = images.child();
+    MapGrid grid = readGrid(root.child("Areas"), map.id);
     const Size size{float(first.i32("MapWidth")), float(first.i32("MapHeigth"))};
-    const int sceneWidth = first.i32("SceneWidth");
-    const bool measured = size.width > 0 && size.height > 0 && sceneWidth > 0;
+    const bool measured = size.width > 0 && size.height > 0 && first.i32("SceneWidth") > 0;
     if (!grid.GetAreaInfo(0) || (map.kind != MapKind::Images && !measured)) {
         log("map %d: the description lacks area 0 or a size", map.id);
         return false;
@@ -92,18 +114,12 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     if (map.kind == MapKind::Images) {
         showImages(images);
     } else {
-        m_size = size;
         const bool tiles = map.kind == MapKind::Tiles;
-        const float window = Director::winSize().width / float(sceneWidth),
-                    zoom = tiles ? 1 / window : window;
-        m_scroll->setZoomLimit(first.f32("MaxZoom") * zoom);
-        m_scroll->setMaxScale(first.f32("MaxScale") * zoom);
+        m_size = size;
+        limitZoom(*m_scroll, first, map.kind);
         m_heldTouch = {first.f32("ContinueTouchLive"), first.f32("ContinueTouchInterval"),
                        tiles ? 0 : first.f32("DoubleTouchInterval")};
-        if (tiles)
-            layTiles(first, root.child("Others"));
-        else
-            layBlocks(first);
+        tiles ? layTiles(first, root.child("Others")) : layBlocks(first);
         if (loadAll) LoadMap(GetMapCount());
     }
 
@@ -112,15 +128,8 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     if (int mask = images.i32("MengBanId"); mask > 0)
         cover(formatText("map/MengBan%d.png.pvr.ccz", mask), 1, false);
     if (images.has("background")) cover(images.text("background"), -1, true);
-
     m_nodes->reorder(m_highShadows, topOrder());
-    const Size window = Director::winSize();
-    m_scroll->setContentSize(m_size);
-    // The map covers the window, however small it is.
-    if (m_size.width > 0 && m_size.height > 0)
-        m_scroll->setMinScale(std::max(window.width / m_size.width, window.height / m_size.height));
-    m_scroll->setZoomScale(m_scroll->getZoomScale());
-    m_scroll->setContentOffset(m_scroll->getContentOffset());
+    fitWindow(*m_scroll, m_size);
     return true;
 }
 

@@ -4,7 +4,6 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "engine/base/Random.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;

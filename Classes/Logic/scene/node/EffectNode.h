@@ -32,7 +32,17 @@ private:
     };
     void start(int status);
     void showPicture(const NodeStatus& status);
-    void runStep(const EffectStepsEntry::Step& step);
+
+    // The steps of the list, in EffectNodeSteps.cpp. Each of the five knows its kinds, and is false for others.
+    struct Step;
+    void runStep(const EffectStepsEntry::Step& row);
+    bool fades(const Step& step);
+    bool scales(const Step& step);
+    bool turns(const Step& step);
+    bool moves(const Step& step);
+    bool changes(const Step& step);
+    engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
+
     void count(engine::FiniteAction* action);  // the play ends when all of these have
     void startFade(const Fade& fade);
     void showFade();

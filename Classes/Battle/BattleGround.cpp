@@ -1,0 +1,76 @@
+#include "Classes/Battle/BattleGround.h"
+
+#include "Classes/Battle/FightCamera.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "engine/actions/Actions.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
+
+void light(Color3 color) {
+    if (map()) map()->SetGroundLight(color);
+}
+
+// Behind those who cheer.
+void showRays(NormalMap& ground) {
+    constexpr int rays = 24006;
+    constexpr float behind = 130;
+    Point sum;
+    int count = 0;
+    ground.ForeachNode([&](const INode* node) {
+        if (node->hidden || ActionPlayer::GetActionType(node) != ActionCheer) return;
+        sum = sum + node->drawnAt();
+        ++count;
+    });
+    if (!count) return;
+    INode* great = ground.PlayOnce(rays, 0, sum * (1 / float(count)) + Point{0, behind});
+    great->setScale(2 * great->getScale());
+}
+
+// Here and there in the sky, one after the other.
+void showStars(NormalMap& ground) {
+    constexpr int stars = 24001, bursts = 12;
+    constexpr float pause = 0.15f;
+    const auto burst = [&ground, view = ground.GetViewRect()](Node*) {
+        const auto somewhere = [](float length) { return length * (0.15f + 0.7f * random01()); };
+        ground.PlayOnce(
+            stars, 0, view.origin + Point{somewhere(view.size.width), somewhere(view.size.height)}, LayerTop);
+    };
+    for (int i = 0; i < bursts; ++i)
+        ground.run(Sequence::create({Delay::create(pause * float(i)), Call::create(bind(&ground, burst))}));
+}
+
+}  // namespace
+
+void BattleGround::lookAt(battle::Point cell, float seconds, float zoom) {
+    if (!map()) return;
+    const Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    map()->CameraMoveTo(int(at.x), int(at.y), seconds);
+    FightCamera::glance();
+    if (zoom > 0) map()->SetZoomScale(zoom, seconds);
+}
+
+void BattleGround::eveningFalls() { light({255, 206, 178}); }
+void BattleGround::nightFalls() { light({138, 156, 236}); }
+
+void BattleGround::celebrate(bool won, bool repeatsMusic) {
+    constexpr uint16_t wonMusic = 801, lostMusic = 802;
+    AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeatsMusic);
+    NormalMap* ground = map();
+    // Reports are also read at home.
+    if (!ground || gameState(gameState()).battle == BattleKind::None) return;
+    ActionPlayer::GetInstance()->Cheer(won);
+    if (!won) return light({150, 150, 196});
+    if (g_bLowConfig) return;
+    showRays(*ground);
+    showStars(*ground);
+}

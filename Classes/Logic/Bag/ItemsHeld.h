@@ -1,0 +1,6 @@
+#pragma once
+
+#include <cstdint>
+
+// How many the player has of an item or a rune.
+int itemsHeld(int32_t item);
