@@ -1,8 +1,10 @@
 // The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -233,6 +235,26 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
     frame(5);
     EXPECT_EQ(lines->Count(), 0);
+}
+
+TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {
+    join(1);
+    constexpr struct {
+        uint8_t before, now;
+        uint32_t text;
+    } offices[] = {{JobNone, JobVice, 992505}, {JobVice, JobNone, 992506}, {JobNone, JobReviewer, 34768}};
+    for (const auto& [before, now, text] : offices) {
+        open();
+        Guild::edit([=](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = before; });
+        MSG_RESP_CONSORTIACHATBRO news{};
+        news.kind = news.JobChanged;
+        news.userId = player->GetUserId();
+        news.job = now;
+        receive(news);
+        EXPECT_EQ(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText(),
+                  GetTextInfo(text));
+        AlertFrame::Instance()->Close();
+    }
 }
 
 TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {

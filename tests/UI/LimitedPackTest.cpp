@@ -52,6 +52,18 @@ TEST_F(LimitedPackTest, one_that_is_announced_shows_itself_but_not_over_a_result
     EXPECT_FALSE(popUp->IsShow());
 }
 
+TEST_F(LimitedPackTest, news_leave_whoever_reads_where_he_is) {
+    for (uint16_t id = 20; id < 32; ++id) receive(announcement(id, 100));
+    LimPackFrame::Instance()->Show();
+    auto* packs = control<D_ListBox>(LimPackFrame::Instance(), "CanvasMain.CanvasLeft.GiftListBox");
+    packs->AdjustViewAtIndex(6);
+    const float place = packs->GetViewOffset().y;
+    LimPackFrame::Instance()->Refresh();
+    EXPECT_FLOAT_EQ(packs->GetViewOffset().y, place);
+    packs->AdjustViewAtIndex(0);
+    EXPECT_NE(packs->GetViewOffset().y, place);
+}
+
 TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) {
     auto* popUp = LimPackAlertFrame::Instance();
     auto* night = DefensiveBattleReportFrame::Instance();

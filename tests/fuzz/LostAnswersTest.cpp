@@ -153,16 +153,17 @@ struct LostAnswers : CopiedGame {
     }
 
     void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
-        const int logins = server.count(503);
+        const int logins = server.count(503), before = server.count(request);
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
+        if (server.count(request) == before) return;  // it takes what else the scout has done there
         Screens::foldPanels();
-        const std::set<std::string> before = windows();
+        const std::set<std::string> shown = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
         ::frames(90);
         std::set<std::string> opened;
-        std::ranges::set_difference(windows(), before, std::inserter(opened, opened.end()));
+        std::ranges::set_difference(windows(), shown, std::inserter(opened, opened.end()));
         if (opensLate.contains(request)) {
             if (!modes::goHome()) note.say("no second way home");
             return;

@@ -23,6 +23,7 @@ constexpr int MostOfFree = 100;  // above, something stands on the cell
 
 constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
+constexpr float HintWidth = 1180, HintHeight = 150;  // legible with the whole town in sight
 
 }  // namespace
 
@@ -67,12 +68,13 @@ void SelfScene::showForm(INode* node, bool fits) {
             button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
             m_form->Append(button, name);
         };
-        auto* hint = makeControl<D_Label>(FormWidth, FormHeight - ButtonHeight);
+        auto* hint = makeControl<D_Label>(HintWidth, HintHeight);
+        hint->SetBackground(ImgFile, "ui/base/pill.png");
         hint->SetBmpFont("font_1.fnt");
-        hint->SetFontSize(float(g_FontFixed) + 40);
+        hint->SetFontSize(float(g_FontFixed) + 88);
         hint->SetColor({255, 255, 255});
         hint->SetTextId(TextDrag);
-        hint->setPosition(0, ButtonHeight);
+        hint->setPosition((FormWidth - HintWidth) / 2, FormHeight);
         m_form->Append(hint, "hint");
         add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
         add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);

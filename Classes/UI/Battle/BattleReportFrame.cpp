@@ -117,7 +117,7 @@ void BattleReportFrame::_initData() {
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
     const std::string resources = "CanvasCenter.CanvasRes.";
     for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(resources + usual, !league);
-    show(resources + "CanvasHonor", title != 2);
+    show(resources + "CanvasHonor", true);
     show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
     for (const char* more :
@@ -206,18 +206,26 @@ void BattleReportFrame::showHeroClips(int count) {
     picture->run(RepeatForever::create(Sequence::create({grow, grow->reverse()})));
 }
 
+// Below the amount, which makes room for it.
+void BattleReportFrame::showNote(const char* canvas, const char* label, const std::string& note) {
+    constexpr float higher = 10;
+    auto* cell = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas));
+    cell->SetText(label, note);
+    cell->Show(label, !note.empty());
+    D_Control* amount = cell->Find("LabelNum");
+    amount->setPositionY(float(cell->Height() - amount->Height()) / 2 +
+                         (note.empty() ? 0 : uiScaled(higher)));
+}
+
 // What the pets have added.
 void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
-    const std::string label = formatText("CanvasCenter.CanvasRes.%s.LabelNumAdd", canvas);
-    setText(label, formatText(form, bonus));
-    show(label, bonus > 0);
+    showNote(canvas, "LabelNumAdd", bonus > 0 ? formatText(form, bonus) : "");
 }
 
 // What was there, too, and would have been his with larger stores.
 void BattleReportFrame::showLeftBehind(const char* canvas, int amount) {
-    const std::string label = formatText("CanvasCenter.CanvasRes.%s.LabelNoRoom", canvas);
-    setText(label, formatText(GetTextInfo(TextNoRoom), FormatThousandsSeparator(amount, ' ')));
-    show(label, amount > 0);
+    const std::string left = FormatThousandsSeparator(amount, ' ');
+    showNote(canvas, "LabelNoRoom", amount > 0 ? formatText(GetTextInfo(TextNoRoom), left) : "");
 }
 
 // From below, once the winners have been seen. What a guide points at is there at once.

@@ -210,6 +210,7 @@ void WorldBossOneBattleFrame::tip(int kind) {
 // --- The buttons beside the map
 
 void WorldBossOneBattleFrame::attack() {
+    if (!scene()) return;
     scene()->NodeMoveEnd(false);
     if (const uint32_t why = WorldBossMgr::Instance()->whyNotNow(WBLegion)) return say(why);
     if (!town().laid()) return say(TextNothingLaid);
