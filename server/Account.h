@@ -28,7 +28,7 @@ public:
     template <class T>
     T& get() {
         std::unique_ptr<Kept>& kept = m_kept[typeid(T).name()];
-        if (!kept) kept = std::make_unique<KeptAs<T>>(*this, m_remembered[typeid(T).name()]);
+        if (!kept) kept = std::make_unique<KeptAs<T>>(*this, remembered(typeid(T).name()));
         // Two features may each have a struct of this name in a nameless namespace.
         if (auto* mine = dynamic_cast<KeptAs<T>*>(kept.get())) return mine->value;
         throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
@@ -86,6 +86,12 @@ private:
         }
         T value;
     };
+    // A struct may have left its nameless namespace since.
+    const std::string& remembered(std::string name) {
+        if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");
+        return m_remembered[name];
+    }
+
     std::map<std::string, std::unique_ptr<Kept>> m_kept;
     std::map<std::string, std::string> m_remembered;
 };

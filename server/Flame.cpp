@@ -141,7 +141,7 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
     const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
-    auto free = blank<MSG_RESP_FLAME_DEFEND_HERO>(0);
+    MSG_RESP_FLAME_DEFEND_HERO free{};
     listFree(me, free);
     const bool isFree = std::ranges::count(Message::entries(free.free, free.freeCount), request.hero);
     MSG_RESP_FLAME_GRAB m{};
@@ -193,7 +193,7 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
 
 void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
     const FlameTries& mine = me.get<FlameTries>();
-    auto m = blank<MSG_RESP_FLAME_DEFEND_HERO>(2411);
+    MSG_RESP_FLAME_DEFEND_HERO m{};
     m.used = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
     listFree(me, m);

@@ -134,10 +134,8 @@ bool hand(Account& me, const Gift& gift) {
     for (const GiftReward& reward : gift.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
     if (giftKind(gift.mark) == GiftWeekly) me.get<Week>().mornings = 7;
-    MSG_RESP_UPDATEGIFTTASKINFO m{
-        {offsetof(MSG_RESP_UPDATEGIFTTASKINFO, tasks) + sizeof(GiftTask), 1933}, 1, {}, {}};
-    m.tasks[0] = taskOf(me, gift);
-    me.send(m);
+    MSG_RESP_UPDATEGIFTTASKINFO m{{}, 1, {}, {taskOf(me, gift)}};
+    me.send(m, m.tasks, m.count);
     return true;
 }
 

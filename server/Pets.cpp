@@ -149,14 +149,14 @@ void openEgg(Account& me, const Message& request) {  // 3407
     const bool paid = number<uint8_t>(request, 12);
     EggLoft& loft = me.get<EggLoft>();
     const bool inNest = slot >= 0;
-    MSG_RESP_PET_OPEN_EGG m{{8, 3408}, 0, 1, 0, {}};
+    MSG_RESP_PET_OPEN_EGG m{{}, 0, 1, 0, {}};
     if (inNest) type = size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
-    if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return me.send(m);
+    if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return me.send(m, m.pets, 0);
     if (!inNest || slot >= loft.ready) {
         const double left =
             inNest && slot == loft.ready ? secondsUntil(loft.hatches) : double(hatchTime(loft, type));
         if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1)))))
-            return me.send(m);
+            return me.send(m, m.pets, 0);
     }
     if (inNest) {
         loft.nests.erase(loft.nests.begin() + slot);
@@ -174,8 +174,7 @@ void openEgg(Account& me, const Message& request) {  // 3407
     m.result = 0;
     for (int i = 0; i < rules().IncPets[size_t(type - 1)]; ++i)
         m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
-    m.head.length = uint16_t(8 + m.count * sizeof(m.pets[0]));
-    me.send(m);
+    me.send(m, m.pets, m.count);
     for (uint8_t i = 0; i < m.count; ++i) welcome(me, m.pets[i].id);
     if (inNest) tellNests(me);
 }

@@ -341,10 +341,9 @@ void setOutTo(Account& me, Account& enemy) {
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
-    MSG_RESP_BATTLEBASEHERO m{{5, 1044}, 0, {}};
+    MSG_RESP_BATTLEBASEHERO m{};
     for (uint8_t id : heroes) m.heroes[m.count++] = id;
-    m.head.length = uint16_t(m.head.length + m.count);
-    me.send(m);
+    me.send(m, m.heroes, m.count);
 }
 
 std::vector<uint8_t> onPorches(Account& me) {

@@ -89,7 +89,7 @@ std::vector<uint8_t> onPorches(Account& me);  // the heroes there
 void sendPorchHeroes(Account& me);
 void sendChosenHeroes(Account& me);
 
-// SandTable.cpp: a battle there, which says by itself how it has ended; false when there is none.
+// SandTableBattles.cpp: a battle there, which says by itself how it has ended; false when there is none.
 bool finishTableBattle(Account& me);
 void loseAtTable(Account& me, int32_t foe);
 void restAtTable(Account& me, int stamina);

@@ -3,30 +3,24 @@
 #include <algorithm>
 #include <utility>
 
+#include "Classes/Net/LoginRecords.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 #include "server/Words.h"
 
 namespace {
 
-constexpr char Ticket[] = "a-ticket-for-the-game-srv";
-static_assert(sizeof Ticket == 26);
-
-std::string header(uint16_t id, size_t size) {
-    std::string message(size, '\0');
-    const MsgHead head{uint16_t(size), id};
-    std::memcpy(message.data(), &head, sizeof head);
-    return message;
-}
-
-template <class T>
-void put(std::string& message, size_t at, T value) {
-    std::memcpy(message.data() + at, &value, sizeof value);
+template <MessageRecord Record>
+void reply(Peer& peer, const Record& record) {
+    peer.send(std::string(reinterpret_cast<const char*>(&record), sizeof record));
 }
 
 uint16_t number(const std::string& bytes, size_t at) {
     return uint16_t(uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8);
+}
+
+Message messageOf(const SampleServer::Request& request) {
+    return Message({reinterpret_cast<const uint8_t*>(request.bytes.data()), request.bytes.size()});
 }
 
 // The oldest whole message; empty when there is none yet.
@@ -199,21 +193,17 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
 
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
-    if (request.id != 502) return;
-    int64_t user = 0;
-    if (request.bytes.size() >= 16) std::memcpy(&user, request.bytes.data() + 8, sizeof user);
-    if (!knowsAccount || user <= 0) {
-        std::string refusal = header(533, 8);
-        put<int32_t>(refusal, 4, 1);
-        client.peer->send(refusal);
+    if (request.id != numberOf<MSG_REQUEST_LOGIN>) return;
+    if (!knowsAccount || messageOf(request).as<MSG_REQUEST_LOGIN>().userId <= 0) {
+        reply(*client.peer, MSG_RESP_CLIENTLOGIN{{}, 1});
         if (loginRefused) loginRefused();
         return;
     }
-    std::string reply = header(504, 560);
-    put<uint32_t>(reply, 4, gamePort());
-    reply.replace(16, 9, "127.0.0.1");
-    reply.replace(48, 25, Ticket, 25);
-    client.peer->send(reply);
+    MSG_RESP_LOGINSERVERVALIDATE m{};
+    m.port = gamePort();
+    setText(m.address, "127.0.0.1");
+    std::ranges::copy(std::string_view("a-ticket-for-the-game-srv"), m.ticket);
+    reply(*client.peer, m);
 }
 
 // --- Game server
@@ -239,38 +229,39 @@ void SampleServer::logIn(Client& client, int64_t userId) {
     }
 }
 
+void SampleServer::enter(Client& client, int64_t userId) {
+    MSG_RESP_GAMESERVERLOGIN m{{}, gameLoginResult};
+    connectionKey.copy(m.connectionKey, sizeof m.connectionKey);
+    reply(*client.peer, m);
+    m_lastSequences[userId] = 0;
+    if (sample::Account* player = world.find(userId)) player->returns = false;
+    logIn(client, gameLoginResult == 0 ? userId : 0);
+}
+
+void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
+    const bool known = mayResume && textKey().compare(0, 12, request.connectionKey, 12) == 0;
+    reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, m_lastSequences[request.userId]});
+    logIn(client, known ? request.userId : 0);
+    client.home = known;
+}
+
 void SampleServer::handleGame(Client& client, Request request) {
     if (client.account)
         client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
     requests.push_back(request);
-    const Message message({reinterpret_cast<const uint8_t*>(request.bytes.data()), request.bytes.size()});
-    const auto userId = sample::number<int64_t>(message, 8);
-    if (request.id == 503) {  // game login
-        std::string reply = header(505, 28);
-        put(reply, 4, gameLoginResult);
-        reply.replace(16, connectionKey.size(), connectionKey);
-        client.peer->send(reply);
-        m_lastSequences[userId] = 0;
-        if (sample::Account* player = world.find(userId)) player->returns = false;
-        logIn(client, gameLoginResult == 0 ? userId : 0);
-    } else if (request.id == 551) {  // back after a lost link
-        const bool known = mayResume && request.bytes.compare(80, 12, textKey()) == 0;
-        std::string reply = header(552, 12);
-        put<uint32_t>(reply, 4, !known);
-        put(reply, 8, m_lastSequences[userId]);
-        client.peer->send(reply);
-        logIn(client, known ? userId : 0);
-        client.home = known;
-    } else if (client.account) {
-        m_lastSequences[client.account->userId] = sample::number<int32_t>(message, 4);
-        if (auto answer = m_answers.find(request.id); answer != m_answers.end())
-            return answer->second(request);
-        if (request.id == 1005) {
-            client.home = true;
-            client.account->language = sample::number<uint32_t>(message, 20);
-            return sample::sendHome(*client.account, roleInfoFirst, mayResume);
-        }
-        m_changed = true;
-        sample::answerRequest(*client.account, message);
+    const Message message = messageOf(request);
+    if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>)
+        return enter(client, message.as<MSG_REQUEST_GAMELOGIN>().userId);
+    if (request.id == numberOf<MSG_REQUEST_WEAKNET_LOGIN>)
+        return comeBack(client, message.as<MSG_REQUEST_WEAKNET_LOGIN>());
+    if (!client.account) return;
+    m_lastSequences[client.account->userId] = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
+    if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
+    if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
+        client.home = true;
+        client.account->language = message.as<MSG_REQUEST_LANGUAGE>().language;
+        return sample::sendHome(*client.account, roleInfoFirst, mayResume);
     }
+    m_changed = true;
+    sample::answerRequest(*client.account, message);
 }

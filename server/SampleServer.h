@@ -15,6 +15,8 @@
 #include "server/Socket.h"
 #include "server/Store.h"
 
+struct MSG_REQUEST_WEAKNET_LOGIN;
+
 class SampleServer {
 public:
     // 0: any free port.
@@ -95,6 +97,8 @@ private:
     void handleGame(Client& client, Request request);
     void answerAll();
     void deliver(Client& client);
+    void enter(Client& client, int64_t userId);
+    void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
     void logIn(Client& client, int64_t userId);
     std::string textKey() const;
 

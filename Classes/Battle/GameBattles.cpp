@@ -194,6 +194,6 @@ void InstallBattles() {
         if (m.target == m.OfArena) SceneArenaInterface::Instance()->SetBattleMode(m);
     });
     Messages::on<MSG_RESP_BATTLEBASEHERO>(
-        1044, [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
+        [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
     Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
 }

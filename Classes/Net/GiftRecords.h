@@ -74,8 +74,8 @@ struct MSG_RESP_GIFTTASKINFO {
 };
 static_assert(offsetof(MSG_RESP_GIFTTASKINFO, tasks) == 20);
 
-struct MSG_RESP_UPDATEGIFTTASKINFO {  // 1933
-    MsgHead head;
+struct MSG_RESP_UPDATEGIFTTASKINFO {
+    Head<MSG_RESP_UPDATEGIFTTASKINFO, 1933> head;
     uint8_t count, spare5[3];
     GiftTask tasks[84];
 };

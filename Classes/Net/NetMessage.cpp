@@ -1,5 +1,6 @@
 #include "Classes/Net/NetMessage.h"
 
+#include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetClient.h"
 #include "Classes/Net/RequestLock.h"
@@ -19,16 +20,6 @@ constexpr size_t MaxHistory = 50;
 constexpr int MaxResumeTries = 20;
 constexpr int Patience = 10;  // frames that a message may wait for what it needs
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // ms, as summed by CheckWeakNet
-
-struct MSG_REQUEST_WEAKNET_LOGIN {  // 551
-    MsgHead head;
-    uint32_t unused;
-    int64_t userId;
-    char partnerId[64];
-    char connectionKey[12];
-    uint32_t end;
-};
-static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
 
 // These come before there is a key, or renew it.
 bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
@@ -115,14 +106,13 @@ bool NetMessage::isDropping() { return g_GameSrvConnetState == LinkLost && netHo
 int32_t NetMessage::GetSeqId(bool force) { return !force && isDropping() ? m_sequence : ++m_sequence; }
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force) {
-    const bool plain = isLoginPhase(head.id);
     // A few are a bare head, all others have their number, too.
     if ((head.length != sizeof head && head.length < sizeof(MSG_REQUEST_PLAIN)) || head.length > MaxMessage) {
         engine::log("network: request %d has the impossible length %d", head.id, head.length);
         return false;
     }
     if (!m_client) return false;
-    if (plain) return m_client->SendMsg(&head, head.length);
+    if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     if (!force && isDropping()) return true;
 
     MsgList& request = m_queue.emplace_back(MsgList{head.length, m_sequence, {}});
@@ -183,7 +173,7 @@ void NetMessage::CheckWeakNet(int ms) {
                 if (!connected) return;  // the next check tries again
                 g_ReConnectNum = 0;
                 g_GameSrvConnetState = LinkConnecting;
-                auto m = request<MSG_REQUEST_WEAKNET_LOGIN>(551);
+                auto m = request<MSG_REQUEST_WEAKNET_LOGIN>();
                 m.userId = netHooks().userId();
                 setText(m.partnerId, m_partnerId);
                 std::memcpy(m.connectionKey, m_key.data(), std::min(m_key.size(), sizeof m.connectionKey));

@@ -69,10 +69,7 @@ bool any(const std::vector<std::function<bool()>>& list) {
     return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
 }
 
-void RespActive(const MSG_RESP_ACTIVE& message) {
-    auto m = message;
-    Stage::Instance()->SetServerTime(m.clock, m.clock2);
-}
+void RespActive(const MSG_RESP_ACTIVE& m) { Stage::Instance()->SetServerTime(m.clock, m.clock2); }
 
 }  // namespace
 

@@ -72,7 +72,7 @@ TEST_F(GameBattleTest, only_named_heroes_may_fight) {
     begin(0);
     Hero* hero = player->GetHeroList().begin()->second;
     EXPECT_EQ(battles->AddAttackerHero(at(2000, 2500), hero), nullptr);
-    MSG_RESP_BATTLEBASEHERO named{.head = {6, 1044}, .count = 1};
+    MSG_RESP_BATTLEBASEHERO named{.count = 1};
     named.heroes[0] = uint8_t(hero->GetID());
     receive(named);
     const CBaseSoldier* unit = battles->AddAttackerHero(at(2000, 2500), hero);

@@ -199,7 +199,6 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
 
     // Cells that there aren't would keep the light running.
     MSG_RESP_AC_TRUNTABLE_BEGIN turn{};
-    turn.head = {sizeof turn, 6060};
     turn.mark = Turntable;
     turn.spins = 10;
     turn.coins = 5;
@@ -235,7 +234,6 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
 
     // More than the card has room for is dropped.
     MSG_RESP_AC_BINGO_SIGN more{};
-    more.head = {sizeof more, 6074};
     more.mark = Bingo;
     more.prizeCount = 20;
     for (uint8_t i = 0; i < 20; ++i) more.prizes[i] = {uint8_t(100 + i), 0, 0, 0};
@@ -265,7 +263,6 @@ TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
     // An answer for another egg game sets them free again.
     tap(game, egg);
     MSG_RESP_AC_SMASHEGG_BEGIN other{};
-    other.head = {sizeof other, 6081};
     other.mark = Eggs + 1;
     receive(other);
     EXPECT_TRUE(control<D_Control>(game, egg)->IsTouchEnable());

@@ -96,7 +96,7 @@ TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
     choose(GiftTopUp);
     EXPECT_TRUE(button(0)->isVisible() && button(0)->IsTouchEnable());
     EXPECT_FALSE(button(1)->isVisible());
-    MSG_RESP_UPDATEGIFTTASKINFO taken{{sizeof taken, 1933}, 1, {}, {{100, 9, 0, 1, 1, {}}}};
+    MSG_RESP_UPDATEGIFTTASKINFO taken{{}, 1, {}, {{100, 9, 0, 1, 1, {}}}};
     receive(taken);
     EXPECT_FALSE(button(0)->IsTouchEnable());
     EXPECT_TRUE(button(1)->isVisible() && button(1)->IsTouchEnable());

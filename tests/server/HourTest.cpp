@@ -60,6 +60,7 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Records.h"
+#include "server/SandTable.h"
 #include "server/Store.h"
 #include "server/TeamRooms.h"
 #include "server/Town.h"
@@ -971,7 +972,7 @@ TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box)
     };
     // The first row opens the parcels at its ends, and no other.
     for (uint8_t square = 1; square <= 4; ++square) play(6073, square);
-    const auto row = last<MSG_RESP_AC_BINGO_SIGN>(me, 6074);
+    const auto row = last<MSG_RESP_AC_BINGO_SIGN>(me);
     ASSERT_EQ(row.prizeCount, 2);
     EXPECT_EQ(row.prizes[0].number, 7);
     EXPECT_EQ(row.prizes[1].number, 20);
@@ -979,7 +980,7 @@ TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box)
     for (uint8_t square = 5; square <= 16; ++square) play(6073, square);
     for (uint8_t prize = 1; prize <= 20; ++prize) {
         play(6075, prize);
-        const auto won = last<MSG_RESP_AC_BINGO_GAIN>(me, 6076);
+        const auto won = last<MSG_RESP_AC_BINGO_GAIN>(me);
         EXPECT_TRUE(!won.result && won.reward.amount > 0) << int(prize);
     }
     EXPECT_TRUE(hasRoomForParcels(me));
@@ -1557,6 +1558,18 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     }
     EXPECT_TRUE(built);
     Store::forget(file);
+}
+
+// It was kept under another name while its file had it for itself.
+TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
+    world.find(Tilda)->get<SandTable>().stamina = 7;
+    auto memory = world.find(Tilda)->memory();
+    const auto kept = memory.extract("N6sample9SandTableE");
+    ASSERT_FALSE(kept.empty());
+    memory["N6sample12_GLOBAL__N_19SandTableE"] = kept.mapped();
+    World valley;
+    valley.find(Tilda)->remember(memory);
+    EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
 }
 
 // Wherever the file is hurt, the players get into their towns: with what was kept, or anew.

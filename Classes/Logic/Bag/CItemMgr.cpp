@@ -67,13 +67,11 @@ void CItemMgr::fill(const MSG_RESP_ROLEINFO& role) { m_boughtCells = int16_t(rol
 
 // --- Filling
 
-void CItemMgr::InitAllItem(const MSG_RESP_INITALLITEM& message) {
-    auto m = message;
+void CItemMgr::InitAllItem(const MSG_RESP_INITALLITEM& m) {
     fillFrom(m_items, Message::entries(m.items, m.count));
 }
 
-void CItemMgr::InitRunes(const MSG_RESP_INITRUNES& message) {
-    auto m = message;
+void CItemMgr::InitRunes(const MSG_RESP_INITRUNES& m) {
     fillFrom(m_runes, Message::entries(m.runes, m.count));
 }
 

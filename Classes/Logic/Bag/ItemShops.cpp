@@ -42,8 +42,7 @@ void ItemShops::newDay() {
 
 // --- Offers
 
-void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& message) {
-    auto m = message;
+void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     const auto goods = Message::entries(m.goods, m.count),
                best3 = Message::entries(m.best3Goods, m.best3Count);
     m_offer.assign(goods.begin(), goods.end());
@@ -112,8 +111,7 @@ void ItemShops::SetCashGoodInfo(uint16_t id, int bought) {
     if (GetCashGoodInfo(id)) m_cashGoodsBought[id] = bought;
 }
 
-void ItemShops::RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message) {
-    auto m = message;
+void ItemShops::RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& m) {
     if (m.result || !GetCashGoodInfo(m.good)) return;
     SetCashGoodInfo(m.good, m.bought);
     if (m.good == Megaphone) ItemNews::boughtTodayChanged();
@@ -127,8 +125,7 @@ void ItemShops::RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message) {
 
 void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
 
-void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& message) {
-    auto m = message;
+void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& m) {
     const auto items = Message::entries(m.items, m.count);
     m_specialItems.assign(items.begin(), items.end());
     m_specialTime = float(m.seconds);

@@ -101,30 +101,27 @@ void Flame::DoFlameDefend(uint32_t hero, const FlameThief& thief) {
 
 // --- Answers
 
-void Flame::Server_RespFlameInfo(const Message& message) {
-    m_info = message.as<MSG_RESP_FLAME_INFO>();
+void Flame::Server_RespFlameInfo(const MSG_RESP_FLAME_INFO& m) {
+    m_info = m;
     m_opensIn = float(m_info.opensIn);
     m_left = float(std::max(m_info.left, 0));
 }
 
-void Flame::Server_RespFlameRank(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_RANK>();
+void Flame::Server_RespFlameRank(const MSG_RESP_FLAME_RANK& m) {
     m_info.value = m.value;
     m_info.most = m.most;
 }
 
-void Flame::Server_RespFlameGrabHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_GRAB_HERO>();
+void Flame::Server_RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
     m_grabs = std::max(Tries - m.used, 0);
     m_untilGrab = float(m.restoredIn);
     const auto free = Message::entries(m.free, m.freeCount);
     m_free.assign(free.begin(), free.end());
 }
 
-void Flame::Server_RespFlameGrab(const Message& message) {
+void Flame::Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m) {
     constexpr uint32_t why[] = {0,          TextFailed, TextFailed,    TextNoFlame,
                                 TextIsFull, TextNoGrab, TextHeroIsAway};
-    const auto m = message.as<MSG_RESP_FLAME_GRAB>();
     m_grabs = std::max(Tries - m.used, 0);
     m_untilGrab = float(m.restoredIn);
     say(reason(why, m.result));
@@ -133,13 +130,11 @@ void Flame::Server_RespFlameGrab(const Message& message) {
     if (watchedGuild) RequestFlameGrabHero(watchedGuild);
 }
 
-void Flame::Server_RespFlameDefendList(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_DEFEND_LIST>();
+void Flame::Server_RespFlameDefendList(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!m.result) m_info.value = m.value;
 }
 
-void Flame::Server_RespFlameDefendHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_DEFEND_HERO>();
+void Flame::Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m) {
     m_defences = std::max(Tries - m.used, 0);
     m_untilDefence = float(m.restoredIn);
     const auto free = Message::entries(m.free, m.freeCount);

@@ -43,15 +43,15 @@ public:
     void tick(float seconds, bool isWatched);
     void enter();  // the guild
 
-    void Server_RespFlameInfo(const Message& message);
-    void Server_RespFlameRank(const Message& message);
-    void Server_RespFlameGrabHero(const Message& message);
-    void Server_RespFlameGrab(const Message& message);
-    void Server_RespFlameDefendList(const Message& message);
-    void Server_RespFlameDefendHero(const Message& message);
+    void Server_RespFlameInfo(const MSG_RESP_FLAME_INFO& m);
+    void Server_RespFlameRank(const MSG_RESP_FLAME_RANK& m);
+    void Server_RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);
+    void Server_RespFlameGrab(const MSG_RESP_FLAME_GRAB& m);
+    void Server_RespFlameDefendList(const MSG_RESP_FLAME_DEFEND_LIST& m);
+    void Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m);
     // True when the fight begins.
-    bool Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& message);
-    bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message);
+    bool Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m);
+    bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m);
 
 private:
     MSG_RESP_FLAME_INFO m_info{};

@@ -219,7 +219,7 @@ void InstallGiftTasks() {
     Messages::on(*giftTasks, &GiftTasks::Server_RespComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespSubComment);
     Messages::on(1932, *giftTasks, &GiftTasks::Server_RespInfo);
-    Messages::on(1933, *giftTasks, &GiftTasks::Server_RespUpdate);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespUpdate);
     Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
     // They say only that the request was heard; what follows from it comes by itself.

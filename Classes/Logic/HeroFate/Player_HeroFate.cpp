@@ -64,8 +64,7 @@ void Player_HeroFate::strengthen(uint16_t mark) const {
         if (hero->GetHeroInfo() && hero->GetHeroInfo()->Mark == mark) hero->SetFateLvl(GetHeroFateLv(mark));
 }
 
-void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& message) {
-    auto m = message;
+void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& m) {
     if (m.page == 1) Clear();
     for (const SingleHeroFateInfo& fate : Message::entries(m.fates, m.fateCount)) keep(fate);
     for (auto map : Message::entries(m.maps, m.mapCount)) m_rewards[map.map] = map.reward;
@@ -73,9 +72,8 @@ void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& mess
         for (const auto& [mark, fate] : m_fates) strengthen(mark);
 }
 
-void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& message) {
+void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& m) {
     enum : uint8_t { OneFate = 0, OneMap = 1 };
-    auto m = message;
     if (m.kind == OneMap) m_rewards[m.map] = m.reward;
     if (m.kind != OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);

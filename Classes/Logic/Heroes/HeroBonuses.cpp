@@ -96,24 +96,21 @@ void InstallHeroBonuses() {
                 player->heroSkins[skin.skin] = skin;
         HeroNews::skinsCame();
     });
-    Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& message) {
-        auto m = message;
+    Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& m) {
         const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
         if (m.result || !row) return;
         player->_setHeroSkinLvl(m.skin, m.level);
         player->_reflashHeroSkinLvlByHero(row->Mark);
         HeroNews::skinsChanged();
     });
-    Messages::on<MSG_RESP_NEW_HEROSKINUP_INFO>([=](auto& message) {
-        auto m = message;
+    Messages::on<MSG_RESP_NEW_HEROSKINUP_INFO>([=](auto& m) {
         PlayerBase* owner = Owners::of(m.userId);
         for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
     // The heroes may have arrived before.
-    Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& message) {
-        auto m = message;
+    Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
         for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
         refreshProtectors(AllRaces);
         SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
@@ -124,8 +121,7 @@ void InstallHeroBonuses() {
         refreshProtectors(AllRaces);
         HeroNews::guardiansWoke();
     });
-    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& message) {
-        auto m = message;
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& m) {
         if (!m.result && m.race >= 1 && m.race <= 3) {
             player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
             refreshProtectors(m.race);

@@ -225,8 +225,7 @@ void InstallHeroes() {
     Messages::on(1559, [=](const Message& message) {
         Owners::of(message.as<MSG_RESP_HEROINFOEX>().userId)->Server_RespHeroInfo(message);
     });
-    Messages::on<MSG_RESP_HEROMANUALINFO>([=](auto& message) {
-        auto m = message;
+    Messages::on<MSG_RESP_HEROMANUALINFO>([=](auto& m) {
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);
     });

@@ -48,8 +48,7 @@ int Player::GetPetNumber(int id) const {
     return pet ? pet->cards + (pet->level == 1) : 0;
 }
 
-void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& message) {
-    auto m = message;
+void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& m) {
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
         // What is listed is owned, beside another pet of its kind as well.
         if (markOf(record.id) && !GetPetDateById(record.id))
@@ -116,8 +115,7 @@ void PlayerBase::_bindHeroPet(uint32_t id, Hero* pet) {
     if (hero->GetNode()) _addHeroPetNode(hero);
 }
 
-void PlayerBase::Server_RespPetPossessionHero(const MSG_RESP_PET_POSSESSION_HERO& message) {
-    auto m = message;
+void PlayerBase::Server_RespPetPossessionHero(const MSG_RESP_PET_POSSESSION_HERO& m) {
     if (m.result) return;
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
         m_petRecords[record.id] = record;

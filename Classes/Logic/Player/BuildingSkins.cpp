@@ -29,8 +29,7 @@ const T_BuildSkinLvlInfo* BuildingSkins::find(const Skins& skins, uint16_t id) {
     return skin == skins.end() ? nullptr : skin->second;
 }
 
-void BuildingSkins::Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& message) {
-    auto m = message;
+void BuildingSkins::Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& m) {
     for (uint16_t id : Message::entries(m.owned, m.ownedCount))
         if (const T_BuildSkinLvlInfo* level = homeTables().GetBuildSkinLvlInfoBySkinLvId(id))
             m_owned[level->skin->SkinId] = level;

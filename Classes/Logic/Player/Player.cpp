@@ -86,8 +86,7 @@ void Player::Update(float seconds) {
 
 void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
 
-void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& message) {
-    auto m = message;
+void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& m) {
     SetServerTime(m.clock, m.clock2);
     leagueWins = 0;
     leagueAttempts = LeagueAttemptsPerDay;

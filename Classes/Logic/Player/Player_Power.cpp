@@ -54,8 +54,7 @@ bool Player_Power::IsNobilityGiftPurchased(int rank) const {
     return rank >= -1 && rank < 63 && m_bought >> (rank + 1) & 1;
 }
 
-void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& message) {
-    auto m = message;
+void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& m) {
     if (m.result & 0xff) return;
     m_bought = m.bought;
     if (Screens::isShown("NobilityFrame")) Screens::showAgain("NobilityFrame");

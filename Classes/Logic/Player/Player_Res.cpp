@@ -58,8 +58,7 @@ Player_Res* Player_Res::Instance() {
     return &results;
 }
 
-void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& message) {
-    auto m = message;
+void Player_Res::Server_RespHallowResRecycle(const MSG_RESP_HALLOWRESRECYCLE& m) {
     if (m.result) return;
     say(Texts::NowYours);
     recycled = m.first;

@@ -75,8 +75,7 @@ int RewardTasks::boardMark() const {
     return waits ? WithReward : Open;
 }
 
-void RewardTasks::SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message) {
-    auto m = message;
+void RewardTasks::SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& m) {
     m_state = m.state >= NoBoard && m.state <= Pausing ? State(m.state) : Unknown;
     m_left = float(m.seconds);
     m_scale = m.scale;

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
@@ -39,8 +40,7 @@ void DoConnectClose() {
     g_ReConnectNum = 0;
 }
 
-void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& message) {
-    auto m = message;
+void RespLoginServerValidate(const MSG_RESP_LOGINSERVERVALIDATE& m) {
     GameServer& server = NetMessage::Instance()->gameServer;
     server.address = text(m.address);
     server.port = uint16_t(m.port);
@@ -66,10 +66,9 @@ void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
     InfoFeeds::Instance()->CheckShopInfoInfo();
 }
 
-void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& message) {
+void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
     enum : uint8_t { Accepted = 0, Busy = 2, WrongClient = 8 };
     static int refusals = 0;
-    auto m = message;
     if (m.result == Accepted) return accept(m);
     if (m.result == WrongClient) return Alerts::ask(AlertClientRefused);
     if (m.result != Busy && refusals < MostRefusals) {
@@ -100,10 +99,8 @@ void InstallConnection() {
     Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
     Messages::on<MSG_RESP_CLIENTLOGIN>(
         [](auto& message) { GameLogic::Instance()->RespClientLogin(message); });
-    Messages::on<MSG_RESP_WEAKNETLOGIN>([](auto& message) {
-        auto m = message;
-        NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived);
-    });
+    Messages::on<MSG_RESP_WEAKNETLOGIN>(
+        [](auto& m) { NetMessage::Instance()->Server_RespWeakNetLogin(m.result == 0, m.lastReceived); });
 
     NetHooks& hooks = netHooks();
     hooks.userId = [] { return GetMainPlayer()->GetUserId(); };

@@ -8,7 +8,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"

@@ -25,9 +25,8 @@ void setName(const std::string& name) {
     PlayerNews::named();
 }
 
-void RespCreateRole(const MSG_RESP_CREATEROLE& message) {
+void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
     enum : uint8_t { Taken = 4, TooLong = 5 };
-    auto m = message;
     if (m.result) {
         const uint32_t why = m.result == TooLong ? 553 : m.result == Taken ? 552 : 71;
         return say(why);
@@ -35,15 +34,13 @@ void RespCreateRole(const MSG_RESP_CREATEROLE& message) {
     setName(text(m.name));
 }
 
-void RespRename(const MSG_RESP_RENAME& message) {
-    auto m = message;
+void RespRename(const MSG_RESP_RENAME& m) {
     if (m.result > 6) return;
     if (m.result == 0) setName(text(m.name));
     say(m.result ? 71 : 34751);
 }
 
-void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& message) {
-    auto m = message;
+void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
     Player* player = GetMainPlayer();
     switch (m.kind) {
         case 0: return player->UpdateMoney(m.value);

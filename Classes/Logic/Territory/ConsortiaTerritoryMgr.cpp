@@ -74,18 +74,18 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryTime() {
     if (m_timeAsked.take()) RequestTerritoryTime();
 }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const Message& message) {
+void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TIME& m) {
     m_timeAsked.release();
-    m_time = message.as<MSG_RESP_TERRITORY_TIME>();
+    m_time = m;
     m_phaseLeft = std::max(float(m_time.seconds), 1.f);
     m_enrolled &= m_time.phase == Enrols;
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const Message& message) {
+void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m) {
     constexpr uint32_t texts[] = {TextEnrolled, TextTooLate, TextNotAllowed};
-    const uint8_t result = message.as<TerritoryAnswer>().result;
+    const uint8_t result = m.result;
     m_enrolled |= result == 0;
     if (result < std::size(texts)) say(texts[result]);
 }
@@ -95,8 +95,8 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
     m_time.reward = 0;
 }
 
-void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const Message& message) {
-    const uint8_t result = message.as<TerritoryAnswer>().result;
+void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const TerritoryAnswer& m) {
+    const uint8_t result = m.result;
     if (result <= 3) say(result ? Texts::NotNow : Texts::PlaceHasPaid);
 }
 
@@ -231,8 +231,7 @@ void ConsortiaTerritoryMgr::ExitTerritory() {
         GameStateMgr::Instance()->PopGameState(state);
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryEnter(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_ENTER>();
+void ConsortiaTerritoryMgr::RespTerritoryEnter(const MSG_RESP_TERRITORY_ENTER& m) {
     m_enterAsked.release();
     if (!m.result) {
         m_enter = m;
@@ -340,8 +339,8 @@ bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
     return there && (!there->isFought || isOwn(fort) || there->attacker == ownGuild());
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const Message& message) {
-    const TerritoryFort fort = message.as<MSG_RESP_TERRITORY_UPDATE_FORT>().fort;
+void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m) {
+    const TerritoryFort fort = m.fort;
     if (!isOnMap() || !m_forts.contains(fort.fort)) return;
     m_forts[fort.fort] = fort;
     for (int i = 0; i < 4; ++i)
@@ -355,8 +354,7 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryRally(int fort) {
     if (fights() && fort) RequestTerritoryRally(fort == rally() ? uint8_t(0) : uint8_t(fort));
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryRally(const Message& message) {
-    const auto m = message.as<TerritoryAnswer>();
+void ConsortiaTerritoryMgr::RespTerritoryRally(const TerritoryAnswer& m) {
     if (!isOnMap() || m.result) return;
     constexpr int calls = 1049;  // sound
     if (m.first && m.first != m_enter.rally) AudioManager::Instance()->PlayEffect(calls);
@@ -390,8 +388,7 @@ void ConsortiaTerritoryMgr::RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT&
     m_result = message;
 }
 
-void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const Message& message) {
-    const auto m = message.as<TerritoryAnswer>();
+void ConsortiaTerritoryMgr::RespTerritorySelfArmyStatus(const TerritoryAnswer& m) {
     constexpr int everybody = 5;
     const int lineup = m.result + 1, kind = m.first, number = m.second;
     std::string news;

@@ -118,23 +118,23 @@ public:
     };
     static std::vector<Ranked> SortBattleRank(std::span<const TerritoryConsortiaRanker> guilds);
 
-    void Server_RespTerritoryTime(const Message& message);
-    void Server_RespTerritoryEnroll(const Message& message);
-    void Server_RespTerritoryReward(const Message& message);
-    void Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& message);
-    void RespTerritoryEnter(const Message& message);
-    void RespTerritoryLineUp(const Message& message);
-    void RespTerritoryLineupPetinfo(const Message& message);
-    void RespTerritorySetLineUp(const Message& message);
-    void RespTerritoryMove(const Message& message);
-    void RespTerritoryUpdateLineup(const Message& message);
-    void RespTerritoryUpdateFort(const Message& message);
-    void RespTerritoryRally(const Message& message);
-    void RespTerritoryFortInfo(const Message& message);
-    void RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& message);
-    void RespTerritorySelfArmyStatus(const Message& message);
-    void RespTerritoryWatch(const Message& message);
-    void RespTerritoryHeroAddAttr(const Message& message);
+    void Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TIME& m);
+    void Server_RespTerritoryEnroll(const TerritoryAnswer& m);
+    void Server_RespTerritoryReward(const TerritoryAnswer& m);
+    void Server_RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m);
+    void RespTerritoryEnter(const MSG_RESP_TERRITORY_ENTER& m);
+    void RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m);
+    void RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m);
+    void RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m);
+    void RespTerritoryMove(const TerritoryAnswer& m);
+    void RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
+    void RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m);
+    void RespTerritoryRally(const TerritoryAnswer& m);
+    void RespTerritoryFortInfo(const MSG_RESP_TERRITORY_FORTINFO& m);
+    void RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& m);
+    void RespTerritorySelfArmyStatus(const TerritoryAnswer& m);
+    void RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m);
+    void RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m);
 
 private:
     static uint32_t ownGuild();  // 0 without one

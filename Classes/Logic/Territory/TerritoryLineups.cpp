@@ -125,8 +125,7 @@ void ConsortiaTerritoryMgr::askAgain(int index) {
 
 // --- Answers
 
-void ConsortiaTerritoryMgr::RespTerritoryLineUp(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_LINEUP>();
+void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m) {
     m_lineups = {};
     m_lineups.userId = m.userId;
     m_lineups.count = 4;
@@ -139,15 +138,13 @@ void ConsortiaTerritoryMgr::RespTerritoryLineUp(const Message& message) {
     ++m_changes;
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_LINEUP_PETINFO>();
+void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m) {
     for (const TerritoryPetLineup& pets : std::span(m.lineups).first(std::min<size_t>(m.count, 4)))
         if (pets.index < 4) m_pets.lineups[pets.index] = pets;
 }
 
-void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const Message& message) {
+void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
     constexpr int isOld[] = {5, 6, 7}, fightsNow = 8;
-    const auto m = message.as<MSG_RESP_TERRITORY_SET_LINEUP>();
     if (!isOnMap() || m.index >= 4) return;
     if (isIn(isOld, m.result)) askAgain(m.index);
     if (m.result == fightsNow) say(TextIsFighting);
@@ -162,9 +159,8 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const Message& message) {
     ++m_changes;
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryMove(const Message& message) {
+void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
     constexpr int isOld[] = {5, 7, 8, 9, 11};
-    const auto m = message.as<TerritoryAnswer>();
     const int index = m.first, target = m.second;
     if (!isOnMap() || index >= 4) return;
     if (isIn(isOld, m.result)) askAgain(index);
@@ -184,8 +180,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const Message& message) {
     ++m_changes;
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_UPDATE_LINEUP>();
+void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
     if (!isOnMap() || index >= 4) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
@@ -240,9 +235,8 @@ const TerritoryFortInfo3* ConsortiaTerritoryMgr::GetCheckFortInfo(int fort) cons
     return found == m_checked.end() ? nullptr : &*found;
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryFortInfo(const Message& message) {
+void ConsortiaTerritoryMgr::RespTerritoryFortInfo(const MSG_RESP_TERRITORY_FORTINFO& m) {
     constexpr float shownFor = 5;
-    const auto m = message.as<MSG_RESP_TERRITORY_FORTINFO>();
     if (!isOnMap()) return;
     const auto forts = Message::entries(m.forts, m.count);
     m_checked.assign(forts.begin(), forts.end());

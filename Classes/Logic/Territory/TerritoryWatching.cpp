@@ -49,8 +49,7 @@ void ConsortiaTerritoryMgr::askForVideos() {
     RequestTerritoryWatch(uint8_t(m_watchedFort), m_videos.empty() ? m_video.number : m_videos.back().number);
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryWatch(const Message& message) {
-    const auto m = message.as<MSG_RESP_TERRITORY_WATCHEX>();
+void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m) {
     if (!m_watchAsked.isTaken()) return;
     if (m.last) m_watchAsked.release();
     if ((m_world != OnMap && m_world != Behind) || m_watching == Stopped) return;
@@ -80,8 +79,8 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const Message& message) {
     }
 }
 
-void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const Message& message) {
-    m_skins.push_back(message.as<MSG_RESP_TERRITORY_WATCH_HEROADDATTR>().skins);
+void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m) {
+    m_skins.push_back(m.skins);
 }
 
 // Of two that wait at first, the first is nearly over already.

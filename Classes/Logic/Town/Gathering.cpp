@@ -124,8 +124,7 @@ void Gathering::update(float seconds) {
     }
 }
 
-void Gathering::Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& message) {
-    auto m = message;
+void Gathering::Server_RespGainresBuilding(const MSG_RESP_GAINRESBUILDING& m) {
     Building* building = GetMainPlayer()->GetBuilding(m.building);
     if (!building) return;
     building->SetStored(float(m.left));

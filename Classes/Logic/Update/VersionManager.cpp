@@ -40,8 +40,7 @@ void VersionManager::enter(State state) {
     if (state == Accepted || state == Done) GameLogic::Instance()->ConnectGameSrv();
 }
 
-void VersionManager::RespVersionValid(const MSG_RESP_VERSION_VALID& message) {
-    auto m = message;
+void VersionManager::RespVersionValid(const MSG_RESP_VERSION_VALID& m) {
     if (m.result == 0) return enter(Accepted);
     m_address = text(m.address);
     m_zip = m_address.substr(m_address.rfind('/') + 1);

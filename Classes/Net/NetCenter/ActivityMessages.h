@@ -94,14 +94,14 @@ struct MSG_CHARGESERVER_UPDATE_ACCOINS {
 
 // The long text of a game, in pieces. The two differ in where they begin.
 enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
-struct MSG_RESP_AC_CONTENT {  // 6055, 6061, 6063, 6077, 6082, 6088
+struct MSG_RESP_AC_CONTENT {
     Head<MSG_RESP_AC_CONTENT, 6055, 6061, 6063, 6077, 6082, 6088> head;
     uint8_t spare4[12], mark;
     char text[768];
     uint8_t part;
 };
-struct MSG_RESP_AC_CONTENT_SHORT {  // 6098, 6112
-    MsgHead head;
+struct MSG_RESP_AC_CONTENT_SHORT {
+    Head<MSG_RESP_AC_CONTENT_SHORT, 6098, 6112> head;
     uint8_t mark, part, spare6[10];
     char text[768];
 };
@@ -144,9 +144,9 @@ using MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD = ActivityPool<10, 6056>;  // extra:
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD) == 178);
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD) == 98);
 
-struct MSG_RESP_AC_TRUNTABLE_BEGIN {  // 6060
+struct MSG_RESP_AC_TRUNTABLE_BEGIN {
     enum : uint8_t { TooPoor = 3, MailFull = 4, Vanished = 5 };
-    MsgHead head;
+    Head<MSG_RESP_AC_TRUNTABLE_BEGIN, 6060> head;
     uint16_t spins;
     uint8_t mark, result, spare8[136], count;
     uint8_t cells[92];  // from 1; one may be hit several times
@@ -155,8 +155,8 @@ struct MSG_RESP_AC_TRUNTABLE_BEGIN {  // 6060
 };
 static_assert(sizeof(MSG_RESP_AC_TRUNTABLE_BEGIN) == 244);
 
-struct MSG_RESP_AC_TRUNTABLE_GAIN {  // 6069
-    MsgHead head;
+struct MSG_RESP_AC_TRUNTABLE_GAIN {
+    Head<MSG_RESP_AC_TRUNTABLE_GAIN, 6069> head;
     uint8_t result, mark, seen, spare7[9];
     AC_Reward_Info reward;
 };
@@ -188,16 +188,16 @@ struct MSG_RESP_AC_TAG_BINGO_GRIDREWARD {
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_BINGO_GRIDREWARD) == 464);
 
-struct MSG_RESP_AC_BINGO_SIGN {  // 6074
+struct MSG_RESP_AC_BINGO_SIGN {
     enum : uint8_t { MailFull = 3, TooPoor = 4 };
-    MsgHead head;
+    Head<MSG_RESP_AC_BINGO_SIGN, 6074> head;
     uint32_t coins;
     uint8_t spare8[8], result, mark, cell, prizeCount, spare20, seen;
     BingoPrize prizes[20];
 };
-struct MSG_RESP_AC_BINGO_GAIN {  // 6076
+struct MSG_RESP_AC_BINGO_GAIN {
     enum : uint8_t { MailFull = 5 };
-    MsgHead head;
+    Head<MSG_RESP_AC_BINGO_GAIN, 6076> head;
     uint8_t result, mark, prize, seen, spare8[136];
     AC_Reward_Info reward;
 };
@@ -221,9 +221,9 @@ static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_INFO) == 410);
 using MSG_RESP_AC_TAG_SMASHEGG_REWARD = ActivityPool<60, 6078>;
 static_assert(sizeof(MSG_RESP_AC_TAG_SMASHEGG_REWARD) == 498);
 
-struct MSG_RESP_AC_SMASHEGG_BEGIN {  // 6081
+struct MSG_RESP_AC_SMASHEGG_BEGIN {
     enum : uint8_t { TooPoor = 3, MailFull = 4 };
-    MsgHead head;
+    Head<MSG_RESP_AC_SMASHEGG_BEGIN, 6081> head;
     uint16_t smashed, untilSpecial;
     uint8_t spare8[136], mark, result, egg, count;
     AC_Reward_Info rewards[10];
@@ -252,9 +252,9 @@ struct MSG_RESP_AC_TAG_TREASURE_TEXT {
 static_assert(sizeof(MSG_RESP_AC_TAG_TREASURE_INFO) == 28 && sizeof(MSG_RESP_AC_TAG_TREASURE_TEXT) == 657);
 using MSG_RESP_AC_TAG_TREASURE_REWARD = ActivityPool<60, 6089>;
 
-struct MSG_RESP_AC_TREASURE_BEGIN {  // 6093
+struct MSG_RESP_AC_TREASURE_BEGIN {
     enum : uint8_t { MailFull = 4 };
-    MsgHead head;
+    Head<MSG_RESP_AC_TREASURE_BEGIN, 6093> head;
     uint32_t nextFree;
     uint8_t spare8[12], mark, result, hasFree, count, draws, seen, spare26[128];
     AC_Reward_Info rewards[10];
@@ -324,9 +324,9 @@ struct MSG_RESP_AC_TAG_HERO_INFO {
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_HERO_INFO) == 716);
 
-struct MSG_RESP_AC_HERO_GAIN {  // 6072
+struct MSG_RESP_AC_HERO_GAIN {
     enum : uint8_t { MailFull = 4 };
-    MsgHead head;
+    Head<MSG_RESP_AC_HERO_GAIN, 6072> head;
     uint8_t result, mark, errand, spare7[185], seen;
 };
 static_assert(offsetof(MSG_RESP_AC_HERO_GAIN, seen) == 192);
@@ -360,9 +360,9 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO) == 856);
 
-struct MSG_RESP_AC_SAVINGBANK_GAIN {  // 6085
+struct MSG_RESP_AC_SAVINGBANK_GAIN {
     enum : uint8_t { MailFull = 3, AlsoDone = 6 };
-    MsgHead head;
+    Head<MSG_RESP_AC_SAVINGBANK_GAIN, 6085> head;
     uint8_t result, mark, gainedCount, seen, spare8[8];
     uint8_t picture, state, rewardCount, spare19;
     uint32_t saved, capacity, product;
@@ -397,17 +397,17 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {
     static constexpr ActivityKind kind = FreeLotteryActivity;
 };
 
-struct MSG_RESP_AC_FREELOTTERY_GET {  // 6116
+struct MSG_RESP_AC_FREELOTTERY_GET {
     enum : uint8_t { Vanished = 7 };
-    MsgHead head;
+    Head<MSG_RESP_AC_FREELOTTERY_GET, 6116> head;
     uint32_t nextDraws;
     uint8_t spare8[8];
     AC_Reward_Info prize;
     uint8_t mark, result, seen, drawn, draws, card, errand, progress, target;
 };
-struct MSG_RESP_AC_FREELOTTERY_GAIN {  // 6118
+struct MSG_RESP_AC_FREELOTTERY_GAIN {
     enum : uint8_t { MailFull = 3, AlsoDone = 6 };
-    MsgHead head;
+    Head<MSG_RESP_AC_FREELOTTERY_GAIN, 6118> head;
     uint32_t nextDraws;
     uint8_t spare8[8];
     AC_Reward_Info prize;

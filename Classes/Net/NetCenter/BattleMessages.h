@@ -22,8 +22,8 @@ struct MSG_RESP_BATTLE_OPERATION {
 };
 static_assert(sizeof(MSG_RESP_BATTLE_OPERATION) == 12);
 
-struct MSG_RESP_BATTLEBASEHERO {  // 1044
-    MsgHead head;
+struct MSG_RESP_BATTLEBASEHERO {
+    Head<MSG_RESP_BATTLEBASEHERO, 1044> head;
     uint8_t count;
     uint8_t heroes[255];
 };

@@ -80,8 +80,8 @@ struct MSG_RESP_FLAME_DEFEND_LIST {
     uint8_t unused22[2];
     FlameThief thieves[10];
 };
-struct MSG_RESP_FLAME_DEFEND_HERO {  // 2411
-    MsgHead head;
+struct MSG_RESP_FLAME_DEFEND_HERO {
+    Head<MSG_RESP_FLAME_DEFEND_HERO, 2411> head;
     uint8_t unused4[12];
     uint8_t used;
     uint8_t unused17[3];

@@ -33,8 +33,8 @@ struct MSG_RESP_PET_GASHAPON {
 };
 static_assert(sizeof(MSG_RESP_PET_GASHAPON) == 36);
 
-struct MSG_RESP_PET_OPEN_EGG {  // 3408
-    MsgHead head;
+struct MSG_RESP_PET_OPEN_EGG {
+    Head<MSG_RESP_PET_OPEN_EGG, 3408> head;
     uint16_t type;
     uint8_t result, count;
     struct Pet {

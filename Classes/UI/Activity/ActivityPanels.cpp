@@ -116,7 +116,7 @@ public:
         m_list = canvas->Find<D_ListBox>("ListBox");
     }
     void show(int mark, const Caption& caption, bool reset) override;
-    static void gained(const Message& message);
+    static void gained(const MSG_RESP_AC_HERO_GAIN& m);
 
 private:
     void take(int mark, int errand);
@@ -152,9 +152,8 @@ void HeroPanel::take(int mark, int id) {
         RequestAcHeroGain(uint8_t(mark), uint8_t(id));
 }
 
-void HeroPanel::gained(const Message& message) {
+void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     using Reply = MSG_RESP_AC_HERO_GAIN;
-    const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
     if (m.result == Reply::MailFull) Mail::sayFull();
     if (m.result != ActivityDone) return;
@@ -230,8 +229,8 @@ public:
     }
     void setText() override { m_canvas->SetText("MainCanvas.Label", TextLevel); }
     void show(int mark, const Caption& caption, bool reset) override;
-    static void gained(const Message& message);
-    static void stateChanged(const Message& message);
+    static void gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m);
+    static void stateChanged(const MSG_RESP_AC_SAVINGBANK_UPDATESTATUS& m);
 
 protected:
     void fill(int mark) override;
@@ -292,9 +291,8 @@ void SavingBankPanel::tap() {
     }
 }
 
-void SavingBankPanel::gained(const Message& message) {
+void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     using Reply = MSG_RESP_AC_SAVINGBANK_GAIN;
-    const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
     if (m.result == Reply::MailFull) return Mail::sayFull();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
@@ -320,8 +318,7 @@ void SavingBankPanel::gained(const Message& message) {
     page().fly(flights);
 }
 
-void SavingBankPanel::stateChanged(const Message& message) {
-    const auto m = message.as<MSG_RESP_AC_SAVINGBANK_UPDATESTATUS>();
+void SavingBankPanel::stateChanged(const MSG_RESP_AC_SAVINGBANK_UPDATESTATUS& m) {
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->change<Info>(m.mark, [&](Info& info) { info.state = m.state; });
     page().recordChanged(m.mark);
@@ -340,8 +337,8 @@ public:
     void setText() override;
     void show(int mark, const Caption& caption, bool reset) override;
     void tick(int mark) override;
-    static void turned(const Message& message);
-    static void gained(const Message& message);
+    static void turned(const MSG_RESP_AC_FREELOTTERY_GET& m);
+    static void gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m);
 
 protected:
     void fill(int mark) override;
@@ -445,9 +442,8 @@ void FreeLotteryPanel::goOn() {
     Ways::go(Door::FreeLottery, info->errand, {}, &page());
 }
 
-void FreeLotteryPanel::turned(const Message& message) {
+void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GET;
-    const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone || m.result == Reply::Vanished) return page().Close();
     if (m.result != ActivityDone || !activities->get<Info>(m.mark)) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
@@ -465,9 +461,8 @@ void FreeLotteryPanel::turned(const Message& message) {
     page().recordChanged(m.mark);
 }
 
-void FreeLotteryPanel::gained(const Message& message) {
+void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
-    const auto m = message.as<Reply>();
     if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
     if (m.result == Reply::MailFull) return Mail::sayFull();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
@@ -521,9 +516,9 @@ std::unique_ptr<ActivityPanel> ActivityPanel::create(ActivityKind kind) { return
 const char* ActivityPanel::canvasName(ActivityKind kind) { return kinds[kind].canvas; }
 
 void InstallActivityPanels() {
-    Messages::on(6072, HeroPanel::gained);
-    Messages::on(6085, SavingBankPanel::gained);
-    Messages::on(6087, SavingBankPanel::stateChanged);
-    Messages::on(6116, FreeLotteryPanel::turned);
-    Messages::on(6118, FreeLotteryPanel::gained);
+    Messages::on<MSG_RESP_AC_HERO_GAIN>(HeroPanel::gained);
+    Messages::on<MSG_RESP_AC_SAVINGBANK_GAIN>(SavingBankPanel::gained);
+    Messages::on<MSG_RESP_AC_SAVINGBANK_UPDATESTATUS>(SavingBankPanel::stateChanged);
+    Messages::on<MSG_RESP_AC_FREELOTTERY_GET>(FreeLotteryPanel::turned);
+    Messages::on<MSG_RESP_AC_FREELOTTERY_GAIN>(FreeLotteryPanel::gained);
 }

@@ -58,15 +58,14 @@ void respExtra(const Record& record) {
     if (activities->keep(record)) page().recordChanged(record.mark);
 }
 
-void respContent(const Message& message) {
-    const auto m = message.as<MSG_RESP_AC_CONTENT>();
-    activities->addContent(m.mark, m.text, m.part);
-    if (m.part >= LastPart) page().recordChanged(m.mark);
-}
-void respShortContent(const Message& message) {
-    const auto m = message.as<MSG_RESP_AC_CONTENT_SHORT>();
-    activities->addContent(m.mark, m.text, m.part);
-    if (m.part >= LastPart) page().recordChanged(m.mark);
+// Each page has its text under a number of its own.
+template <class Content>
+void hearTexts(std::initializer_list<Number<Content>> ids) {
+    for (Number<Content> id : ids)
+        Messages::on<Content>(id, [](const Content& m) {
+            activities->addContent(m.mark, m.text, m.part);
+            if (m.part >= LastPart) page().recordChanged(m.mark);
+        });
 }
 
 void respList(const Message& message) {
@@ -91,9 +90,13 @@ void installMessages() {
     Messages::on<MSG_RESP_AC_TAG_NOTICE>([](auto& m) { page().Server_RespAcNotice(m); });
     Messages::on<MSG_RESP_AC_NOTICE_GAIN>([](auto& m) { page().Server_RespAcNotticeReward(m); });
     Messages::on<MSG_CHARGESERVER_UPDATE_ACCOINS>(respCoins);
-    for (uint16_t id : {6055, 6061, 6063, 6077, 6082, 6088}) Messages::on(id, respContent);
-    for (uint16_t id : {6098, 6112}) Messages::on(id, respShortContent);
-    for (uint16_t id : {6056, 6057, 6064, 6078, 6089, 6104}) Messages::on(id, respList);
+    hearTexts<MSG_RESP_AC_CONTENT>({6055, 6061, 6063, 6077, 6082, 6088});
+    hearTexts<MSG_RESP_AC_CONTENT_SHORT>({6098, 6112});
+    for (uint16_t id :
+         {numberOf<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>, numberOf<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>,
+          numberOf<MSG_RESP_AC_TAG_BINGO_GRIDREWARD>, numberOf<MSG_RESP_AC_TAG_SMASHEGG_REWARD>,
+          numberOf<MSG_RESP_AC_TAG_TREASURE_REWARD>, numberOf<MSG_RESP_AC_TAG_LUCKMALL_REWARD>})
+        Messages::on(id, respList);
 
     Messages::on<MSG_RESP_AC_TAG_TRUNTABLE_INFO>([](auto& m) { respInfo(m); });
     Messages::on<MSG_RESP_AC_TAG_HERO_INFO>([](auto& m) { respInfo(m); });
@@ -107,12 +110,12 @@ void installMessages() {
     Messages::on<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>([](auto& m) { respExtra(m); });
     Messages::on<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>([](auto& m) { respExtra(m); });
 
-    Messages::on(6060, *TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableBegin);
-    Messages::on(6069, *TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableGain);
-    Messages::on(6074, *BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoSign);
-    Messages::on(6076, *BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoGain);
-    Messages::on(6081, *SmashEggFrame::Instance(), &SmashEggFrame::Server_RespAcSmashEggBegin);
-    Messages::on(6093, *TreasureFrame::Instance(), &TreasureFrame::Server_RespAcTreasureBegin);
+    Messages::on(*TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableBegin);
+    Messages::on(*TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableGain);
+    Messages::on(*BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoSign);
+    Messages::on(*BingoFrame::Instance(), &BingoFrame::Server_RespAcBingoGain);
+    Messages::on(*SmashEggFrame::Instance(), &SmashEggFrame::Server_RespAcSmashEggBegin);
+    Messages::on(*TreasureFrame::Instance(), &TreasureFrame::Server_RespAcTreasureBegin);
     Messages::on(*LuckMallFrame::Instance(), &LuckMallFrame::Server_RespAcLuckMallReflash);
     Messages::on(*LuckMallFrame::Instance(), &LuckMallFrame::Server_RespAcLuckMallBuy);
 }

@@ -165,7 +165,7 @@ void MsgInfoFrame::giveWay(float) {
     const bool hidden = m_waits || state == StateLogin || state == StateLoading;
     const bool isHill = state == StateGuildDomain;
     const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
-                         isReportOpen() || state == StateTerritory || state == StateTeamDefend;
+                         isReportOpen() || Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top
                              : covered                ? uiScaled(edge)

@@ -27,6 +27,15 @@ void returned(int left, int entered) {
         FlameFrame::Instance()->Close();
 }
 
+void refresh() {
+    FlameFrame::Instance()->Reflash();
+    ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
+}
+void refreshHeroes() {
+    FlameFrame::Instance()->ReflashFlameFreeHero();
+    FlameFrame::Instance()->Reflash();
+}
+
 }  // namespace
 
 void InstallFlame() {
@@ -34,27 +43,37 @@ void InstallFlame() {
     Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
     Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
     Flame* flame = &*playerFlame;
-    const auto on = [=](uint16_t id, void (Flame::*answered)(const Message&),
-                        void (FlameFrame::*shown)(const Message&) = nullptr) {
-        Messages::on(id, [=](const Message& m) {
-            if (answered) (flame->*answered)(m);
-            if (shown) (FlameFrame::Instance()->*shown)(m);
-            FlameFrame::Instance()->Reflash();
-            ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
-        });
-    };
-    on(2401, &Flame::Server_RespFlameInfo);
-    on(2403, &Flame::Server_RespFlameRank, &FlameFrame::AppendRankInfo);
-    on(2405, &Flame::Server_RespFlameGrabHero, &FlameFrame::RespFlameGrabHero);
-    on(2409, &Flame::Server_RespFlameDefendList, &FlameFrame::AppendDefendInfo);
-    on(2420, nullptr, &FlameFrame::AppendFlameRecordInfo);
-    for (auto [id, answered] :
-         {std::pair{2407, &Flame::Server_RespFlameGrab}, std::pair{2411, &Flame::Server_RespFlameDefendHero}})
-        Messages::on(uint16_t(id), [=, answered = answered](const Message& m) {
-            (flame->*answered)(m);
-            FlameFrame::Instance()->ReflashFlameFreeHero();
-            FlameFrame::Instance()->Reflash();
-        });
+    Messages::on<MSG_RESP_FLAME_INFO>([=](auto& m) {
+        flame->Server_RespFlameInfo(m);
+        refresh();
+    });
+    Messages::on<MSG_RESP_FLAME_RANK>([=](auto& m) {
+        flame->Server_RespFlameRank(m);
+        FlameFrame::Instance()->AppendRankInfo(m);
+        refresh();
+    });
+    Messages::on<MSG_RESP_FLAME_GRAB_HERO>([=](auto& m) {
+        flame->Server_RespFlameGrabHero(m);
+        FlameFrame::Instance()->RespFlameGrabHero(m);
+        refresh();
+    });
+    Messages::on<MSG_RESP_FLAME_DEFEND_LIST>([=](auto& m) {
+        flame->Server_RespFlameDefendList(m);
+        FlameFrame::Instance()->AppendDefendInfo(m);
+        refresh();
+    });
+    Messages::on<MSG_RESP_FLAME_RECORD>([](auto& m) {
+        FlameFrame::Instance()->AppendFlameRecordInfo(m);
+        refresh();
+    });
+    Messages::on<MSG_RESP_FLAME_GRAB>([=](auto& m) {
+        flame->Server_RespFlameGrab(m);
+        refreshHeroes();
+    });
+    Messages::on<MSG_RESP_FLAME_DEFEND_HERO>([=](auto& m) {
+        flame->Server_RespFlameDefendHero(m);
+        refreshHeroes();
+    });
     Messages::on<MSG_RESP_FLAME_DEFEND>([=](auto& m) {
         if (!flame->Server_RespFlameDefend(m)) return;
         GameStateMgr::Instance()->PushGameState(StateFlame);

@@ -297,9 +297,8 @@ void FlameFrame::showOverview() {
 
 // --- Where some can be fetched
 
-void FlameFrame::AppendRankInfo(const Message& message) {
+void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
     if (!IsShow()) return;
-    const auto m = message.as<MSG_RESP_FLAME_RANK>();
     m_guilds.answered(m.page, pagesOf(m.total));
     show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
@@ -326,9 +325,9 @@ void FlameFrame::fetchFrom(uint32_t guildId) {
     open(FlameGrab);
 }
 
-void FlameFrame::RespFlameGrabHero(const Message& message) {
+void FlameFrame::RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
     if (!IsShow() || m_page != FlameGrab) return;
-    m_travellers = message.as<MSG_RESP_FLAME_GRAB_HERO>();
+    m_travellers = m;
     showTravellers();
     ReflashFlameFreeHero();
 }
@@ -351,8 +350,7 @@ void FlameFrame::showTravellers() {
 
 // --- Who is after it
 
-void FlameFrame::AppendDefendInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_DEFEND_LIST>();
+void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (!IsShow() || m_page != FlameDefendList) return;
     if (m.result) return m_defence.answered(m_defence.page(), m_defence.pages());
     m_thieves = m;
@@ -437,8 +435,7 @@ void FlameFrame::showTries() {
 
 // --- Who has fetched most
 
-void FlameFrame::AppendFlameRecordInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_FLAME_RECORD>();
+void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!IsShow() || m_page != FlameRecords || m.result) return;
     m_records.answered(m.page, pagesOf(m.total));
     auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");

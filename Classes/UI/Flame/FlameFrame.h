@@ -29,10 +29,10 @@ public:
     void Close(bool animated = false) override;
 
     void Reflash();
-    void AppendRankInfo(const Message& message);
-    void AppendDefendInfo(const Message& message);
-    void AppendFlameRecordInfo(const Message& message);
-    void RespFlameGrabHero(const Message& message);
+    void AppendRankInfo(const MSG_RESP_FLAME_RANK& m);
+    void AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m);
+    void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
+    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);
     void ReflashFlameFreeHero();
     void Update(float seconds);  // once a second
 

@@ -160,7 +160,7 @@ void InstallPets() {
         Pet_GashaponFrame::Instance()->RespPetGashapon(m);
         if (!m.result) StepManager::Instance()->checkStep(true);
     });
-    Messages::on<MSG_RESP_PET_OPEN_EGG>(3408, [](auto& m) {
+    Messages::on<MSG_RESP_PET_OPEN_EGG>([](auto& m) {
         PetHatcheryFrame::Instance()->RespOpenEgg();
         PetGetFrame::Instance()->GoShowOpenEgg(m);
     });

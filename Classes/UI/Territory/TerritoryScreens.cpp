@@ -106,27 +106,28 @@ void InstallTerritoryScreens() {
                                         .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
                     }});
     War* war = War::Instance();
-    const auto on = [=](uint16_t id, void (War::*answered)(const Message&)) {
-        Messages::on(id, [=](const Message& m) {
+    const auto on = [=]<class Record>(void (War::*answered)(const Record&),
+                                      std::type_identity_t<Number<Record>> id = {}) {
+        Messages::on<Record>(id, [=](const Record& m) {
             (war->*answered)(m);
             list()->Reflash(GuildActivityTerritory);
         });
     };
-    on(3201, &War::Server_RespTerritoryTime);
-    on(3203, &War::Server_RespTerritoryEnroll);
-    on(3223, &War::Server_RespTerritoryReward);
-    on(3205, &War::RespTerritoryEnter);
-    on(3206, &War::RespTerritoryLineUp);
-    on(3239, &War::RespTerritoryLineupPetinfo);
-    on(3209, &War::RespTerritorySetLineUp);
-    on(3211, &War::RespTerritoryMove);
-    on(3215, &War::RespTerritoryRally);
-    on(3213, &War::RespTerritoryUpdateLineup);
-    on(3224, &War::RespTerritoryUpdateFort);
-    on(3125, &War::RespTerritoryWatch);
-    on(3126, &War::RespTerritoryHeroAddAttr);
-    on(3233, &War::RespTerritoryFortInfo);
-    on(3234, &War::RespTerritorySelfArmyStatus);
+    on(&War::Server_RespTerritoryTime);
+    on(&War::Server_RespTerritoryEnroll, 3203);
+    on(&War::Server_RespTerritoryReward, 3223);
+    on(&War::RespTerritoryEnter);
+    on(&War::RespTerritoryLineUp);
+    on(&War::RespTerritoryLineupPetinfo);
+    on(&War::RespTerritorySetLineUp);
+    on(&War::RespTerritoryMove, 3211);
+    on(&War::RespTerritoryRally, 3215);
+    on(&War::RespTerritoryUpdateLineup);
+    on(&War::RespTerritoryUpdateFort);
+    on(&War::RespTerritoryWatch);
+    on(&War::RespTerritoryHeroAddAttr);
+    on(&War::RespTerritoryFortInfo);
+    on(&War::RespTerritorySelfArmyStatus, 3234);
     Messages::on<MSG_RESP_TERRITORY_CONSORTIA_RANK>([=](auto& m) {
         war->Server_RespTerritoryConsortiaRank(m);
         TerritoryRankFrame::Instance()->RespTerritoryConsortiaRank(m);

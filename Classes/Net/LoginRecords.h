@@ -1,0 +1,94 @@
+// A game's way in: the login server names the game server, and that gives a key. After a lost link the key leads back.
+#pragma once
+
+#include <cstddef>
+
+#include "Classes/Net/Message.h"
+
+#pragma pack(push, 1)
+
+// --- Login server
+
+struct MSG_REQUEST_LOGIN {
+    Head<MSG_REQUEST_LOGIN, 502> head;
+    uint32_t sequence;
+    int64_t userId;
+    char accessKey[128];
+    int32_t version;
+    uint8_t spare[332];
+};
+static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
+
+struct MSG_RESP_CLIENTLOGIN {  // why nobody gets in
+    Head<MSG_RESP_CLIENTLOGIN, 533> head;
+    int32_t result;
+};
+
+struct MSG_RESP_LOGINSERVERVALIDATE {
+    Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
+    uint32_t port;
+    uint8_t spare8[8];
+    char address[32];
+    char ticket[25];
+    uint8_t spare73[64];
+    char host[129];
+    uint16_t hostPort;
+    uint8_t spare268[260];
+    char text[32];
+};
+static_assert(sizeof(MSG_RESP_LOGINSERVERVALIDATE) == 560 &&
+              offsetof(MSG_RESP_LOGINSERVERVALIDATE, hostPort) == 266);
+
+// --- Game server
+
+struct MSG_REQUEST_GAMELOGIN {
+    Head<MSG_REQUEST_GAMELOGIN, 503> head;
+    uint32_t sequence;
+    int64_t userId;
+    char ticket[25];
+    uint8_t spare[131];
+    int32_t version;
+    uint32_t gameId;
+    int32_t clientSign, clientSign2;
+    uint32_t zero;
+    char openId[64], accessToken[256], payToken[256], pf[128], pfKey[128];  // of the partner's account
+};
+static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
+
+struct MSG_RESP_GAMESERVERLOGIN {
+    Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
+    uint8_t result;
+    uint8_t spare5[3];
+    int64_t userId;
+    char connectionKey[12];
+};
+static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
+
+struct MSG_REQUEST_LANGUAGE {
+    Head<MSG_REQUEST_LANGUAGE, 1005> head;
+    uint32_t sequence;
+    int64_t userId;
+    uint32_t zero;
+    uint32_t language;
+};
+static_assert(sizeof(MSG_REQUEST_LANGUAGE) == 24);
+
+// --- Back after a lost link
+
+struct MSG_REQUEST_WEAKNET_LOGIN {
+    Head<MSG_REQUEST_WEAKNET_LOGIN, 551> head;
+    uint32_t unused;
+    int64_t userId;
+    char partnerId[64];
+    char connectionKey[12];
+    uint32_t end;
+};
+static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
+
+struct MSG_RESP_WEAKNETLOGIN {
+    Head<MSG_RESP_WEAKNETLOGIN, 552> head;
+    uint32_t result;
+    int32_t lastReceived;
+};
+
+#pragma pack(pop)

@@ -1,0 +1,132 @@
+// What the fair's games share: how it stands for a player, what he wins and what a page begins with. FairGames.cpp has
+// the games of luck, FairStalls.cpp the stall and the tin pig, and Activity.cpp the list of all, notices and errands.
+#pragma once
+
+#include <algorithm>
+#include <span>
+
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "server/Feature.h"
+#include "server/Mail.h"
+
+namespace sample {
+
+enum Mark : uint8_t {
+    OpeningNews = 1,
+    TicketNews = 2,
+    BingoMark = 5,
+    TurntableMark = 11,
+    HeroMark = 21,
+    EggMark = 31,
+    BankMark = 41,
+    ChestMark = 51,
+    StallMark = 61,
+    CardMark = 71
+};
+constexpr double AFewHours = 4 * 3'600;
+
+constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
+    return {count, id, extra, RewardItem, mark};
+}
+constexpr AC_Reward_Info money(uint8_t kind, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
+    return {count, 0, extra, kind, mark};
+}
+
+struct Fair {
+    static constexpr size_t Errands = 3;
+    double ends = 0;
+    int32_t buttons = 60;
+    uint16_t seen = 0;  // by the order of the entries
+    uint8_t ticketTaken = 0;
+    uint16_t spins = 0, boxesTaken = 0;
+    uint16_t squares = 0;      // a bit for each
+    uint32_t prizesTaken = 0;  // likewise
+    uint16_t eggs = 0;
+    double nextDraw = 0, nextLuck = 0, nextCards = 0;
+    uint8_t discount = 15, wares = 0;
+    uint8_t waresBought = 0, errandsTaken = 0, banksTaken = 0, bankBought = 0;
+    uint8_t cardsTurned = 0, card = 0, prize = 0;
+    int32_t raidsBefore = 0;           // when the card was turned
+    int32_t doneBefore[Errands] = {};  // of each errand's deed, when the fair opened
+};
+
+// Three days later the next one begins, with the buttons that were left.
+Fair& fair(Account& me);
+bool payButtons(Account& me, int count);
+int chance(int below);
+// It comes by mail.
+void win(Account& me, std::span<const AC_Reward_Info> rewards);
+uint8_t isSeen(Account& me, uint8_t mark);
+inline uint32_t secondsTo(double time) { return uint32_t(std::max(0, secondsUntil(time))); }
+
+// All that their pages show.
+void sendTurntable(Account& me);
+void sendBingo(Account& me);
+void sendEggs(Account& me);
+void sendChest(Account& me);
+void sendCards(Account& me);
+void sendStall(Account& me);
+void sendBank(Account& me);
+
+template <class Reply>
+Reply replyTo(uint8_t mark) {
+    Reply m{};
+    m.mark = mark;
+    m.seen = 1;
+    return m;
+}
+// What is won needs room in the mail box, and the turn its buttons: they are taken. Else the reply says why
+// not.
+template <class Reply>
+bool mayPlay(Account& me, Reply& m, int buttons = 0) {
+    if (!hasRoomForParcels(me)) {
+        m.result = Reply::MailFull;
+    } else if constexpr (requires { Reply::TooPoor; }) {
+        if (!payButtons(me, buttons)) m.result = Reply::TooPoor;
+    }
+    return !m.result;
+}
+
+template <size_t N>
+void copy(std::span<const AC_Reward_Info> from, AC_Reward_Info (&to)[N]) {
+    std::copy_n(from.begin(), std::min(from.size(), N), to);
+}
+
+// Long texts go in two pieces, the last one empty.
+template <class Content = MSG_RESP_AC_CONTENT>
+void sendText(Account& me, std::type_identity_t<Number<Content>> id, uint8_t mark, const char* text) {
+    auto m = blank<Content>(id);
+    m.mark = mark;
+    setText(m.text, text);
+    me.send(m);
+    m.part = LastPart;
+    setText(m.text, "");
+    me.send(m);
+}
+
+template <class Info>
+Info infoOf(Account& me, uint8_t mark) {
+    Info m{};
+    m.seconds = secondsTo(fair(me).ends);
+    m.mark = mark;
+    m.seen = isSeen(me, mark);
+    return m;
+}
+template <class Info>
+Info infoOf(Account& me, uint8_t mark, const char* title, const char* about) {
+    Info m = infoOf<Info>(me, mark);
+    setText(m.title, title);
+    setText(m.about, about);
+    return m;
+}
+template <class Pool>
+void sendPool(Account& me, uint8_t mark, std::span<const AC_Reward_Info> rewards) {
+    Pool m{};
+    m.mark = mark;
+    m.count = uint8_t(rewards.size());
+    copy(rewards, m.rewards);
+    me.send(m);
+}
+
+}  // namespace sample

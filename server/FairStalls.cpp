@@ -1,0 +1,190 @@
+// What the fair sells: the lucky stall's wares, and tin pigs.
+#include "server/Activity.h"
+#include "server/Fair.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int GoodsPrice = 10, LuckPrice = 2, BestLuck = 60;
+
+struct Ware {
+    AC_Reward_Info good;
+    uint32_t price;
+    uint8_t currency;
+};
+constexpr Ware wares[] = {{item(16, 5), 99, 1},  {item(17, 3), 120, 1},  {item(51, 2), 12, 2},
+                          {item(42, 2), 10, 2},  {item(18, 1), 150, 1},  {item(101, 5), 8, 2},
+                          {item(203, 1), 60, 1}, {item(301, 1), 200, 1}, {item(102, 5), 8, 2},
+                          {item(25, 2), 30, 1}};
+
+// --- The stall: six wares, from a place in the list on
+
+int priceOf(const Ware& ware, int discount) { return int(ware.price * unsigned(100 - discount) + 50) / 100; }
+const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % int(std::size(wares))]; }
+
+uint8_t putWares(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
+    constexpr uint8_t count = 6;
+    for (int i = 0; i < count; ++i) {
+        const Ware& ware = wareAt(state, i);
+        goods[i] = {ware.good, ware.price, ware.currency, uint8_t(state.waresBought >> i & 1), {}};
+        goods[i].good.extra = uint16_t(i + 1);
+    }
+    return count;
+}
+
+void tryLuck(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6100
+    const bool newGoods = request.choice, paid = request.value;
+    Fair& state = fair(me);
+    if (request.mark != StallMark) return;
+    constexpr uint8_t refused = 3;
+    MSG_RESP_AC_LUCKMALLL_REFRESH m{};
+    m.mark = request.mark;
+    if ((!paid && (newGoods || now() < state.nextLuck)) ||
+        (paid && !payButtons(me, newGoods ? GoodsPrice : LuckPrice))) {
+        m.result = refused;
+    } else {
+        state.discount = uint8_t(5 + 5 * chance(BestLuck / 5));
+        if (!paid) state.nextLuck = now() + seconds(AFewHours);
+        if (newGoods) {
+            state.wares = uint8_t((state.wares + 1 + chance(int(std::size(wares)) - 1)) % std::size(wares));
+            state.waresBought = 0;
+        }
+    }
+    m.newGoods = newGoods;
+    m.discount = state.discount;
+    m.count = putWares(state, m.goods);
+    m.nextFree = secondsTo(state.nextLuck);
+    m.coins = uint32_t(state.buttons);
+    me.send(m);
+}
+
+void sellWare(Account& me, const MSG_REQUEST_AC_LUCKMALL_BUY& request) {  // 6102
+    using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
+    Fair& state = fair(me);
+    const int i = request.number - 1;
+    if (request.mark != StallMark || i < 0 || i >= 6 || state.waresBought >> i & 1) return;
+    Reply m{};
+    m.mark = request.mark;
+    m.number = request.number;
+    if (mayPlay(me, m)) {
+        const Ware& ware = wareAt(state, i);
+        const int price = priceOf(ware, state.discount);
+        if (ware.currency == AC_LuckMallGoods::Credits ? !pay(me, Sparks, price) : !payButtons(me, price))
+            return;
+        state.waresBought = uint8_t(state.waresBought | 1 << i);
+        win(me, {&ware.good, 1});
+    }
+    m.discount = state.discount;
+    m.count = putWares(state, m.goods);
+    m.coins = uint32_t(state.buttons);
+    me.send(m);
+}
+
+// --- The tin pig. The first is full already, and everybody's; the larger ones are bought.
+
+using Bank = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
+constexpr int Levels = 3, PigProduct = 141;
+constexpr float PigPrice = 1.99f;
+constexpr uint32_t levelSizes[Levels] = {300, 900, 2'000};
+constexpr AC_Reward_Info levelRewards[Levels][3] = {{item(16, 5), money(RewardMoney, 20'000), item(51, 2)},
+                                                    {item(17, 5), money(RewardCrystal, 30'000), item(203, 2)},
+                                                    {item(301, 2), money(RewardCredits, 300), item(18, 3)}};
+
+uint8_t bankState(const Fair& state) {
+    return state.banksTaken >= Levels                  ? Bank::Taken
+           : state.banksTaken == 0 || state.bankBought ? Bank::Ready
+                                                       : Bank::ForSale;
+}
+
+// What the page and the answer to a knock say of it.
+template <class Record>
+void showBank(const Fair& state, Record& m) {
+    const int level = std::min<int>(state.banksTaken, Levels - 1);
+    m.state = bankState(state);
+    m.picture = uint8_t(level + 1);
+    m.capacity = levelSizes[level];
+    m.saved = m.state == Bank::ForSale ? m.capacity / 3 : m.capacity;
+    m.product = PigProduct;
+    m.price = PigPrice;
+    m.rewardCount = 3;
+    copy(levelRewards[level], m.rewards);
+}
+
+void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
+    Fair& state = fair(me);
+    if (request.mark != BankMark || bankState(state) != Bank::Ready) return;
+    auto m = replyTo<MSG_RESP_AC_SAVINGBANK_GAIN>(request.mark);
+    if (mayPlay(me, m)) {
+        const auto& won = levelRewards[state.banksTaken++];
+        state.bankBought = 0;
+        win(me, won);
+        m.gainedCount = 3;
+        copy(won, m.gained);
+        showBank(state, m);
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void sendStall(Account& me) {
+    const Fair& state = fair(me);
+    auto m = infoOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>(
+        me, StallMark, "The lucky stall",
+        "Everything must go! How cheap it goes is up to your luck, and luck can be tried again.");
+    m.nextFree = secondsTo(state.nextLuck);
+    m.newGoodsPrice = GoodsPrice;
+    m.newDiscountPrice = LuckPrice;
+    m.discount = state.discount;
+    m.bestDiscount = BestLuck;
+    m.count = putWares(state, m.goods);
+    me.send(m);
+    std::vector<AC_Reward_Info> all;
+    for (const Ware& ware : wares) all.push_back(ware.good);
+    sendPool<MSG_RESP_AC_TAG_LUCKMALL_REWARD>(me, StallMark, all);
+    sendText<MSG_RESP_AC_CONTENT_SHORT>(
+        me, 6098, StallMark,
+        "Everything here can be bought once. Another discount is free every few "
+        "hours and costs two brass buttons otherwise; new goods cost ten.");
+}
+
+void sendBank(Account& me) {
+    auto m = infoOf<Bank>(me, BankMark, "The tin pig",
+                          "It has eaten what fell off your carts. One good knock, and it's all yours.");
+    setText(m.tip, "The next pig is larger.");
+    m.currency = 1;
+    showBank(fair(me), m);
+    me.send(m);
+    MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO all{};
+    all.mark = BankMark;
+    all.current = m.picture;
+    for (int i = 0; i < Levels; ++i) {
+        auto& row = all.levels[all.count++];
+        row.amount = levelSizes[i];
+        row.id = row.picture = uint8_t(i + 1);
+        row.rewardCount = 3;
+        copy(levelRewards[i], row.rewards);
+    }
+    me.send(all);
+    sendText(
+        me, 6082, BankMark,
+        "The first pig is full: break it. Each of the next ones is larger, and full as soon as it's yours.");
+}
+
+bool sellTinPig(Account& buyer, int product) {
+    Fair& state = fair(buyer);
+    if (product != PigProduct || bankState(state) != Bank::ForSale) return false;
+    state.bankBought = 1;
+    MSG_RESP_AC_SAVINGBANK_UPDATESTATUS m{{}, {}, BankMark, 0, Bank::Ready};
+    buyer.send(m);
+    return true;
+}
+
+void InstallFairStalls() {
+    on(6100, tryLuck);
+    on(sellWare);
+    on(6084, breakBank);
+}
+
+}  // namespace sample

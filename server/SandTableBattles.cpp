@@ -1,0 +1,328 @@
+// Fights on the sand table: with guards, with whoever holds a field, and with the boss. The player's side stands at the
+// right, three lines deep. What is left in a line-up is above here.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "server/Friends.h"
+#include "server/HeroTeams.h"
+#include "server/Heroes.h"
+#include "server/Pets.h"
+#include "server/Raid.h"
+#include "server/SandTable.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int AnHour = 3600, Recharge = 1200;
+
+struct TableBattle {
+    enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
+    int cell = 0;
+    std::map<int32_t, bool> foes;  // who has fallen
+    auto fields() { return std::tie(kind, cell, foes); }
+};
+
+void tellAttacksLeft(Account& me) {
+    const SandTable& table = me.get<SandTable>();
+    me.send(MSG_RESP_ADDATTACKBOSSNUM{{}, table.attacks, {}, uint32_t(secondsUntil(table.nextAttack))});
+}
+
+struct Place {
+    uint16_t x, y;
+};
+Place placeOf(int slot, bool own) {
+    constexpr int middleX = 1536, middleY = 960, ahead = 192, deep = 288, beside = 240;
+    const int far = ahead + slot / 3 * deep;
+    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
+}
+
+FighterEntry fighter(const Hero& hero, int slot) {
+    const Place at = placeOf(slot, true);
+    FighterEntry entry{};
+    entry.x = at.x, entry.y = at.y;
+    entry.kind = hero.kind;
+    entry.talent = hero.talent;
+    entry.id = hero.id;
+    entry.level = uint8_t(levelOf(hero));
+    entry.skillLevel = 1;
+    return entry;
+}
+
+template <size_t N>
+uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
+    uint8_t count = 0;
+    const std::array<uint8_t, 9>& lineup = homeLineup(owner);
+    for (size_t slot = 0; slot < lineup.size() && count < N; ++slot)
+        if (const Hero* hero = lineup[slot] ? owner.get<Heroes>().find(lineup[slot]) : nullptr)
+            entries[count++] = fighter(*hero, int(slot));
+    return count;
+}
+
+TableBattle& begin(Account& me, decltype(TableBattle::None) kind, int cell) {
+    setOutTo(me);
+    TableBattle& battle = me.get<TableBattle>();
+    battle = {};
+    battle.kind = kind;
+    battle.cell = cell;
+    return battle;
+}
+
+void fightGuards(Account& me, const MsgHead&) {  // 2120
+    SandTable& table = me.get<SandTable>();
+    const SandTable::Meeting& guards = table.meetings[table.cell];
+    MSG_RESP_SAND_TABLE_BATTLE m{};
+    const int price = sandTables().GetKillSTMosterSPCost(guards.id);
+    m.result = fieldKind(table.cell) != Guards || guards.over || table.stamina < price;
+    if (m.result) return me.send(m);
+    table.tire(price);
+    tellSandTable(me);
+    TableBattle& battle = begin(me, TableBattle::WithGuards, table.cell);
+    StaticDB_ST::Team team;
+    sandTables().GetSTMonsterTeam(guards.id, team);
+    for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
+        if (!team[slot].hero) continue;
+        const Place at = placeOf(int(slot), false);
+        const auto id = uint8_t(slot + 1);
+        m.foes[m.foeCount++] = {at.x, at.y, 0, uint16_t(team[slot].hero), id, uint8_t(team[slot].level),
+                                0,    0};
+        battle.foes[id] = false;
+    }
+    m.ownCount = sendLineup(me, m.own);
+    me.send(m);
+}
+
+void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
+    enum : int32_t { may, gone, isProtected };
+    SandTable::Rival* rival = rivalOn(me, m.field);
+    Account* owner = rival ? me.world.find(rival->owner) : nullptr;
+    const double since = rival ? (now() - rival->since) / 1000 : 0;
+    const int32_t result = !owner || owner == &me ? gone : since < 4 * AnHour ? isProtected : may;
+    me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
+    if (result) return;
+    TableBattle& battle = begin(me, TableBattle::WithOwner, int(m.field - 1));
+    MSG_RESP_SAND_TABLE_PVP fight{};
+    fight.ownCount = sendLineup(me, fight.own);
+    fight.otherCount = sendLineup(*owner, fight.others);
+    for (size_t i = 0; i < fight.otherCount; ++i) {
+        fight.others[i].x = uint16_t(2 * 1536 - fight.others[i].x);
+        battle.foes[fight.others[i].id] = false;
+    }
+    me.send(fight);
+    MSG_RESP_SAND_TABLE_PVP_EX arms{};
+    me.send(arms);
+}
+
+void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
+    constexpr int price = 5;
+    SandTable& table = me.get<SandTable>();
+    const auto info = tableBoss(table);
+    const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
+    MSG_RESP_SAND_TABLE_BOSS m{};
+    if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price))) {
+        me.send(m);  // nobody in it: there is no fight, and the player may do something else
+        tellAttacksLeft(me);
+        return tellTableBoss(me);
+    }
+    if (!request.paid) {
+        --table.attacks;
+        if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
+    }
+    TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
+    m.maxHP = info.maxHP;
+    m.hp = info.hp;
+    const Place at = placeOf(4, false);  // in the middle, where nothing covers him
+    m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
+    battle.foes[1] = false;
+    m.ownCount = sendLineup(me, m.own);
+    Account* helper = request.helper > 0 ? me.world.find(request.helper) : nullptr;
+    if (helper && table.rests[helper->userId] < now()) {
+        m.friendCount = sendLineup(*helper, m.friends);
+        for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
+        table.rests[helper->userId] = now() + seconds(1800);
+    }
+    me.send(m);
+    MSG_RESP_SAND_TABLE_BOSS_EX arms{};
+    me.send(arms);
+    tellAttacksLeft(me);
+}
+
+void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
+    SandTable& table = me.get<SandTable>();
+    if (me.get<TableBattle>().kind != TableBattle::WithBoss) return;
+    table.bossHP = std::clamp(m.value, 0, table.bossHP);
+}
+
+void sendHelpers(Account& me, const MsgHead&) {  // 2148
+    MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
+    // Friends first.
+    std::vector<int64_t> helpers = me.get<Friends>().friends;
+    for (const Written& neighbour : World::neighbours())
+        if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
+    for (int64_t userId : helpers) {
+        constexpr uint32_t most = 6;
+        if (m.count == most) break;
+        Account* helper = me.world.find(userId);
+        SandTableFriend& entry = m.friends[m.count++];
+        setText(entry.name, helper->get<Profile>().name);
+        entry.user = helper->userId;
+        entry.power = int32_t(helper->get<Profile>().battlePower());
+        entry.wait = uint32_t(secondsUntil(me.get<SandTable>().rests[helper->userId]));
+    }
+    me.send(m);
+}
+
+void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
+    Account* helper = me.world.find(request.helper);
+    if (!helper) return;
+    MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
+    extras.user = helper->userId;
+    me.send(extras);
+    MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO m{};
+    m.user = helper->userId;
+    const std::array<uint8_t, 9>& lineup = homeLineup(*helper);
+    for (size_t slot = 0; slot < lineup.size(); ++slot)
+        if (const Hero* hero = lineup[slot] ? helper->get<Heroes>().find(lineup[slot]) : nullptr)
+            m.heroes[m.heroCount++] = {hero->kind,   hero->id,          hero->exp, hero->skillExp,
+                                       hero->talent, uint8_t(slot + 1), {}};
+    me.send(m);
+}
+
+// --- How they end
+
+using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
+
+// One that fits something on the table which the player can't open yet.
+uint16_t keyOfGuards(Account& me) {
+    uint16_t key = 71;
+    for (const auto& [cell, find] : me.get<SandTable>().meetings) {
+        const T_STL_Event* event =
+            fieldKind(cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
+        if (!event) continue;
+        key = uint16_t(event->Condition_Item);
+        if (!countOf(me, key)) break;
+    }
+    return key;
+}
+
+void winGuards(Account& me, int cell, Result& m) {
+    using R = SandTableRewardResource;
+    SandTable& table = me.get<SandTable>();
+    SandTable::Meeting& guards = table.meetings[cell];
+    const auto strength = uint16_t(guards.id);
+    guards.over = 1;
+    guards.returns = now() + seconds(AnHour);
+    m.won = 1;
+    m.item = keyOfGuards(me);
+    m.count = 1;
+    m.resourceCount = 4;
+    const auto amount = uint16_t(40 + 10 * strength);
+    m.resources[0] = {R::RedInk, 0, amount};
+    m.resources[1] = {R::Coins, 0, uint16_t(20 * amount)};
+    m.resources[2] = {R::Dew, 0, uint16_t(10 * amount)};
+    m.resources[3] = {R::Experience, 0, uint16_t(111 + 3 * strength)};
+    put(me, m.item);
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
+    earn(me, Coins, m.resources[1].amount);
+    earn(me, Dew, m.resources[2].amount);
+    if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
+}
+
+void winBoss(Account& me, Result& m) {
+    using R = SandTableRewardResource;
+    SandTable& table = me.get<SandTable>();
+    m.won = 1;
+    m.item = 201;
+    m.count = uint16_t(3 * table.boss);
+    m.resourceCount = 2;
+    m.resources[0] = {R::RedInk, 0, uint16_t(400 * table.boss)};
+    m.resources[1] = {R::Coins, 0, uint16_t(9'000 * table.boss)};
+    put(me, m.item, m.count);
+    earn(me, RedInk, m.resources[0].amount + habitOf(me, InkNoses));
+    earn(me, Coins, m.resources[1].amount);
+    table.boss = 0;
+}
+
+void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
+    TableBattle& battle = me.get<TableBattle>();
+    SandTable& table = me.get<SandTable>();
+    MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};
+    const SandTable::Meeting& guards = table.meetings[battle.cell];
+    m.result = guards.over || fieldKind(battle.cell) != Guards ||
+               !pay(me, Sparks, sandTables().GetGodKillSTMosterCost(guards.id));
+    if (m.result) return me.send(m);
+    Result won{};
+    winGuards(me, battle.cell, won);
+    m.item = won.item;
+    m.count = won.count;
+    m.resourceCount = won.resourceCount;
+    std::copy(std::begin(won.resources), std::end(won.resources), m.resources);
+    me.send(m);
+    tellGuards(me);
+    tellSurprise(me);
+    learnAtTable(me, won.resources[3].amount);
+}
+
+void regainAttacks(Account& me) {
+    SandTable& table = me.get<SandTable>();
+    if (!table.nextAttack) return;
+    if (const int more = regained(table.nextAttack, Recharge, SandTable::MostAttacks - table.attacks)) {
+        table.attacks = uint8_t(table.attacks + more);
+        tellAttacksLeft(me);
+    }
+}
+
+}  // namespace
+
+void loseAtTable(Account& me, int32_t foe) {
+    TableBattle& battle = me.get<TableBattle>();
+    if (const auto fallen = battle.foes.find(foe); fallen != battle.foes.end()) fallen->second = true;
+}
+
+bool finishTableBattle(Account& me) {
+    TableBattle& battle = me.get<TableBattle>();
+    const auto kind = std::exchange(battle.kind, TableBattle::None);
+    if (kind == TableBattle::None) return false;
+    SandTable& table = me.get<SandTable>();
+    const bool allFell =
+        std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
+    const bool won = kind == TableBattle::WithBoss ? table.bossHP == 0 : allFell;
+    Result m{};
+    m.won = won;
+    m.monster = table.meetings[battle.cell].id;
+    if (kind == TableBattle::WithBoss) m.kind = Result::Boss;
+    if (won && kind == TableBattle::WithGuards) winGuards(me, battle.cell, m);
+    if (won && kind == TableBattle::WithBoss) winBoss(me, m);
+    me.send(m);
+    if (kind == TableBattle::WithBoss) tellTableBoss(me);
+    if (won && kind == TableBattle::WithGuards) {
+        tellGuards(me);
+        tellSurprise(me);
+        learnAtTable(me, m.resources[3].amount);
+    }
+    if (won && kind == TableBattle::WithOwner) {
+        SandTable::Rival& rival = table.rivals[battle.cell];
+        rival.owner = me.userId;
+        rival.since = rival.counted = now();
+        rival.stored = 0;
+        MSG_RESP_FINISHPVPFIELD taken{};
+        taken.field = sharedField(me, battle.cell);
+        me.send(taken);
+    }
+    return true;
+}
+
+void InstallSandTableBattles() {
+    whenSettingOut([](Account& me) { me.get<TableBattle>().kind = TableBattle::None; });
+    on(2107, fightOwner);
+    on(2120, fightGuards);
+    on(2123, snatch);
+    on(2145, bossLeft);
+    on(2148, sendHelpers);
+    on(2150, fightBoss);
+    on(2151, sendHelper);
+    eachStep(regainAttacks);
+}
+
+}  // namespace sample
