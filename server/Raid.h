@@ -61,7 +61,7 @@ struct Fight {
     std::string video;
 };
 // The attacker's whole army against the defender's town, played by the game's own rules from this seed.
-Fight fight(Account& attacker, Account& defender, uint32_t seed);
+Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);  // of 10 000
 
 // Takes as much as there is in that building, and says of what and how much.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);

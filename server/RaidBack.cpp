@@ -217,7 +217,7 @@ void comeWhileAway(Account& me) {
 
 }  // namespace
 
-Fight fight(Account& attacker, Account& defender, uint32_t seed) {
+Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) {
     Fight result;
     Umpire umpire(result, attacker, defender);
     AStarWalk walk;
@@ -229,8 +229,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed) {
 
     battle.InitRegionInfo(homeHill());
     battle.SetRandomSeed(seed);
-    constexpr uint16_t tenth = 1'000;
-    battle.SetPlunderScale(tenth);
+    battle.SetPlunderScale(loot);
     defend(battle, defender);
     battle.StartBattle(StateRaid);
     constexpr int landing = 10, lastLook = 60;  // when all who came have fallen

@@ -17,11 +17,11 @@ constexpr char TildasTown[] =
     "78*4 43,61; 80*3 61,39; 101*1 13,25 71,57 37,13 49,71; 102*1 13,53 55,13; 103*1 71,27 25,71; "
     "20*4 26,26-56,26 58,26-58,56 28,58-58,58 26,28-26,58";
 constexpr char PipsTown[] =
-    "1*1 37,37; 2*1 45,47; 3*1 45,29; 4*1 31,33; 5*1 31,45; 6*1 31,39; 7*1 39,31; 8*1 39,47 33,27; "
+    "1*1 37,37; 2*1 45,47; 3*1 45,29; 4*1 31,33; 5*1 31,45; 6*2 31,39; 7*2 39,31; 8*1 39,47 33,27; "
     "15*1 47,39; 25*1 33,51; 101*1 19,49 67,51; 102*1 25,63; 103*1 61,49";
 constexpr char CrumbsTown[] =
-    "1*2 37,37; 2*2 37,29; 3*2 47,31 47,45; 4*2 13,39 65,39; 5*2 31,33 31,45; 6*2 31,39; "
-    "7*2 47,39; 8*2 25,39 53,39 25,45; 12*2 37,47; 15*2 19,39 59,39; 16*2 23,31; 25*2 55,33; "
+    "1*2 37,37; 2*2 37,29; 3*2 47,31 47,45; 4*2 13,39 65,39; 5*2 31,33 31,45; 6*3 31,39; "
+    "7*3 47,39; 8*2 25,39 53,39 25,45; 12*2 37,47; 15*2 19,39 59,39; 16*2 23,31; 25*2 55,33; "
     "101*1 49,61 9,33; 102*1 69,31; 103*1 55,21";
 constexpr char OttosTown[] =
     "1*3 35,39; 2*3 49,33; 3*3 35,59 43,53; 4*3 37,25 43,31; 5*3 31,29 31,53; 6*3 27,41; "
@@ -87,12 +87,12 @@ constexpr Written people[] = {
     {Newcomer, "", 1, 3'000, 3'000, 10, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
-    {FirstNeighbour, "Pip Sorrel", 2, 4'000, 3'500, 0, 3, PipsTown},
-    {FirstNeighbour + 1, "Mother Crumb", 6, 9'000, 8'000, 0, 5, CrumbsTown},
-    {FirstNeighbour + 2, "Otto Lid", 10, 18'000, 15'000, 0, 10, OttosTown},
-    {FirstNeighbour + 3, "Sir Loin", 14, 36'000, 30'000, 0, 20, LoinsTown},
-    {FirstNeighbour + 4, "Wilma Moss", 17, 60'000, 52'000, 0, 30, WilmasTown},
-    {FirstNeighbour + 5, "Nan Teasel", 20, 95'000, 110'000, 0, 40, NansTown},
+    {FirstNeighbour, "Pip Sorrel", 2, 10'000, 8'000, 0, 3, PipsTown},
+    {FirstNeighbour + 1, "Mother Crumb", 6, 24'000, 20'000, 0, 5, CrumbsTown},
+    {FirstNeighbour + 2, "Otto Lid", 10, 48'000, 40'000, 0, 10, OttosTown},
+    {FirstNeighbour + 3, "Sir Loin", 14, 72'000, 60'000, 0, 20, LoinsTown},
+    {FirstNeighbour + 4, "Wilma Moss", 17, 90'000, 80'000, 0, 30, WilmasTown},
+    {FirstNeighbour + 5, "Nan Teasel", 20, 120'000, 110'000, 0, 40, NansTown},
     {FirstNeighbour + 6, "Hubert", 24, 180'000, 150'000, 0, 50, TildasTown},  // copied to the last hedge
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},

@@ -28,7 +28,7 @@ float aligned(int alignment, float room, float length) {
 
 // Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name.
 bool saysWho(const std::string& label) {
-    constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia"};
+    constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia", "Proclaim"};
     return std::any_of(std::begin(words), std::end(words),
                        [&](std::string_view word) { return label.find(word) != std::string::npos; });
 }

@@ -4,7 +4,7 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take a quarter of an hour. LOST_COPIES says how many play at once.
+// others; all of them take five minutes. LOST_COPIES says how many play at once.
 #include <sys/mman.h>
 
 #include <chrono>

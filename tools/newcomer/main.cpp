@@ -31,6 +31,7 @@ constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 5
 constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;  // percent
+constexpr uint16_t RaidersPart = 2'500;  // of what a neighbour keeps, in 1/10000
 constexpr double Hour = 3'600;
 
 class Week {
@@ -224,21 +225,18 @@ private:
         return all;
     }
 
-    // Against the strongest neighbour whom he can beat with all that he has; that is soon learned.
+    // Whom the search finds, or one of the next two when he can't beat him; that is soon learned.
     void raid() {
         if (soldiers() < 10 || !me.get<Heroes>().recover.empty()) return;
-        Account* enemy = nullptr;
-        Fight result;
-        for (const Written& one : World::neighbours()) {
-            Account* other = world.find(one.userId);
-            Fight attempt = fight(me, *other, uint32_t(++m_raids));
-            if (enemy && attempt.percent < Won) break;
-            enemy = other;
-            result = std::move(attempt);
-        }
-        if (!enemy) return;
         const int64_t before = coins();
-        ask(Attack{.user = enemy->userId});
+        Fight result;
+        for (int look = 0; look < 3 && result.percent < Won; ++look) {
+            constexpr int64_t anybody = -1;
+            ask(Attack{.user = anybody});
+            Account* enemy = world.find(me.get<Raid>().enemy);
+            if (!enemy) return;
+            result = fight(me, *enemy, uint32_t(++m_raids), RaidersPart);
+        }
         askFor(2009);
         for (auto [house, amount] : result.robbed) ask(Robbed{{}, 0, 1, house, amount});
         ask(2001, Lost{.where = 0, .kind = 2, .percent = int8_t(result.percent)});

@@ -44,7 +44,7 @@ void InstallBestOfThreeGuides() {
                           StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
          }});
     add({.guide = Guide::Best3Team,
-         .steps = {{.text = 45313}},
+         .steps = {beside(45313, Teams, "SettingCanvas.ListGround")},
          .begins = [] { return onScreen(Teams); },
          .onlyOnce = true});
     add({.guide = Guide::Best3,

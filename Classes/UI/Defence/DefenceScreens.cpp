@@ -37,7 +37,8 @@ void begin(const Message& message) {
     if (m.refused) return Battles::giveUp();
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
-    BattleGround::nightFalls();
+    // Whoever has turned back meanwhile is at home, where it stays day.
+    if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::nightFalls();
 }
 
 void swept(const Message& message) {

@@ -36,7 +36,8 @@ enum : uint32_t {
     TextCosts = 36156
 };
 
-constexpr int LongestNotice = 85, MostNoticeBytes = 255;  // letters, of up to three bytes each
+constexpr int LongestPower = 16, LongestNotice = 85,
+              MostNoticeBytes = 255;  // letters, of up to three bytes each
 constexpr int FirstBanner = 37, BannersARow = 10;
 
 int64_t lettersOf(const std::string& utf8) {
@@ -56,7 +57,7 @@ void GuildEditor::attach(MyConsortiaFrame* frame) {
     m_notice = frame->get<D_EditBox>("CanvsCreate.MemoEdit");
     m_power = frame->get<D_EditBox>("CanvsCreate.BattlePowerEdit");
     m_name->setInputMaxLength(LongestName);
-    m_power->setInputMaxLength(LongestName);
+    m_power->setInputMaxLength(LongestPower);
     m_banner.attach(frame->get<D_Image>("CanvsCreate.MarkImg"));
     onTap(frame->get("CanvsCreate.CanvsChoose"), frame, [this] { openBanners(); });
     onTap(frame->get("CanvsCreate.CanvasOk"), frame, [this] { accept(); });

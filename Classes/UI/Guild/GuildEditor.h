@@ -1,6 +1,7 @@
 // What a guild is called, what it says of itself and whom it takes: to found one, or to change one's own.
 #pragma once
 
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Guild/GuildLook.h"
 
 class D_EditBox;
@@ -8,7 +9,7 @@ class MyConsortiaFrame;
 
 class GuildEditor {
 public:
-    static constexpr int LongestName = 16, StrongestNeeded = 300'000;
+    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16, StrongestNeeded = 300'000;
 
     void attach(MyConsortiaFrame* frame);
     void setText();

@@ -68,7 +68,11 @@ void STL_SrResBuildFrame::Update() {
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(field()->owner());
     size_t rows = 0;
-    showRow(rows++, TextOwner, field()->IsOwer() ? ownName() : owner ? text(owner->name) : "");
+    showRow(rows++, TextOwner,
+            field()->IsOwer() ? ownName()
+            : owner           ? text(owner->name)
+                              : "",
+            "OwnerNameLabel");
     showRow(rows++, TextSince,
             record && record->seconds > 0 ? FormateTime(record->seconds, FormateSeconds)
                                           : GetTextInfo(TextNotLong));
@@ -84,12 +88,12 @@ void STL_SrResBuildFrame::Update() {
     showAttack();
 }
 
-void STL_SrResBuildFrame::showRow(size_t row, uint32_t caption, const std::string& value) {
+void STL_SrResBuildFrame::showRow(size_t row, uint32_t caption, const std::string& value, const char* label) {
     auto* list = get<D_ListBox>("CanvasMain.InfoCanvs.InfoListBox");
     D_Canvas* item = row < size_t(list->Count()) ? list->Data(int(row)) : list->Append();
     if (!item) return;
     item->SetText("ItemTypeLabel", caption);
-    item->SetText("ItemValueLabel", value);
+    item->SetText(label, value);
 }
 
 void STL_SrResBuildFrame::showAttack() {

@@ -26,7 +26,8 @@ protected:
 
 private:
     const SandTableField* field() const;
-    void showRow(size_t row, uint32_t caption, const std::string& value);
+    void showRow(size_t row, uint32_t caption, const std::string& value,
+                 const char* label = "ItemValueLabel");
     void showAttack();
     void attack();
 
