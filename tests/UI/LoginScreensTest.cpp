@@ -72,7 +72,7 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     login();
     ASSERT_TRUE(until(isInTown));
     LoginFrame* screen = LoginFrame::Instance();
-    screen->Show();
+    game->SetGameState(StateLogin);
     tap(screen, "LangCanvs");
     auto* list = control<D_ListBox>(screen, "LanguagesCanvas.LangListBox");
     EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
