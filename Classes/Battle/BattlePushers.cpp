@@ -7,6 +7,13 @@
 
 using battle::Point;
 
+namespace {
+
+// The kernel only hands him on to the display, which moves his figure.
+GameObject* shown(const Hero& hero) { return const_cast<Hero*>(&hero); }
+
+}  // namespace
+
 void SceneBattleInterface::addPet(const Hero& hero, CBaseSoldier& unit) {
     if (!hero.companion) return;
     CBaseSoldier* pet =
@@ -15,6 +22,14 @@ void SceneBattleInterface::addPet(const Hero& hero, CBaseSoldier& unit) {
     pet->setPosition(unit.position());
     pet->direction = unit.direction;
     BattleNodes::place(*pet);
+}
+
+CBaseSoldier* SceneBattleInterface::stand(const Hero& hero, CBaseSoldier* unit, Point at, int facing) {
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    unit->direction = uint8_t(facing);
+    addPet(hero, *unit);
+    return unit;
 }
 
 void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, double attack) {
@@ -31,7 +46,7 @@ void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, doubl
 // --- Defenders. Who has a house stands before it; the others stay where the mode has put them.
 
 CBaseSoldier* SceneBattleInterface::pushDefender(const Hero& hero, const QZ_Hero_Data& data) {
-    CBaseSoldier* unit = m_battle.PushDefenderHero(data, const_cast<Hero*>(&hero));
+    CBaseSoldier* unit = m_battle.PushDefenderHero(data, shown(hero));
     if (!unit) return nullptr;
     if (data.siteId) BattleNodes::place(*unit);
     addPet(hero, *unit);
@@ -55,23 +70,18 @@ CBaseSoldier* SceneBattleInterface::PushDefenderHero(const Hero& hero, uint16_t 
 }
 
 CBaseSoldier* SceneBattleInterface::PushDefenderHeroWithPos(const Hero& hero, Point at, int facing) {
-    CBaseSoldier* unit = m_battle.PushDefenderHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
-    if (!unit) return nullptr;
-    unit->setPosition(at);
-    unit->direction = uint8_t(facing);
-    addPet(hero, *unit);
-    return unit;
+    return stand(hero, m_battle.PushDefenderHero(heroData(hero, m_owner), shown(hero)), at, facing);
 }
 
 CBaseSoldier* SceneBattleInterface::PushHeroBindBuild(const Hero& hero, uint16_t building) {
-    return m_battle.PushHeroBindBuild(heroData(hero, m_owner, building), const_cast<Hero*>(&hero));
+    return m_battle.PushHeroBindBuild(heroData(hero, m_owner, building), shown(hero));
 }
 
 CBaseSoldier* SceneBattleInterface::PushHeroBindTotemBuild(const Hero& hero, uint16_t building,
                                                            int mostSkillLevel) {
     QZ_Hero_Data data = heroData(hero, m_owner, building);
     data.skillLevel = uint8_t(std::min<int>(data.skillLevel, mostSkillLevel));
-    return m_battle.PushHeroBindBuild(data, const_cast<Hero*>(&hero));
+    return m_battle.PushHeroBindBuild(data, shown(hero));
 }
 
 CBaseSoldier* SceneBattleInterface::PushProtector(const ProtectorData& guardian, E_Game_Camp_State camp,
@@ -85,10 +95,14 @@ CBaseSoldier* SceneBattleInterface::PushProtector(const ProtectorData& guardian,
 // --- Attackers
 
 CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at, int facing) {
-    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
+    return stand(hero, m_battle.PushQZHero(heroData(hero, m_owner), shown(hero)), at, facing);
+}
+
+CBaseSoldier* SceneBattleInterface::attack(const Hero& hero, Point at) {
+    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), shown(hero));
     if (!unit) return nullptr;
     unit->setPosition(at);
-    unit->direction = uint8_t(facing);
+    m_battle.AddAttackerHero(*unit);
     addPet(hero, *unit);
     return unit;
 }
@@ -96,21 +110,12 @@ CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at,
 CBaseSoldier* SceneBattleInterface::TeamDungeonAddAttackerHero(INode* node, Hero* hero) {
     const int state = gameState();
     if (!node || !hero || (state != StateTeamDungeon && state != StateCoopRoom)) return nullptr;
-    CBaseSoldier* unit = m_battle.PushQZHero(heroData(*hero, m_owner), hero);
-    if (!unit) return nullptr;
-    unit->setPosition(BattleNodes::positionOf(*node));
-    m_battle.AddAttackerHero(*unit);
-    addPet(*hero, *unit);
-    return unit;
+    return attack(*hero, BattleNodes::positionOf(*node));
 }
 
 CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point at) {
-    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), const_cast<Hero*>(&hero));
-    if (!unit) return nullptr;
-    unit->setPosition(at);
-    m_battle.AddAttackerHero(*unit);
-    m_operations.touch();
-    addPet(hero, *unit);
+    CBaseSoldier* unit = attack(hero, at);
+    if (unit) m_operations.touch();
     return unit;
 }
 

@@ -14,9 +14,7 @@ using battle::whole;
 
 namespace {
 constexpr float CameraSeconds = 0.5f;
-void toScreens(auto&& tell) {
-    for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
-}
+constexpr int AIStep = 6;  // frames
 }  // namespace
 
 DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
@@ -38,7 +36,7 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
         if (legion) {
             toScreens([&](BattleScreen& screen) {
                 screen.ShowLegionWave(wave.battle);
-                if (i + 1 < waves.size()) screen.SetMonsterTime(waves[i + 1].frame - wave.frame + 6);
+                if (i + 1 < waves.size()) screen.SetMonsterTime(waves[i + 1].frame - wave.frame + AIStep);
             });
             spawnLegion(wave);
         } else {
@@ -49,7 +47,7 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     if (!legion || waves.empty()) return true;
 
     // The legion never leaves by itself: the attack ends some time after its last wave.
-    constexpr int Shown = 480, Last = 486;
+    constexpr int Shown = 480, Last = Shown + AIStep;
     const int since = frame - waves.back().frame;
     toScreens([&](BattleScreen& screen) { screen.SetMonsterTime(Shown - since); });
     if (since == Last) GetMainPlayer()->FinishAttack(0);

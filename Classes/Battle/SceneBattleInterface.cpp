@@ -12,10 +12,6 @@ using battle::Point;
 
 namespace {
 
-void toScreens(auto&& tell) {
-    for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
-}
-
 PlayerBase* ownerOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }

@@ -2,6 +2,7 @@
 // player's soldiers, heroes and spells; whatever he does goes to the server, and whoever falls to his owner.
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "Classes/Battle/BattleHub.h"
@@ -36,7 +37,7 @@ public:
 
     // --- Whom the modes bring. Each has his pet with him. Null for those for whom there is no place.
     CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
-    // Stronger by these percentages of his HP and his attack; 0 leaves them.
+    // With these percentages of his HP and his attack; 0 leaves them.
     CBaseSoldier* PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack);
     CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);
     CBaseSoldier* PushDefenderHeroWithPos(const Hero& hero, battle::Point at, int facing);
@@ -101,6 +102,13 @@ private:
     CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
     // Beside its hero, as he stands now.
     void addPet(const Hero& hero, CBaseSoldier& unit);
+    // Where the mode wants him, with his pet. Nobody stays nobody.
+    CBaseSoldier* stand(const Hero& hero, CBaseSoldier* unit, battle::Point at, int facing);
+    // Comes to attack by himself, with his pet.
+    CBaseSoldier* attack(const Hero& hero, battle::Point at);
+    static void toScreens(auto&& tell) {
+        for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
+    }
 
     // --- DefenceWaves.cpp
     void spawn(const DefenceWave& wave);

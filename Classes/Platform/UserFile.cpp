@@ -138,4 +138,4 @@ bool _openLocalFile() {
     return true;
 }
 
-void InstallUserFile() { saveLocalFile = writeUserFile; }
+void InstallUserFile() { writeLocalFile = writeUserFile; }

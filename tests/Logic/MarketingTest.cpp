@@ -65,13 +65,13 @@ TEST_F(MarketingTest, progress_is_reported_once_a_player) {
 }
 
 TEST_F(MarketingTest, offers_refresh_their_screens) {
-    int refreshed = 0;
-    offersChanged().push_back([&](bool) { ++refreshed; });
+    static int refreshed;  // who listens does so for good
+    offersChanged.listen([](bool) { ++refreshed; });
+    refreshed = 0;
     OnPlacementContentStatus(0);
     EXPECT_EQ(refreshed, 1);
     EXPECT_FALSE(IsTapJoyPlacementContentVideoOfferOpen());
     EXPECT_FALSE(IsHeroPropWebShowOpen());
-    offersChanged().pop_back();
 }
 
 }  // namespace

@@ -266,7 +266,6 @@ struct Effects : DataTest {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
     OwnScene scene;
     Ptr<Sprite> target;
-    int ends = 0;
     struct Listener : Ref {
         int ends = 0;
         void hear(int, Node*) { ++ends; }

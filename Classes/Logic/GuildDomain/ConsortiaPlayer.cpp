@@ -274,11 +274,11 @@ void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool flag) {
     playChoiceSound(object);
 }
 
-// Whatever is set down in one frame goes out together.
 bool ConsortiaPlayer::CheckBuildMove(int32_t id) const {
     return Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings) && PlayerBase::CheckBuildMove(id);
 }
 
+// Whatever is set down in one frame goes out together.
 void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     if (!object || object->GetType() != ObjectBuilding) return;
     if (m_moves.empty()) engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::sendMoves));

@@ -2,8 +2,7 @@
 // offers are open to him.
 #pragma once
 
-#include <functional>
-#include <vector>
+#include "Classes/Platform/base/Signal.h"
 
 // Listens on the event bus to ids 4000 to 4033.
 void InstallMarketing();
@@ -15,7 +14,7 @@ void MyReqTapJoyPlacementVideoOffer();
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();
 // The screens with offers refresh their buttons. Gone: what was offered is offered no longer.
-std::vector<std::function<void(bool gone)>>& offersChanged();
+inline Signal<bool> offersChanged;
 
 bool IsLiveWebcastOpen();
 bool IsHeroPropWebShowOpen();

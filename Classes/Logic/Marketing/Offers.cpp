@@ -15,16 +15,7 @@ constexpr int VideoPlacement = 1;
 
 int offerStatus = Unknown;
 
-void refresh(bool gone) {
-    for (auto& changed : offersChanged()) changed(gone);
-}
-
 }  // namespace
-
-std::vector<std::function<void(bool)>>& offersChanged() {
-    static std::vector<std::function<void(bool)>> listeners;
-    return listeners;
-}
 
 bool IsTapJoyPlacementContentVideoOfferOpen() {
     return clientConfig().offerWall && GameLogic::Instance()->serverConfig().shown.videoOffers &&
@@ -40,12 +31,12 @@ void OnPlacementContentStatus(int status) {
     offerStatus = status;
     if (status == Waits) say(WaitsText);
     if (status == NoVideo) say(NoVideoText);
-    refresh(status == NoVideo);
+    offersChanged(status == NoVideo);
 }
 
 void ResetTapJoyStatus() {
     offerStatus = Unknown;
-    refresh(true);
+    offersChanged(true);
 }
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }

@@ -21,7 +21,7 @@ constexpr uint32_t TextInvites = 992909;
 uint32_t now() { return uint32_t(engine::Time::calendar()); }
 
 // The town shows that one waits, but a lobby lies over it.
-void tellInLobby(const char* inviter) {
+void tellInLobby(const std::string& inviter) {
     for (const char* lobby : {"TeamDefendFrame", "TeamDungeonFrame", "MultiBattleFrame"})
         if (Screens::isShown(lobby)) return say(engine::formatText(GetTextInfo(TextInvites), inviter));
 }
@@ -36,7 +36,7 @@ void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t eve
         }
     list.push_back(invitation);
     NC::Notify(event);
-    tellInLobby(text(invitation.name).c_str());
+    tellInLobby(text(invitation.name));
 }
 
 template <class Invitation>
@@ -48,9 +48,8 @@ void remove(std::vector<Invitation>& list, int32_t id, uint32_t event) {
 }
 
 void dropExpired(std::vector<RoomInvitation>& list, uint32_t event) {
-    for (size_t gone = std::erase_if(list, [](const RoomInvitation& i) { return i.expires < now(); });
-         gone > 0; --gone)
-        NC::Notify(event);
+    const size_t gone = std::erase_if(list, [](const RoomInvitation& i) { return i.expires < now(); });
+    for (size_t i = 0; i < gone; ++i) NC::Notify(event);
 }
 
 }  // namespace
@@ -73,7 +72,7 @@ void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
     }
     m_coop.push_back(message);
     NC::Notify(CoopChanged);
-    tellInLobby(text(message.name).c_str());
+    tellInLobby(text(message.name));
 }
 
 void Invitations::RemoveRoomInvitationById(int32_t id) { remove(m_teamDungeon, id, TeamDungeonChanged); }

@@ -54,11 +54,11 @@ void TeamScene::SetSelectedArea(int place) {
         m_selection->setPosition(map()->grid().GetMapPositionByCell(place, Edge, Edge, false));
 }
 
-void TeamScene::SetAreaEnabled(int place, bool shown) {
+void TeamScene::SetAreaEnabled(int place, bool enabled) {
     const AreaInfo* area = map()->grid().GetAreaInfo(place);
     auto& block = m_blocks[place];
-    if (!area || shown == (block.get() != nullptr)) return;
-    if (!shown) {
+    if (!area || enabled == (block.get() != nullptr)) return;
+    if (!enabled) {
         map()->RemoveNode(block);
         block = nullptr;
         return;
@@ -137,22 +137,24 @@ INode* TeamScene::wallAt(int place, int column, int row) const {
     const MapGrid& grid = map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(place);
     if (!area) return nullptr;
+    // All places have the same size.
+    const int width = area->CellX - Shared, height = area->CellY - Shared;
+    int x = place % Across, y = place / Across;
     if (column < Edge) {
-        if (place % Across == 0) return nullptr;
-        const AreaInfo* left = grid.GetAreaInfo(--place);
-        column += left ? left->CellX - Shared : 0;
+        --x;
+        column += width;
     } else if (column >= area->CellX - Edge) {
-        if (place++ % Across == Across - 1) return nullptr;
-        column -= area->CellX - Shared;
+        ++x;
+        column -= width;
     } else if (row < Edge) {
-        if (place < Across) return nullptr;
-        const AreaInfo* above = grid.GetAreaInfo(place -= Across);
-        row += above ? above->CellY - Shared : 0;
+        --y;
+        row += height;
     } else if (row >= area->CellY - Edge) {
-        if ((place += Across) >= Across * Across) return nullptr;
-        row -= area->CellY - Shared;
+        ++y;
+        row -= height;
     }
-    INode* node = grid.GetNodeByCell(place, column, row);
+    if (x < 0 || y < 0 || x >= Across || y >= Across) return nullptr;
+    INode* node = grid.GetNodeByCell(y * Across + x, column, row);
     return isWall(node) ? node : nullptr;
 }
 

@@ -28,7 +28,7 @@ public:
 
     // --- Marks
     void SetSelectedArea(int place);  // none for a place that isn't there
-    void SetAreaEnabled(int place, bool shown);
+    void SetAreaEnabled(int place, bool enabled);  // those where somebody may stand have a floor
 
 private:
     INode* wallAt(int place, int column, int row) const;

@@ -64,6 +64,7 @@ void WallLineTool::OnTouchMove(int x, int y) {
     const bool right = float(x) > m_middle.x, above = float(y) > m_middle.y;
     const bool alongColumns = right != above;
     const int way = above ? -1 : 1;
+    // Beside the area, the nearest of its cells comes negated.
     const int reach = alongColumns ? std::abs(int(cell.x)) - m_column : std::abs(int(cell.y)) - m_row;
     const std::vector<Building*> stock = m_store.storedWalls(m_kind, m_level);
     for (int i = 1; i <= way * reach / WallNode::Pitch && m_laid.size() < stock.size(); ++i) {
@@ -71,6 +72,7 @@ void WallLineTool::OnTouchMove(int x, int y) {
         const int along = way * i * WallNode::Pitch;
         wall->SetPos(uint16_t(m_column + (alongColumns ? along : 0)),
                      uint16_t(m_row + (alongColumns ? 0 : along)));
+        // Not the town's own way, which would note it as misplaced: it goes on to the next cell.
         if (m_scene.BaseScene::AddBuilding(wall)) m_laid.push_back(wall);
     }
 }

@@ -3,8 +3,8 @@
 int g_nLoginTime = 0;
 int g_nAppLastNoticeTime = 0;
 std::map<int64_t, std::set<int>> g_mapUserCacheData;
-std::function<void()> saveLocalFile;
+std::function<void()> writeLocalFile;
 
 void SaveLocalFile() {
-    if (saveLocalFile) saveLocalFile();
+    if (writeLocalFile) writeLocalFile();
 }

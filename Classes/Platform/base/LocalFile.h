@@ -17,4 +17,4 @@ void SaveLocalFile();
 bool _openLocalFile();
 
 // Set by the room that knows all that is kept.
-extern std::function<void()> saveLocalFile;
+extern std::function<void()> writeLocalFile;

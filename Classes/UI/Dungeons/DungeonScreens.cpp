@@ -54,7 +54,7 @@ void InstallDungeonScreens() {
             sweep.dungeon, sweep.learned, sweep.heroClips,
             [&dungeon = sweep.dungeon] { sweepAgain(dungeon); });
     });
-    offersChanged().push_back([](bool gone) {
+    offersChanged.listen([](bool gone) {
         if (gone) DungenMainFrame::Instance()->ResetTapJoyStatus();
     });
 }

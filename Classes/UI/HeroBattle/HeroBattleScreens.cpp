@@ -88,7 +88,7 @@ void InstallHeroBattle() {
         if (item.id == HeroBattleFrame::Ticket) HeroBattleFrame::Instance()->Update();
     });
     ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
-    offersChanged().push_back([](bool gone) {
+    offersChanged.listen([](bool gone) {
         if (gone) HeroBattleFrame::Instance()->ResetTapJoyStatus();
     });
 }

@@ -56,5 +56,5 @@ void InstallShop() {
     Screens::add("BuySkinFrame", [] { return BuySkinFrame::Instance(); });
     PlayerHub::onValue([](int type) { ShopFrame::Instance()->UpdatePlayerInfoData(type); });
     PlayerHub::onRefreshUI([](float seconds) { ShopFrame::Instance()->Update(seconds); });
-    offersChanged().push_back([](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });
+    offersChanged.listen([](bool) { ShopFrame::Instance()->RefreshOnPlacementContentStatus(); });
 }
