@@ -298,7 +298,8 @@ void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATT
     } else {
         ReviveBattleRecordLostSoldier();
     }
-    GameAIManager::Instance()->endBattle();
+    // He may fight elsewhere by now.
+    if (gameState() == StateGuildBattle) GameAIManager::Instance()->endBattle();
 }
 
 void GuildBattle::_handleCBError(int code) {
