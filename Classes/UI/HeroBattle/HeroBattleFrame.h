@@ -56,9 +56,6 @@ private:
     void refreshOffer();
     void touchable(bool on);
     void _initPage2();
-    void showRoster();
-    void showRankLevels();
-    void chooseRanking(uint16_t hero, int level);
     void askRanking();
 
     TabStrip m_tabs;

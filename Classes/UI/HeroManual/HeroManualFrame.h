@@ -42,7 +42,9 @@ public:
 
     void ShowFrame() override;
     // --- News
-    void refresh();  // the view that is shown
+    void RespMsgUpdateHeroManual();
+    void ReflashHeroSkin();
+    void ReflashBuildSkin();
     void Update();  // once a second
 
 protected:
@@ -56,6 +58,7 @@ private:
     enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };
 
     using FormBase::Show;
+    void refresh();  // the view that is shown
 
     // --- The list
     void showList();

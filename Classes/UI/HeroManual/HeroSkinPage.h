@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/UI/Base/Effects.h"
