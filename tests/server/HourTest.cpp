@@ -29,6 +29,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -1328,17 +1329,11 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
 TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     constexpr uint8_t tower = 8;
     constexpr int32_t paysKeepsakes = 4;
-    struct Sweep {
-        Head<Sweep, 1812> head;
-        uint32_t sequence;
-        int32_t dungeon;
-        uint8_t count, hero;
-    };
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
         const uint32_t exp = me.get<Heroes>().find(learner)->exp;
-        ask(Sweep{{}, 0, paysKeepsakes, 1, learner});
+        ask(MSG_REQUEST_ECTYPECLEAN{{}, 0, paysKeepsakes, 1, {learner}});
         return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
     };
     const auto [keepsakes, exp] = sweeps();
