@@ -1216,6 +1216,10 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     knocks.guildId = ours;
     askAs(other, 2228, knocks);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
+    GuildUserRequest invites{};
+    invites.invited = FirstVillager + 60;  // who comes at once
+    askAs(me, 2254, invites);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).total, 2);
 
     join(other, ours);
     GuildUserRequest vote{};
