@@ -12,7 +12,6 @@
 #include "Classes/Net/SoldierRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -117,18 +116,16 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     return std::max(int32_t(count * each / 1000), 1);
 }
 
-void train(Account& me, const Message& m) {  // 1403
-    const auto id = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
-    const auto count = number<uint8_t>(m, 16);
-    const T_SoldierLvlInfo* level = trainedAs(me, soldier);
+void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
+    const T_SoldierLvlInfo* level = trainedAs(me, m.soldier);
     const auto before = me.get<Barracks>().recruits;
-    const int32_t time = enlist(me, id, soldier, count);
-    if (!time || !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * count, number<uint8_t>(m, 17))) {
+    const int32_t time = enlist(me, m.barracks, m.soldier, m.count);
+    if (!time || !payWithHelp(me, Dew, int64_t(level->BuildCrystal) * m.count, m.credits)) {
         me.get<Barracks>().recruits = before;
         return;
     }
-    me.send(MSG_RESP_SOLDIER{{1404}, id, soldier, time, count});
-    did(me, Deed::TrainSoldier, count);
+    me.send(MSG_RESP_SOLDIER{{1404}, m.barracks, m.soldier, time, m.count});
+    did(me, Deed::TrainSoldier, m.count);
 }
 
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
@@ -214,16 +211,15 @@ void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  /
     me.send(m);
 }
 
-void dismiss(Account& me, const Message& m) {  // 1405
-    const auto yard = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
+void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1405
     auto& recruits = me.get<Barracks>().recruits;
-    auto last = std::find_if(recruits.rbegin(), recruits.rend(), [=](const Barracks::Recruit& recruit) {
-        return recruit.barracks == yard && recruit.soldier == soldier;
+    auto last = std::find_if(recruits.rbegin(), recruits.rend(), [&](const Barracks::Recruit& recruit) {
+        return recruit.barracks == m.barracks && recruit.soldier == m.soldier;
     });
     if (last == recruits.rend()) return;
     recruits.erase(std::next(last).base());
-    if (const T_SoldierLvlInfo* level = trainedAs(me, soldier)) earn(me, Dew, level->BuildCrystal);
-    me.send(MSG_RESP_SOLDIER{{1406}, yard, soldier, 0, 0});
+    if (const T_SoldierLvlInfo* level = trainedAs(me, m.soldier)) earn(me, Dew, level->BuildCrystal);
+    me.send(MSG_RESP_SOLDIER{{1406}, m.barracks, m.soldier, 0, 0});
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
@@ -237,12 +233,11 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
         if (recruit.barracks == m.value) recruit.ends = 0;
 }
 
-void sendAway(Account& me, const Message& m) {  // 1416
-    const auto yard = number<int32_t>(m, 8), soldier = number<int32_t>(m, 12);
-    uint16_t& count = me.get<Barracks>().soldiers[yard][uint16_t(soldier)];
+void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
+    uint16_t& count = me.get<Barracks>().soldiers[m.barracks][uint16_t(m.soldier)];
     if (count == 0) return;
     --count;
-    me.send(MSG_RESP_SOLDIER{{1417}, yard, soldier});
+    me.send(MSG_RESP_SOLDIER{{1417}, m.barracks, m.soldier});
 }
 
 // --- What they have learned
@@ -319,7 +314,7 @@ Barracks::Barracks(Account& owner) {
 }
 
 void InstallBarracks() {
-    on(1403, train);
+    on(train);
     on(1405, dismiss);
     on(1411, upgrade);
     on(1414, hurry);

@@ -8,7 +8,6 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -193,9 +192,9 @@ Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
     return lineups;
 }
 
-void sendOpponentLineups(Account& me, const Message& request) {  // 2809
+void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& request) {
     MSG_RESP_BEST3_OPPONENT_LINEUP m{};
-    m.userId = number<int64_t>(request, 16);
+    m.userId = request.opponent;
     const Best3Lineups others = lineupsOfOpponent(me, m.userId);
     std::copy(others.begin(), others.end(), m.lineups);
     me.send(m);
@@ -319,7 +318,7 @@ void InstallBestOfThree() {
         2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
     on(2805, sendLineups);
     on(setLineups);
-    on(2809, sendOpponentLineups);
+    on(sendOpponentLineups);
     on(2811, refresh);
     on(sendRanks);
     on(2823, payReward);

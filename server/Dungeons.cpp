@@ -11,7 +11,6 @@
 #include "server/Heroes.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/Tasks.h"
 #include "server/Town.h"
 
@@ -93,8 +92,8 @@ bool isOpen(Account& me, uint16_t dungeon) {
     return row && (std::ranges::all_of(row->limits, met) || std::ranges::any_of(row->limits1, met));
 }
 
-void setOut(Account& me, const Message& m) {  // 1800
-    const auto dungeon = number<int32_t>(m, 8);
+void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
+    const auto dungeon = int32_t(m.dungeon);
     const bool may = dungeon == 0 || (me.get<FogRoad>().attempts > 0 && isOpen(me, uint16_t(dungeon)));
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     const DungeonTown town{Stage(dungeon)};
@@ -138,8 +137,8 @@ namespace {
 
 // --- Without a fight
 
-void sweep(Account& me, const Message& m) {  // 1812
-    const Stage stage(number<int32_t>(m, 8));
+void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
+    const Stage stage(int32_t(m.dungeon));
     MSG_RESP_ECTYPE_CLEAN won{};
     won.head.length = 16;
     const auto passed = me.get<FogRoad>().stars.find(uint16_t(stage.dungeon));
@@ -153,11 +152,11 @@ void sweep(Account& me, const Message& m) {  // 1812
     did(me, Deed::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
-    const int count = std::clamp<int>(number<uint8_t>(m, 12), 0, 6);
+    const auto learners = Message::entries(m.heroes, std::min<int>(m.count, 6));
     const int lessons = stage.experience * (100 + habitOf(me, BedtimeStories)) / 100;
-    for (int i = 0; i < count; ++i)
-        if (Hero* hero = me.get<Heroes>().find(number<uint8_t>(m, 13 + size_t(i)))) {
-            hero->exp += uint32_t(lessons / count);
+    for (uint8_t id : learners)
+        if (Hero* hero = me.get<Heroes>().find(id)) {
+            hero->exp += uint32_t(lessons / int(learners.size()));
             won.heroes[won.count++] = {hero->id, {}, int32_t(hero->exp), 0};
         }
     won.head.length = uint16_t(16 + 12 * won.count);
@@ -210,7 +209,7 @@ void tellAll(Account& me) {
 
 void InstallDungeons() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
-    on(1800, setOut);
+    on(setOut);
     on(
         1807, +[](Account& me, const MsgHead&) {
             // A whole round of them.
@@ -218,7 +217,7 @@ void InstallDungeons() {
             if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
             tellAttempts(me);
         });
-    on(1812, sweep);
+    on(sweep);
     on(1813, giveGifts);
     atLogin(tellAll);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

@@ -1,6 +1,6 @@
 // Which guides the player has finished.
+#include "Classes/Net/NetCenter/GuideMessages.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -25,7 +25,7 @@ struct Guides {
 }  // namespace
 
 void InstallGuide() {
-    on(1021, [](Account& me, const Message& m) { me.get<Guides>().finished = number<int64_t>(m, 16); });
+    on(+[](Account& me, const MSG_REQUEST_UPDATEGUIDE& m) { me.get<Guides>().finished = m.finished; });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.guides = owner.get<Guides>().finished; });
 }
 

@@ -557,7 +557,10 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
                                                                                              : sent;
     me.send(m);
     if (m.result != sent) return;
-    if (isNeighbour(other->userId)) return club->applicants.push_back(other->userId);  // they come
+    if (isNeighbour(other->userId)) {  // they come
+        club->applicants.push_back(other->userId);
+        return tellReviewers(me.world, *club);
+    }
     // Players decide for themselves, when they are back at the latest.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);

@@ -29,6 +29,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -1216,6 +1217,10 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     knocks.guildId = ours;
     askAs(other, 2228, knocks);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
+    GuildUserRequest invites{};
+    invites.invited = FirstVillager + 60;  // who comes at once
+    askAs(me, 2254, invites);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).total, 2);
 
     join(other, ours);
     GuildUserRequest vote{};
@@ -1328,17 +1333,11 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
 TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     constexpr uint8_t tower = 8;
     constexpr int32_t paysKeepsakes = 4;
-    struct Sweep {
-        Head<Sweep, 1812> head;
-        uint32_t sequence;
-        int32_t dungeon;
-        uint8_t count, hero;
-    };
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
         const uint32_t exp = me.get<Heroes>().find(learner)->exp;
-        ask(Sweep{{}, 0, paysKeepsakes, 1, learner});
+        ask(MSG_REQUEST_ECTYPECLEAN{{}, 0, paysKeepsakes, 1, {learner}});
         return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
     };
     const auto [keepsakes, exp] = sweeps();

@@ -32,7 +32,7 @@ void report(int32_t barracks) {
     StepManager::Instance()->checkStep(true);
 }
 
-void requestFor(uint16_t id, int32_t barracks, int soldier) {
+void requestFor(Number<MSG_REQUEST_SOLDIER> id, int32_t barracks, int soldier) {
     auto m = request<MSG_REQUEST_SOLDIER>(id);
     m.barracks = barracks;
     m.soldier = soldier;

@@ -11,11 +11,6 @@
 
 PerAccount<WishingWell> wishingWell;
 
-namespace {
-
-
-}  // namespace
-
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {
     return {reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul ? RewardHeroSoul : RewardItem, reward.id,
             reward.amount};

@@ -29,11 +29,6 @@ void RequestBest3SetLineup(const Best3Lineups& lineups) {
 }
 
 void RequestBest3OpponentLineup(int64_t opponent) {
-    struct MSG_REQUEST_BEST3_OPPONENT_LINEUP {
-        Head<MSG_REQUEST_BEST3_OPPONENT_LINEUP, 2809> head;
-        uint32_t sequence;
-        int64_t userId, opponent;
-    };
     auto m = request<MSG_REQUEST_BEST3_OPPONENT_LINEUP>();
     m.userId = myself();
     m.opponent = opponent;

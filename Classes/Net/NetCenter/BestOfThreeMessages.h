@@ -258,6 +258,13 @@ struct MSG_REQUEST_BEST3_SET_LINEUP {
 };
 static_assert(sizeof(MSG_REQUEST_BEST3_SET_LINEUP) == 568);
 
+struct MSG_REQUEST_BEST3_OPPONENT_LINEUP {
+    Head<MSG_REQUEST_BEST3_OPPONENT_LINEUP, 2809> head;
+    uint32_t sequence;
+    int64_t userId, opponent;
+};
+static_assert(sizeof(MSG_REQUEST_BEST3_OPPONENT_LINEUP) == 24);
+
 struct MSG_REQUEST_BEST3_RANKING {
     Head<MSG_REQUEST_BEST3_RANKING, 2813> head;
     uint32_t sequence;

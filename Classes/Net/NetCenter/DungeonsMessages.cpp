@@ -4,27 +4,6 @@
 
 #include "Classes/Net/NetMessage.h"
 
-namespace {
-
-struct MSG_REQUEST_ECTYPEINFO {
-    Head<MSG_REQUEST_ECTYPEINFO, 1800> head;
-    uint32_t sequence;
-    uint32_t dungeon;
-    uint8_t revives, padding[3];
-};
-static_assert(sizeof(MSG_REQUEST_ECTYPEINFO) == 16);
-
-struct MSG_REQUEST_ECTYPECLEAN {
-    Head<MSG_REQUEST_ECTYPECLEAN, 1812> head;
-    uint32_t sequence;
-    uint32_t dungeon;
-    uint8_t count;
-    uint8_t heroes[11];
-};
-static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
-
-}  // namespace
-
 // It waits when the link is down: the curtain has fallen already.
 void RequestEctypeInfo(uint32_t dungeon, bool revives) {
     NetMessage* net = NetMessage::Instance();

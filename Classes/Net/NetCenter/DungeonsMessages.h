@@ -57,6 +57,23 @@ struct MSG_RESP_ECTYPESECTIONREWARD {
 };
 static_assert(sizeof(MSG_RESP_ECTYPESECTIONREWARD) == 218);
 
+struct MSG_REQUEST_ECTYPEINFO {
+    Head<MSG_REQUEST_ECTYPEINFO, 1800> head;
+    uint32_t sequence;
+    uint32_t dungeon;
+    uint8_t revives, padding[3];
+};
+static_assert(sizeof(MSG_REQUEST_ECTYPEINFO) == 16);
+
+struct MSG_REQUEST_ECTYPECLEAN {
+    Head<MSG_REQUEST_ECTYPECLEAN, 1812> head;
+    uint32_t sequence;
+    uint32_t dungeon;
+    uint8_t count;
+    uint8_t heroes[11];
+};
+static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
+
 // The player sets out, and may have his fallen heroes revived first.
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();

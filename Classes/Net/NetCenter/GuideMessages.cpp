@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/GuideMessages.h"
 
-#include "Classes/Net/Message.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "engine/base/FormatText.h"
 
@@ -8,12 +7,6 @@ namespace {
 
 constexpr uint32_t GuideFinished = 4002;  // for the analytics
 
-struct MSG_REQUEST_UPDATEGUIDE {
-    Head<MSG_REQUEST_UPDATEGUIDE, 1021> head;
-    uint32_t sequence;
-    int64_t spare;
-    int64_t finished;
-};
 struct MSG_REQUEST_UPDATEGUIDESUB {
     Head<MSG_REQUEST_UPDATEGUIDESUB, 1028> head;
     uint32_t sequence;
@@ -21,7 +14,7 @@ struct MSG_REQUEST_UPDATEGUIDESUB {
     int32_t step;
     int32_t spare2;
 };
-static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24 && sizeof(MSG_REQUEST_UPDATEGUIDESUB) == 24);
+static_assert(sizeof(MSG_REQUEST_UPDATEGUIDESUB) == 24);
 
 }  // namespace
 

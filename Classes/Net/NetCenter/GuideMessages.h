@@ -1,7 +1,15 @@
 // Which guides a player has finished.
 #pragma once
 
-#include <cstdint>
+#include "Classes/Net/Message.h"
+
+struct MSG_REQUEST_UPDATEGUIDE {
+    Head<MSG_REQUEST_UPDATEGUIDE, 1021> head;
+    uint32_t sequence;
+    int64_t spare;
+    int64_t finished;  // a bit for each
+};
+static_assert(sizeof(MSG_REQUEST_UPDATEGUIDE) == 24);
 
 // Both stay here when the value is negative.
 void RequesUpdateGuide(int64_t finished);

@@ -192,11 +192,12 @@ struct MSG_REQUEST_CREATESOLDIER {
 };
 static_assert(sizeof(MSG_REQUEST_CREATESOLDIER) == 20);
 
-struct MSG_REQUEST_SOLDIER {  // 1405 and 1416
-    MsgHead head;
+struct MSG_REQUEST_SOLDIER {  // 1405: one who is being trained; 1416: one who is there
+    Head<MSG_REQUEST_SOLDIER, 1405, 1416> head;
     uint32_t sequence;
     int32_t barracks, soldier;
 };
+static_assert(sizeof(MSG_REQUEST_SOLDIER) == 16);
 
 #pragma pack(push, 1)
 struct MSG_RESP_DONATESOLDIERTASK {

@@ -76,6 +76,7 @@ void WatchFrame::SetStatus(E_DefensiveBattleStatus next) {
     if (next == status()) return;
     m_course.enter(next);
     m_guardian.setVisible(next == WatchBattle);
+    show("CanvasCenter.BtnEndBattle", next != WatchBattleReport);  // the report has its own way out
     if (next != WatchBattle) return;
     std::vector<const Hero*> defenders;
     for (const auto& [id, hero] : GameLogic::Instance()->GetBattlePlayer()->GetHeroList())
