@@ -25,6 +25,10 @@ bool hasWon(uint16_t dungeon) {
     return stars > 0 && stars != Dungeons::NeverPassed;
 }
 
+// Where a guide goes on when the player has been quicker than it.
+enum BellSteps { HurriesBell = 6, BellStands = 8, AfterCard = 12 };
+enum YardSteps { Trains = 4, PointsAtHurry = 5, Hurries = 6 };
+
 // --- The Drill Yard's screen
 constexpr const char* Yard = "BarracksFrame";
 constexpr const char* YardSpeed = "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed";
@@ -57,7 +61,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    {.act = confirmPlacing()},
                    {.act =
                         [] {
-                            if (player().IsBuilt(Bell)) return GuideTurn::to(8);
+                            if (player().IsBuilt(Bell)) return GuideTurn::to(BellStands);
                             return choose(Bell)();
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
@@ -90,7 +94,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
 GuideTurn GuideFrameHeroAltar::whereTheBellIs() const {
     const Building* bell = houseOf(Bell);
     if (!bell) return GuideTurn::show();
-    return GuideTurn::to(bell->GetWorkTime() > 0 ? 6 : 8);
+    return GuideTurn::to(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
 }
 
 GuideBegin GuideFrameHeroAltar::begins() {
@@ -110,15 +114,14 @@ void GuideFrameHeroAltar::CheckStep() {
     const Building* bell = houseOf(Bell);
     if (!bell) return;
     if (bell->GetWorkTime() > 0) {
-        if (m_step <= 5) goTo(6);
-    } else if (m_step <= 7) {
-        goTo(8);
+        if (m_step < HurriesBell) goTo(HurriesBell);
+    } else if (m_step < BellStands) {
+        goTo(BellStands);
     }
 }
 
 void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
-    constexpr int pointsAtCard = 12;
-    if (!IsShow() || m_step != pointsAtCard || !Screens::isShown("HeroFrame_Recruit")) return;
+    if (!IsShow() || m_step != AfterCard || !Screens::isShown("HeroFrame_Recruit")) return;
     if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")())
         _setHand(card);
 }
@@ -135,7 +138,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                             const Building* yard = houseOf(DrillYard);
                             if (!yard) return GuideTurn::end();
                             BarracksFrame::Instance()->Show(yard->GetID());
-                            return isTraining() ? GuideTurn::to(5) : GuideTurn::show();
+                            return isTraining() ? GuideTurn::to(PointsAtHurry) : GuideTurn::show();
                         },
                     .target = row(Yard, "CanvasMain.CanvasSoldier.ListBoxSoldier", "ItemCanvas")},
                    {.act =
@@ -173,15 +176,16 @@ void GuideFrameBarracks::CheckStep() {
     constexpr int enough = 2;
     const Building* yard = houseOf(DrillYard);
     // They may be ready before he has been shown how to hurry them.
-    if (m_step >= 4 && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
+    if (m_step >= Trains && !isTraining() && yard && player().GetTrainedSoldiers().contains(yard->GetID())) {
         for (const char* window : {"PayAlertFrame", Yard}) Screens::close(window, false);
         return Close(true);
     }
     // The order has arrived.
-    if (m_step == 4 && Screens::isShown(Yard) && isTraining()) goTo(control(Yard, YardSpeed)() ? 5 : 6);
+    if (m_step == Trains && Screens::isShown(Yard) && isTraining())
+        return goTo(control(Yard, YardSpeed)() ? PointsAtHurry : Hurries);
     // Nobody is left alone with an open bill, or in the yard's window while the first soldiers come out of it.
-    else if (m_step == 6 && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
-             !control(Yard, YardSpeed)())
+    if (m_step == Hurries && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
+        !control(Yard, YardSpeed)())
         Close(true);
 }
 

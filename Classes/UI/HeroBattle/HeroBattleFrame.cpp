@@ -139,7 +139,10 @@ void HeroBattleFrame::showInvaders() {
         _refreshListBoxBattle();
         _initListBoxBattleHero();
         // Others have come instead of him.
-        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) m_hero = 0, turnTo("CanvasPageHero");
+        if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
+            m_hero = 0;
+            turnTo("CanvasPageHero");
+        }
     }
     Update();
 }
@@ -353,6 +356,18 @@ void HeroBattleFrame::DoStartFight() {
 // --- The quickest
 
 void HeroBattleFrame::_initPage2() {
+    showRoster();
+    showRankLevels();
+}
+
+void HeroBattleFrame::chooseRanking(uint16_t hero, int level) {
+    m_rankHero = hero;
+    m_rankLevel = level;
+    _initPage2();
+    askRanking();
+}
+
+void HeroBattleFrame::showRoster() {
     const std::vector<uint16_t> heroes = HeroBattle::roster(false);
     if (!m_rankHero && !heroes.empty()) m_rankHero = heroes.front();
     buildInPlace(m_roster, int(heroes.size()));
@@ -370,23 +385,18 @@ void HeroBattleFrame::_initPage2() {
                                                    hero->Awake ? "org" : grounds[hero->Quality]));
         item->Show("SelectFrame", id == m_rankHero);
         item->RemoveAllEvent();
-        onTap(item, this, [this, id] {
-            m_rankHero = id;
-            _initPage2();
-            askRanking();
-        });
+        onTap(item, this, [this, id] { chooseRanking(id, m_rankLevel); });
     }
+}
+
+void HeroBattleFrame::showRankLevels() {
     buildInPlace(m_rankLevels, HeroBattle::levels());
     for (int i = 0; i < m_rankLevels->Count(); ++i) {
         D_Canvas* item = m_rankLevels->Data(i);
         item->SetText("LabelBattleLevel", formatText(GetTextInfo(TextBattleLevel), i + 1));
         item->Show("SelectFrame", i + 1 == m_rankLevel);
         item->RemoveAllEvent();
-        onTap(item, this, [this, level = i + 1] {
-            m_rankLevel = level;
-            _initPage2();
-            askRanking();
-        });
+        onTap(item, this, [this, level = i + 1] { chooseRanking(m_rankHero, level); });
     }
 }
 

@@ -56,6 +56,9 @@ private:
     void refreshOffer();
     void touchable(bool on);
     void _initPage2();
+    void showRoster();
+    void showRankLevels();
+    void chooseRanking(uint16_t hero, int level);
     void askRanking();
 
     TabStrip m_tabs;

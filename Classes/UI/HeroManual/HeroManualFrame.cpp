@@ -220,10 +220,6 @@ void HeroManualFrame::ShowFrame() {
     refresh();
 }
 
-void HeroManualFrame::RespMsgUpdateHeroManual() { refresh(); }
-void HeroManualFrame::ReflashHeroSkin() { refresh(); }
-void HeroManualFrame::ReflashBuildSkin() { refresh(); }
-
 void HeroManualFrame::Update() {
     if (!IsShow()) return;
     m_skinPage.update();
@@ -497,18 +493,18 @@ void HeroManualFrame::_updateHeroSkill() {
 
 void InstallHeroManualScreens() {
     Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
-    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->ReflashBuildSkin(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
     PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
         GetMainPlayer()->_updateHeroSkin(seconds);
         HeroManualFrame::Instance()->Update();
     });
-    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->ReflashHeroSkin(); });
+    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     HeroNews::skinsCame.listen([] {
-        HeroManualFrame::Instance()->ReflashHeroSkin();
+        HeroManualFrame::Instance()->refresh();
         City::refresh();
     });
-    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->RespMsgUpdateHeroManual(); });
+    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
     // What a skin in the bag belongs to.
     Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
         HeroManualFrame::Instance()->ShowHeroSkin(target.kind);

@@ -42,9 +42,7 @@ public:
 
     void ShowFrame() override;
     // --- News
-    void RespMsgUpdateHeroManual();
-    void ReflashHeroSkin();
-    void ReflashBuildSkin();
+    void refresh();  // the view that is shown
     void Update();  // once a second
 
 protected:
@@ -58,7 +56,6 @@ private:
     enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };
 
     using FormBase::Show;
-    void refresh();  // the view that is shown
 
     // --- The list
     void showList();

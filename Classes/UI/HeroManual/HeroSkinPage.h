@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/UI/Base/Effects.h"

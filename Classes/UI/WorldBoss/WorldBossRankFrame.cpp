@@ -50,7 +50,10 @@ void WorldBossRankFrame::choose(int activity) {
     showPage();
     const auto known = m_pages.find(activity);
     m_pager.forget();
-    known == m_pages.end() ? m_pager.askOwn() : m_pager.ask(known->second.page);
+    if (known == m_pages.end())
+        m_pager.askOwn();
+    else
+        m_pager.ask(known->second.page);
 }
 
 void WorldBossRankFrame::AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page) {
@@ -61,13 +64,14 @@ void WorldBossRankFrame::AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page) {
 
 void WorldBossRankFrame::showPage() {
     auto* list = get<D_ListBox>("RankList");
-    const auto known = m_pages.find(m_activity);
-    const bool isKnown = known != m_pages.end();
     list->RemoveAll();
-    show("SelfInfoCanvs", false);
-    show("EmptyTip", isKnown);
-    show("LabelLoading", !isKnown);
-    if (!isKnown) return;
+    const auto known = m_pages.find(m_activity);
+    show("LabelLoading", known == m_pages.end());
+    if (known == m_pages.end()) {
+        show("SelfInfoCanvs", false);
+        show("EmptyTip", false);
+        return;
+    }
     const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
     m_pager.answered(m.page, m.pages());
     const auto entries = Message::entries(m.entries, m.count);
@@ -77,6 +81,11 @@ void WorldBossRankFrame::showPage() {
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), {m.page * m.EntriesAPage + i + 1, text(entry.name),
                                                           entry.value, entry.rank, entry.kills, false});
     }
+    showOwn(m);
+}
+
+// The player's own row: his place, or that it is still being worked out.
+void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
     const bool counted = m.ownRank == m.Counted, ranked = m.ownRank > 0;
     show("EmptyTip", !ranked && !counted);
     show("SelfInfoCanvs", ranked || counted);

@@ -32,6 +32,7 @@ private:
     };
     void choose(int activity);
     void showPage();
+    void showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& page);
     void fill(D_Canvas* canvas, const Row& row);
 
     FormBase* m_caller = nullptr;
