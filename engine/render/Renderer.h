@@ -61,7 +61,8 @@ public:
         size_t more = size_t(count) * 4;
         // Mostly the next picture is drawn as the one before.
         Look asked{texture, blend, shader};
-        if ((asked != m_asked || m_used + more > maxVertices) && !prepare(asked, more)) return nullptr;
+        if ((asked != m_asked || !texture || m_used + more > maxVertices) && !prepare(asked, more))
+            return nullptr;
         m_used += more;
         return &m_vertices[m_used - more];
     }
