@@ -144,17 +144,28 @@ T_ConsortiaBoss GuildTables::readBoss(const Row& row) const {
     return b;
 }
 
-const T_ConsortiaLevelInfo* GuildTables::GetConsortiaLvlInfo(uint8_t level) {
-    m_registry.load(guildTable);
-    return levelRow(m_levels, level);
+// --- What is asked
+
+const GuildTables& GuildTables::with(int table) const {
+    m_registry.load(table);
+    return *this;
 }
 
-const T_BuffInfo* GuildTables::GetBuffInfo(int32_t id) {
-    m_registry.load(guildTable);
-    return byId(m_buffs, id);
+const GuildCosts& GuildTables::guildCosts() const { return with(guildTable).m_costs; }
+const std::vector<T_ConsortiaBoss>& GuildTables::guildBosses() const { return with(guildTable).m_bosses; }
+const std::vector<T_CorpsBannerInfo>& GuildTables::guildBanners() const { return with(guildTable).m_banners; }
+const std::vector<uint8_t>& GuildTables::guildSpells() const { return with(guildTable).m_spells; }
+const std::vector<T_ConsortiaCheckInReward>& GuildTables::guildCheckInRewards() const {
+    return with(guildTable).m_checkIn;
 }
 
-const T_BuffInfo* GuildTables::GetBuffInfoNextLvl(int32_t id) {
+const T_ConsortiaLevelInfo* GuildTables::GetConsortiaLvlInfo(uint8_t level) const {
+    return levelRow(with(guildTable).m_levels, level);
+}
+
+const T_BuffInfo* GuildTables::GetBuffInfo(int32_t id) const { return byId(with(guildTable).m_buffs, id); }
+
+const T_BuffInfo* GuildTables::GetBuffInfoNextLvl(int32_t id) const {
     const T_BuffInfo* buff = GetBuffInfo(id);
     if (!buff) return nullptr;
     for (const T_BuffInfo& next : m_buffs)
@@ -162,57 +173,45 @@ const T_BuffInfo* GuildTables::GetBuffInfoNextLvl(int32_t id) {
     return nullptr;
 }
 
-const T_ConsortiaJob* GuildTables::GetConsortiaJob(int32_t donated) {
-    m_registry.load(guildTable);
+const T_ConsortiaJob* GuildTables::GetConsortiaJob(int32_t donated) const {
     const T_ConsortiaJob* best = nullptr;
-    for (const T_ConsortiaJob& job : m_jobs)
+    for (const T_ConsortiaJob& job : with(guildTable).m_jobs)
         if (job.DonateMoney <= donated && (!best || job.DonateMoney > best->DonateMoney)) best = &job;
     return best;
 }
 
-const T_CorpsBannerInfo* GuildTables::GetCorpsBannerInfo(int32_t id) {
-    m_registry.load(guildTable);
-    return byId(m_banners, id);
+const T_CorpsBannerInfo* GuildTables::GetCorpsBannerInfo(int32_t id) const {
+    return byId(guildBanners(), id);
 }
 
-const T_ConsortiaBoss* GuildTables::GetConsortiaBossInfo(uint8_t id) {
-    m_registry.load(guildTable);
-    return byId(m_bosses, id);
-}
+const T_ConsortiaBoss* GuildTables::GetConsortiaBossInfo(uint8_t id) const { return byId(guildBosses(), id); }
 
 int GuildTables::GetConsortiaBossCount(int32_t type) const {
-    int count = 0;
-    for (const T_ConsortiaBoss& boss : m_bosses) count += boss.Type == type;
-    return count;
+    return int(std::ranges::count(guildBosses(), type, &T_ConsortiaBoss::Type));
 }
 
-uint16_t GuildTables::guildBattlesMax() const {
-    m_registry.load(battleTable);
-    return m_battlesMax;
-}
+uint16_t GuildTables::guildBattlesMax() const { return with(battleTable).m_battlesMax; }
 
 const FlameReward* GuildTables::GetFlameReward(uint8_t id) const {
-    m_registry.load(flameTable);
-    return m_flames.find(id);
+    return with(flameTable).m_flames.find(id);
 }
 
 uint8_t GuildTables::GetFlameRewardIndex(uint16_t percent) const {
-    m_registry.load(flameTable);
     if (percent == 0) return 0;
-    for (const auto& [id, band] : m_flames)
+    for (const auto& [id, band] : with(flameTable).m_flames)
         if (band->percent <= percent) return id;
     return 0;
 }
 
-const DomainWelfareGiftsInfo* GuildTables::GetDomainWelfareInfo(uint16_t id) {
-    m_registry.load(welfareTable);
-    return m_gifts.find(id);
+const DomainWelfareGiftsInfo* GuildTables::GetDomainWelfareInfo(uint16_t id) const {
+    return with(welfareTable).m_gifts.find(id);
 }
 
-const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t id) {
-    m_registry.load(welfareTable);
-    return m_chests.find(id);
+const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t id) const {
+    return with(welfareTable).m_chests.find(id);
 }
+
+int32_t GuildTables::welfareUnlimited() const { return with(welfareTable).m_unlimited; }
 
 // --- Territory
 
@@ -221,9 +220,9 @@ TerritoryTables::TerritoryTables(TableRegistry& registry) : m_registry(registry)
                            [this](const Row& root) { return load(root); });
 }
 
-const Table<TerritoryFortInfo>& TerritoryTables::territoryForts() const {
+const TerritoryTables& TerritoryTables::read() const {
     m_registry.load(territoryTable);
-    return m_forts;
+    return *this;
 }
 
 bool TerritoryTables::load(const Row& root) {

@@ -76,31 +76,34 @@ struct GuildCosts {
     int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
 };
 
+// Each table is read when somebody first asks for something in it.
 class GuildTables {
 public:
     explicit GuildTables(TableRegistry& registry);
 
-    const GuildCosts& guildCosts() const { return m_costs; }  // as loaded
-    const T_ConsortiaLevelInfo* GetConsortiaLvlInfo(uint8_t level);
-    const T_BuffInfo* GetBuffInfo(int32_t id);
-    const T_BuffInfo* GetBuffInfoNextLvl(int32_t id);
-    const T_ConsortiaJob* GetConsortiaJob(int32_t donated);
-    const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id);
-    const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id);
+    const GuildCosts& guildCosts() const;
+    const T_ConsortiaLevelInfo* GetConsortiaLvlInfo(uint8_t level) const;
+    const T_BuffInfo* GetBuffInfo(int32_t id) const;
+    const T_BuffInfo* GetBuffInfoNextLvl(int32_t id) const;
+    const T_ConsortiaJob* GetConsortiaJob(int32_t donated) const;
+    const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id) const;
+    const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id) const;
     int GetConsortiaBossCount(int32_t type) const;
-    const std::vector<T_ConsortiaBoss>& guildBosses() const { return m_bosses; }  // as loaded
-    const std::vector<T_CorpsBannerInfo>& guildBanners() const { return m_banners; }
-    const std::vector<uint8_t>& guildSpells() const { return m_spells; }
-    const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const { return m_checkIn; }
+    const std::vector<T_ConsortiaBoss>& guildBosses() const;
+    const std::vector<T_CorpsBannerInfo>& guildBanners() const;
+    const std::vector<uint8_t>& guildSpells() const;
+    const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const;
 
     uint16_t guildBattlesMax() const;
     const FlameReward* GetFlameReward(uint8_t id) const;
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
-    const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id);
-    const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id);
-    int32_t welfareUnlimited() const { return m_unlimited; }
+    const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id) const;
+    const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id) const;
+    int32_t welfareUnlimited() const;
 
 private:
+    // Itself, once that table has been read.
+    const GuildTables& with(int table) const;
     bool loadGuild(const Row& root);
     T_ConsortiaBoss readBoss(const Row& row) const;
 
@@ -156,21 +159,24 @@ struct TerritoryFortInfo {
     std::vector<TerritoryFortLinkInfo> links;
 };
 
-// As loaded by the loading screen.
 class TerritoryTables {
 public:
     explicit TerritoryTables(TableRegistry& registry);
 
-    const TerritoryConfig* GetTerritoryConfig() const { return m_config ? &*m_config : nullptr; }
-    const TerritoryEnroll* GetTerritoryEnroll() const { return m_enroll ? &*m_enroll : nullptr; }
-    const ConsortiaTerritorySchedule* GetTerritorySchedule(uint16_t id) const { return m_schedule.find(id); }
-    const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return m_lineups.find(id); }
-    const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return m_forts.find(id); }
-    const Table<TerritoryFortInfo>& territoryForts() const;  // read on first use
-    const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return m_positions.find(id); }
-    uint16_t territoryRankingItem() const { return m_rankingItem; }
+    const TerritoryConfig* GetTerritoryConfig() const { return read().m_config ? &*m_config : nullptr; }
+    const TerritoryEnroll* GetTerritoryEnroll() const { return read().m_enroll ? &*m_enroll : nullptr; }
+    const ConsortiaTerritorySchedule* GetTerritorySchedule(uint16_t id) const {
+        return read().m_schedule.find(id);
+    }
+    const TerritoryNpcLineup* GetTerritoryNpcLineup(uint16_t id) const { return read().m_lineups.find(id); }
+    const TerritoryFortInfo* GetTerritoryFortInfo(uint16_t id) const { return read().m_forts.find(id); }
+    const Table<TerritoryFortInfo>& territoryForts() const { return read().m_forts; }
+    const T_Positon* GetTerritoryBattlePos(uint8_t id) const { return read().m_positions.find(id); }
+    uint16_t territoryRankingItem() const { return read().m_rankingItem; }
 
 private:
+    // Itself, once the table has been read.
+    const TerritoryTables& read() const;
     bool load(const Row& root);
 
     TableRegistry& m_registry;

@@ -2,6 +2,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -124,6 +125,28 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     EXPECT_FALSE(control<D_Control>(report, "CanvasCenter.CanvasRes.CanvasMoney")->isVisible());
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
+}
+
+// What is written below an amount lifts it, and only there.
+TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_it) {
+    raid();
+    player->SetMoney(player->GetMaxMoney());
+    player->SetCrystal(player->GetMaxCrystal());
+    sendAll();
+    ASSERT_TRUE(until([this] { return battle->leftBehind().money > 0 || attackers() == 0; }));
+    ASSERT_GT(battle->leftBehind().money, 0);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    const std::string coins = "CanvasCenter.CanvasRes.CanvasMoney.";
+    const auto* amount = control<D_Label>(report, coins + "LabelNum");
+    const auto* noRoom = control<D_Label>(report, coins + "LabelNoRoom");
+    EXPECT_TRUE(noRoom->isVisible());
+    const float lifted = amount->getPositionY();
+    report->Close();
+    report->ShowDungeonCleanInfo(*dungeonTables().GetDungenInfo(1), false, 0, [] {});
+    EXPECT_FALSE(noRoom->isVisible());
+    EXPECT_LT(amount->getPositionY(), lifted);
+    report->Close();
 }
 
 TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {

@@ -5,6 +5,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
@@ -118,8 +119,13 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     ASSERT_TRUE(hud->IsShow());
     EXPECT_GT(battle.storage(), 0u);
 
-    // Nobody has landed yet: somebody falls all the same, and it is lost.
+    // The club's help stays at home.
+    receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{{}, {1}, 1});
     hud->SetStatus(BattleRuns);
+    frame(5);
+    EXPECT_EQ(server.count(2000), 0);
+
+    // Nobody has landed yet: somebody falls all the same, and it is lost.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
     player->BattleLosingSoldier(kind, -1);
     EXPECT_EQ(soldiers(), troops - 1);

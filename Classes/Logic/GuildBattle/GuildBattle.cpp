@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
@@ -298,7 +299,8 @@ void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATT
     } else {
         ReviveBattleRecordLostSoldier();
     }
-    GameAIManager::Instance()->endBattle();
+    // He may fight elsewhere by now.
+    if (gameState() == StateGuildBattle) GameAIManager::Instance()->endBattle();
 }
 
 void GuildBattle::_handleCBError(int code) {

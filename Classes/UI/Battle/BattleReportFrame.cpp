@@ -120,10 +120,9 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHonor", true);
     show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
-    for (const char* more :
-         {"LabelMoneyAdd", "LabelCrystalAdd", "CanvasExp.LabelNumAdd", "CanvasHeroClip.LabelNumAdd",
-          "CanvasMoney.LabelNoRoom", "CanvasCrystal.LabelNoRoom"})
-        show(resources + more, false);
+    for (const char* more : {"LabelMoneyAdd", "LabelCrystalAdd"}) show(resources + more, false);
+    for (const char* taught : {"CanvasExp", "CanvasHeroClip"}) showNote(taught, "LabelNumAdd", "");
+    for (const char* stored : {"CanvasMoney", "CanvasCrystal"}) showNote(stored, "LabelNoRoom", "");
     show("ExitBtn", true);
     PlayFestivalItemEffect(optional("CanvasCenter"));
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();

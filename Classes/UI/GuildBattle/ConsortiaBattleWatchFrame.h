@@ -20,6 +20,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
+    void useHeldBuffs() override {}  // the club's help is for other fights
 
 private:
     CountingLabel m_loot;

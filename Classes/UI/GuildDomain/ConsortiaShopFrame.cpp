@@ -77,6 +77,8 @@ void ConsortiaShopFrame::_setText() {
 void ConsortiaShopFrame::_initData() {
     FormBase::_initData();
     m_pop.hide();
+    m_good = 0;
+    get<D_ListBox>("ListBoxItem")->RemoveAll();
     showHeld();
     showGoods();
 }

@@ -50,7 +50,7 @@ enum : uint32_t {
     TextVideo = 38902,
     TextNormal = 60101,
     TextNotRefreshed = 992300,
-    TextPlaceAndName
+    TextPlaceAndName = 992301
 };
 
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",

@@ -77,7 +77,7 @@ GuildActivity::State stateOf(War& war) {
         return state;
     }
     if (time.phase != War::Fights && !war.isEnrolled())
-        state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
+        state.buttons.push_back({TextEnrol, enrol, time.phase == War::Closed});
     if (time.phase == War::Waits) state.buttons.push_back({Texts::Ranking, showRanks});
     return state;
 }
