@@ -2,6 +2,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/PairRequest.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Records.h"
@@ -18,18 +19,18 @@ struct HouseSkins {
 
 const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
 
-void exchange(Account& me, const Message& m) {  // 1352
-    const T_BuildSkinLvlInfo* level = levelOf(number<uint16_t>(m, 8));
+void exchange(Account& me, const MSG_REQUEST_PAIR& m) {  // 1352
+    const T_BuildSkinLvlInfo* level = levelOf(m.first);
     auto& skins = me.get<HouseSkins>();
     const bool gets = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
                       payAll(me, std::span(&level->skin->ChangeRes, 1));
     if (gets)
         skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
-    me.send(MSG_BUILD_SKIN{{1353}, !gets, number<uint16_t>(m, 8)});
+    me.send(MSG_BUILD_SKIN{{1353}, !gets, m.first});
 }
 
-void wear(Account& me, const Message& m) {  // 1354
-    const auto building = number<uint16_t>(m, 8), id = number<uint16_t>(m, 10);
+void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // 1354
+    const uint16_t building = m.first, id = m.second;
     const T_BuildSkinLvlInfo* level = levelOf(id);
     auto& skins = me.get<HouseSkins>();
     constexpr uint8_t plain = 1;
@@ -40,8 +41,8 @@ void wear(Account& me, const Message& m) {  // 1354
     me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
 }
 
-void raise(Account& me, const Message& m) {  // 1356
-    const T_BuildSkinLvlInfo* level = levelOf(number<uint16_t>(m, 8));
+void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 1356
+    const T_BuildSkinLvlInfo* level = levelOf(m.first);
     auto& skins = me.get<HouseSkins>();
     const auto mine = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
     const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
@@ -50,10 +51,10 @@ void raise(Account& me, const Message& m) {  // 1356
     me.send(MSG_BUILD_SKIN{{1357}, !rises, rises ? mine->second : uint16_t(0)});
 }
 
-void chooseTalent(Account& me, const Message& m) {  // 1358
+void chooseTalent(Account& me, const MSG_REQUEST_PAIR& m) {  // 1358
     auto& skins = me.get<HouseSkins>();
-    skins.mark = number<uint16_t>(m, 8);
-    skins.side = number<uint16_t>(m, 10);
+    skins.mark = m.first;
+    skins.side = m.second;
     me.send(MSG_BUILD_SKIN{{1359}, false, skins.mark, skins.side});
 }
 

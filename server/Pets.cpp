@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -143,10 +144,9 @@ void layIn(Account& me, const MSG_REQUEST_VALUE& m) {
     tellNests(me);
 }
 
-void openEgg(Account& me, const Message& request) {  // 3407
-    const auto slot = number<int16_t>(request, 8);
-    int type = number<uint16_t>(request, 10);
-    const bool paid = number<uint8_t>(request, 12);
+void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
+    const int16_t slot = request.slot;
+    int type = request.type;
     EggLoft& loft = me.get<EggLoft>();
     const bool inNest = slot >= 0;
     MSG_RESP_PET_OPEN_EGG m{{}, 0, 1, 0, {}};
@@ -155,7 +155,7 @@ void openEgg(Account& me, const Message& request) {  // 3407
     if (!inNest || slot >= loft.ready) {
         const double left =
             inNest && slot == loft.ready ? secondsUntil(loft.hatches) : double(hatchTime(loft, type));
-        if (!paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1)))))
+        if (!request.paid || !pay(me, Sparks, int64_t(std::ceil(left / std::max(rules().GemEgg, 1)))))
             return me.send(m, m.pets, 0);
     }
     if (inNest) {
@@ -199,12 +199,11 @@ void drawEgg(Account& me, const Message&) {  // 3402
 
 // --- Growing
 
-void grow(Account& me, const Message& request) {  // 3409
-    Pet* pet = me.get<EggLoft>().find(number<uint16_t>(request, 8));
+void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
+    Pet* pet = me.get<EggLoft>().find(request.pet);
     MSG_RESP_PET_UPGRADE m{{}, 1, {}, {}};
     const T_PetLvlItem* row = pet ? tables().GetPetLvlItem(uint8_t(pet->level)) : nullptr;
-    if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, number<uint8_t>(request, 10)))
-        return me.send(m);
+    if (!row || pet->cards < row->cards || !payWithHelp(me, Dew, row->Mana, request.paid)) return me.send(m);
     pet->cards = uint16_t(pet->cards - row->cards);
     const T_HeroInfo* kind = tables().GetHeroInfo(pet->id);
     if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
@@ -219,13 +218,11 @@ void learn(Pet& pet, int64_t exp) {
     pet.skillExp = uint32_t(std::min<int64_t>(pet.skillExp + exp, tables().GetPetMaxSkillExp(pet.id)));
 }
 
-void learnFromHeroes(Account& me, const Message& request) {  // 3410
-    Pet* pet = me.get<EggLoft>().find(uint16_t(number<uint32_t>(request, 8)));
+void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
+    Pet* pet = me.get<EggLoft>().find(uint16_t(request.pet));
     Heroes& heroes = me.get<Heroes>();
     MSG_RESP_PET_SKILL_UPGRADE m{{}, 0, {}, 1, {}, {}};
-    const uint32_t count = std::min(number<uint32_t>(request, 12), uint32_t(std::size(m.heroes)));
-    for (uint32_t i = 0; pet && i < count; ++i) {
-        const auto id = number<uint32_t>(request, 16 + 4 * i);
+    for (uint32_t id : Message::entries(request.heroes, pet ? request.count : 0)) {
         const Hero* hero = heroes.find(id);
         const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
         if (!kind) continue;
@@ -238,10 +235,10 @@ void learnFromHeroes(Account& me, const Message& request) {  // 3410
     me.send(m);
 }
 
-void follow(Account& me, const Message& request) {  // 3416
+void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     EggLoft& loft = me.get<EggLoft>();
-    Pet* pet = loft.find(uint16_t(number<uint32_t>(request, 8)));
-    const auto hero = number<uint8_t>(request, 12);
+    Pet* pet = loft.find(uint16_t(request.pet));
+    const uint8_t hero = request.hero;
     MSG_RESP_PET_POSSESSION_HERO m{{}, 1, 0, 0, {}};
     if (pet && (!hero || me.get<Heroes>().find(hero))) {
         m.result = 0;
@@ -350,8 +347,8 @@ void askForHelp(Account& me, const Message&) {  // 3418
     hasNeighbours ? beWarmed(me) : tellNests(me);
 }
 
-void warmOthers(Account& me, const Message& request) {  // 3420
-    const auto whose = number<int64_t>(request, 16);
+void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
+    const int64_t whose = request.member;
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_SELFHELPSPEED m{};
     for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
@@ -398,16 +395,13 @@ void welcome(Account& me, uint16_t id) {
 }
 
 void useForPets(Account& me, const Message& message) {
-    const auto target = number<int32_t>(message, 8), way = number<int32_t>(message, 12);
-    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
-    Pet* pet = me.get<EggLoft>().find(uint16_t(target));
+    const auto m = message.as<MSG_REQUEST_USEITEM>();
+    Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
     bool learned = false;
-    for (int i = 0; i < kinds; ++i) {
-        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
-                   count = number<uint16_t>(message, size_t(20 + 4 * i));
+    for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
-        if (!row || !count || (way == TeachPet && !pet) || !take(me, item, count)) continue;
-        if (way != TeachPet) {
+        if (!row || !count || (m.way == TeachPet && !pet) || !take(me, item, count)) continue;
+        if (m.way != TeachPet) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
             continue;
         }
@@ -432,14 +426,14 @@ void InstallPets() {
     eachStep(hatch);
     on(3400, [](Account& me, const Message&) { tellEggs(me); });
     on(3402, drawEgg);
-    on(3407, openEgg);
-    on(3409, grow);
-    on(3410, learnFromHeroes);
+    on(openEgg);
+    on(grow);
+    on(learnFromHeroes);
     on(3413, [](Account& me, const Message&) { tellNests(me); });
     on(3414, layIn);
-    on(3416, follow);
+    on(follow);
     on(3418, askForHelp);
-    on(3420, warmOthers);
+    on(warmOthers);
     on(3424, [](Account& me, const Message&) { tellColdEggs(me); });
 }
 

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Net/PairRequest.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Records.h"
@@ -31,14 +32,12 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
     return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
 }
 
-void inlay(Account& me, const Message& request) {  // 1529
-    const auto operation = number<int32_t>(request, 8), hero = number<int32_t>(request, 12);
-    const auto item = uint16_t(number<int32_t>(request, 16));
-    const auto position = number<int32_t>(request, 20);
-    if (position < 1 || position > 4 || !me.get<Heroes>().find(uint32_t(hero))) return;
-    auto& places = me.get<Writings>().byHero[uint8_t(hero)].places;
-    uint16_t& place = places[size_t(position) - 1];
-    const bool removes = operation == InlayRemove;
+void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
+    const auto item = uint16_t(m.item);
+    if (m.position < 1 || m.position > 4 || !me.get<Heroes>().find(uint32_t(m.hero))) return;
+    auto& places = me.get<Writings>().byHero[uint8_t(m.hero)].places;
+    uint16_t& place = places[size_t(m.position) - 1];
+    const bool removes = m.operation == InlayRemove;
     const bool done = removes ? place == item : take(me, item);
     if (done) {
         const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
@@ -47,7 +46,7 @@ void inlay(Account& me, const Message& request) {  // 1529
             if (other && (&other == &place || rune || (hadRune && !removes))) put(me, other), other = 0;
         if (!removes) (rune ? places[0] : place) = item;
     }
-    me.send(MSG_RESP_INLAYHEROPOSY{{}, operation, hero, item, 0, position, !done});
+    me.send(MSG_RESP_INLAYHEROPOSY{{}, m.operation, m.hero, item, 0, m.position, !done});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
@@ -61,8 +60,8 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     me.send(MSG_RESP_UPGRADEPOSY{{}, uint32_t(m.value), letters.level});
 }
 
-void compose(Account& me, const Message& request) {  // 1531
-    const auto item = number<uint16_t>(request, 8), count = number<uint16_t>(request, 10);
+void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // 1531
+    const auto [item, count] = std::pair(m.first, m.second);
     const T_EquipmentLvlInfo* made = next(item);
     const bool done = made && count && countOf(me, item) >= 4 * count &&
                       pay(me, RedInk, int64_t(made->Essence) * count) && take(me, item, 4 * count);
@@ -70,8 +69,8 @@ void compose(Account& me, const Message& request) {  // 1531
     me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
 }
 
-void melt(Account& me, const Message& request) {  // 1536
-    const auto a = number<uint16_t>(request, 8), b = number<uint16_t>(request, 10);
+void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // 1536
+    const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
     MSG_RESP_MELTINGHEROPOSY m{{}, 1, 0, 0, 0};
@@ -88,11 +87,11 @@ void melt(Account& me, const Message& request) {  // 1536
     me.send(m);
 }
 
-void exchange(Account& me, const Message& request) {  // 1563
-    const auto count = int(number<uint32_t>(request, 20));
+void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
+    const auto count = int(m.count);
     std::vector<int32_t> formula;
-    for (size_t i = 0; i < 4; ++i)
-        if (const auto id = number<uint16_t>(request, 12 + 2 * i)) formula.push_back(id);
+    for (uint16_t id : m.items)
+        if (id) formula.push_back(id);
     tables().GetRunesLvlInfoById(0);  // loads the table
     for (const T_EquipmentInfo& family : tables().runes())
         for (const T_EquipmentLvlInfo& rune : family.Levels) {
@@ -106,9 +105,9 @@ void exchange(Account& me, const Message& request) {  // 1563
     me.send(MSG_RESP_RUNES{{1564}, {}, 1});
 }
 
-void upgrade(Account& me, const Message& request) {  // 1565
-    const auto id = uint16_t(number<uint32_t>(request, 8));
-    const auto count = int(std::min(number<uint32_t>(request, 12), 9999u));
+void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
+    const auto id = uint16_t(m.rune);
+    const auto count = int(std::min(m.count, 9999u));
     const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
     if (!made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
@@ -135,12 +134,12 @@ void InstallRunes() {
         spec.posys = letters.places;
     });
     whenGone([](Account& me, uint8_t hero) { me.get<Writings>().byHero.erase(hero); });
-    on(1529, inlay);
+    on(inlay);
     on(1531, compose);
     on(1533, raiseLevel);
     on(1536, melt);
-    on(1563, exchange);
-    on(1565, upgrade);
+    on(exchange);
+    on(upgrade);
 }
 
 }  // namespace sample

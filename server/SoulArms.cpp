@@ -2,7 +2,9 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/PairRequest.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Records.h"
@@ -81,8 +83,8 @@ void answered(Account& me, uint16_t id, bool done, uint8_t taken = 0) {
     me.send(MSG_RESP_SOULARMS_RESULT{{sizeof(MSG_RESP_SOULARMS_RESULT), id}, {}, uint8_t(!done), taken});
 }
 
-void wake(Account& me, const Message& request) {  // 3753
-    const auto id = number<uint16_t>(request, 8);
+void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // 3753
+    const uint16_t id = m.first;
     Smithy& smithy = me.get<Smithy>();
     const SoulArmsBaseInfo* kind = kindOf(id);
     const auto awakened = [&](uint16_t mark) {
@@ -102,8 +104,8 @@ void wake(Account& me, const Message& request) {  // 3753
     answered(me, 3754, wakes);
 }
 
-void equip(Account& me, const Message& request) {  // 3755
-    const auto mark = number<uint16_t>(request, 8), id = number<uint16_t>(request, 10);
+void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // 3755
+    const uint16_t mark = m.first, id = m.second;
     SoulArmsInfoNode* arms = me.get<Smithy>().find(id);
     const bool fits =
         arms && std::ranges::count(kindOf(id)->OpenNeed, mark) && arms->markCount < std::size(arms->marks);
@@ -115,9 +117,9 @@ void equip(Account& me, const Message& request) {  // 3755
     answered(me, 3756, fits);
 }
 
-void raise(Account& me, const Message& request) {  // 3757
+void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 3757
     Smithy& smithy = me.get<Smithy>();
-    SoulArmsInfoNode* arms = smithy.find(number<uint16_t>(request, 8));
+    SoulArmsInfoNode* arms = smithy.find(m.first);
     const SoulArmsLVInfo* row = arms ? tables().GetSoulArmsLVInfo(arms->level) : nullptr;
     const uint32_t cost = row ? uint32_t(row->Cost) : 0;
     const bool rises = arms && arms->level < TopLevel && smithy.points >= cost;
@@ -173,13 +175,12 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     me.send(reply);
 }
 
-void refine(Account& me, const Message& request) {  // 3761
+void refine(Account& me, const MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE& m) {
     Smithy& smithy = me.get<Smithy>();
-    SoulArmsInfoNode* arms = smithy.find(number<uint16_t>(request, 8));
-    const bool forSparks = number<uint8_t>(request, 10) == RefineForCredits;
-    const uint8_t count = std::min<uint8_t>(number<uint8_t>(request, 11), Refinings);
-    std::vector<uint8_t> locked;
-    for (uint8_t i = 0; i < count; ++i) locked.push_back(number<uint8_t>(request, 12u + i));
+    SoulArmsInfoNode* arms = smithy.find(m.id);
+    const bool forSparks = m.kind == RefineForCredits;
+    const uint8_t count = std::min(m.lockedCount, Refinings);
+    const auto locked = Message::entries(m.locked, count);
     tables().GetSoulArmsRefrineAttributeByID(0);  // loads their table
     const int extra = tables().GetSoulArmsLockCash(count);
     const int sparks = extra + (forSparks ? tables().soulArmsRules().CashRefresh : 0);
@@ -200,9 +201,9 @@ bool drawSkill(Account& me, uint16_t id) {
     return true;
 }
 
-void skill(Account& me, const Message& request) {  // 3763
-    const auto id = number<uint16_t>(request, 8);
-    const auto step = number<uint8_t>(request, 10);
+void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // 3763
+    const uint16_t id = m.first;
+    const auto step = uint8_t(m.second);
     Smithy& smithy = me.get<Smithy>();
     SoulArmsInfoNode* arms = smithy.find(id);
     bool done = false;
@@ -254,11 +255,9 @@ void bringWhetstones(Account& me, int battles) {
 }
 
 void useForSoulArms(Account& me, const Message& message) {
-    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
+    const auto m = message.as<MSG_REQUEST_USEITEM>();
     int64_t experience = 0;
-    for (int i = 0; i < kinds; ++i) {
-        const auto item = number<uint16_t>(message, size_t(18 + 4 * i)),
-                   count = number<uint16_t>(message, size_t(20 + 4 * i));
+    for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
         if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
     }
@@ -299,7 +298,7 @@ void InstallSoulArms() {
     on(3755, equip);
     on(3757, raise);
     on(finish);
-    on(3761, refine);
+    on(refine);
     on(3763, skill);
 }
 

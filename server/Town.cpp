@@ -193,26 +193,25 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
         if (job.building == m.value && pay(me, Sparks, sparksFor(me, job))) return finish(me, job);
 }
 
-void hurryWithItem(Account& me, const Message& m) {  // 1340
-    const auto id = number<int32_t>(m, 8);
-    const auto item = number<uint16_t>(m, 12), count = number<uint16_t>(m, 14);
+void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
     constexpr int hourglass = 16;
-    const T_ItemInfo* row = tables().GetItemDBInfo(item);
-    Building* building = me.get<Town>().find(id);
+    const T_ItemInfo* row = tables().GetItemDBInfo(m.item);
+    Building* building = me.get<Town>().find(m.building);
     for (Town::Job& job : me.get<Town>().jobs) {
-        if (job.building != id || !building || !row || row->ItemType != hourglass || !take(me, item, count))
+        if (job.building != m.building || !building || !row || row->ItemType != hourglass ||
+            !take(me, m.item, m.count))
             continue;
-        job.ends -= double(row->Data) * count * 60'000;
+        job.ends -= double(row->Data) * m.count * 60'000;
         building->workTime = secondsUntil(job.ends);
-        return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, id, building->workTime});
+        return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
     }
 }
 
-void move(Account& me, const Message& m) {  // 1313
-    Building* building = me.get<Town>().find(number<int32_t>(m, 8));
+void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
+    Building* building = me.get<Town>().find(m.building);
     if (!building) return;
-    building->x = number<uint16_t>(m, 12);
-    building->y = number<uint16_t>(m, 14);
+    building->x = m.x;
+    building->y = m.y;
     me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
 }
 
@@ -256,15 +255,14 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
     me.send(reply, reply.walls, reply.count);
 }
 
-void arrange(Account& me, const Message& m) {  // 1338; the last part isn't full
-    constexpr int full = 250;
-    const int count = number<int16_t>(m, 18);
-    for (int i = 0; i < count; ++i)
-        if (Building* placed = me.get<Town>().find(number<uint16_t>(m, 20 + 4 * size_t(i)))) {
-            placed->x = number<uint8_t>(m, 22 + 4 * size_t(i));
-            placed->y = number<uint8_t>(m, 23 + 4 * size_t(i));
+// The last part isn't full.
+void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
+    for (const auto& wanted : Message::entries(m.buildings, m.count))
+        if (Building* placed = me.get<Town>().find(wanted.building)) {
+            placed->x = wanted.x;
+            placed->y = wanted.y;
         }
-    if (count != full) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
+    if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 
 void hireBuilder(Account& me, const MsgHead&) {  // 1328
@@ -485,7 +483,7 @@ void InstallTown() {
     on(buildOrUpgrade);
     on(1305, cancel);
     on(1311, hurry);
-    on(1313, move);
+    on(move);
     on(1319, gather);
     on(1321, evolve);
     on(1323, fillStore);
@@ -493,8 +491,8 @@ void InstallTown() {
     on(1328, hireBuilder);
     on(1331, protect);
     on(upgradeHedges);
-    on(1338, arrange);
-    on(1340, hurryWithItem);
+    on(arrange);
+    on(hurryWithItem);
     ofTown(sendBuildings);
     eachStep(finishWork);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

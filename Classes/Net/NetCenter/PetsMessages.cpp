@@ -22,27 +22,15 @@ void RequestPetGashapon(uint8_t first, uint8_t second) {
 }
 
 void RequestPetOpenEgg(int slot, int type, bool paid) {
-    struct MSG_REQUEST_PETOPENEGG {
-        Head<MSG_REQUEST_PETOPENEGG, 3407> head;
-        uint32_t sequence;
-        uint16_t slot, type;
-        uint8_t paid, spare[3];
-    };
     if (!RequestLock::once(3407)) return;
     auto m = request<MSG_REQUEST_PETOPENEGG>();
-    m.slot = uint16_t(slot);
+    m.slot = int16_t(slot);
     m.type = uint16_t(type);
     m.paid = paid;
     send(m);
 }
 
 void RequestPetUpGrade(uint16_t pet, bool paid) {
-    struct MSG_REQUEST_PETUPGRADE {
-        Head<MSG_REQUEST_PETUPGRADE, 3409> head;
-        uint32_t sequence;
-        uint16_t pet;
-        uint8_t paid, spare;
-    };
     if (!RequestLock::once(3409, 3412)) return;
     auto m = request<MSG_REQUEST_PETUPGRADE>();
     m.pet = pet;
@@ -51,12 +39,6 @@ void RequestPetUpGrade(uint16_t pet, bool paid) {
 }
 
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
-    struct MSG_REQUEST_PETSKILLUPGRADE {
-        Head<MSG_REQUEST_PETSKILLUPGRADE, 3410> head;
-        uint32_t sequence;
-        uint32_t pet, count, heroes[5];
-    };
-    static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
     constexpr size_t most = std::extent_v<decltype(MSG_REQUEST_PETSKILLUPGRADE::heroes)>;
     if (heroes.size() > most || !RequestLock::once(3410)) return;
     auto m = request<MSG_REQUEST_PETSKILLUPGRADE>();
@@ -70,12 +52,6 @@ void RequestPetEggHatchInfo() { send(request(3413)); }
 void RequestPetEggHatch(int type) { send(request(3414, int32_t(uint16_t(type)))); }
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
-    struct MSG_REQUEST_PETPOSSESSIONHERO {
-        Head<MSG_REQUEST_PETPOSSESSIONHERO, 3416> head;
-        uint32_t sequence;
-        uint32_t pet;
-        uint8_t hero, spare[3];
-    };
     if (!RequestLock::once(3416)) return;
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>();
     m.pet = pet;
@@ -100,14 +76,6 @@ void RequestPetEggPublishSpeedHelp() {
 }
 
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {
-    struct MSG_REQUEST_PETEGGSPEEDHELP {
-        Head<MSG_REQUEST_PETEGGSPEEDHELP, 3420> head;
-        uint32_t spare4;
-        int64_t userId, member;
-        uint32_t sequence;
-        uint8_t slot, spare[3];
-    };
-    static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELP) == 32);
     auto m = request<MSG_REQUEST_PETEGGSPEEDHELP>();
     m.userId = self();
     m.member = member;

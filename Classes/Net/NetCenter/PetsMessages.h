@@ -134,17 +134,63 @@ struct MSG_RESP_PET_EGG_HELPSPEED {
 void RequestPetGashaponInfo();
 void RequestPetGashapon(uint8_t first = 0, uint8_t second = 0);
 constexpr int NoHatchSlot = -1;
+
+struct MSG_REQUEST_PETOPENEGG {
+    Head<MSG_REQUEST_PETOPENEGG, 3407> head;
+    uint32_t sequence;
+    int16_t slot;
+    uint16_t type;
+    uint8_t paid, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_PETOPENEGG) == 16);
+
 // Out of a nest, or right away one that isn't in any.
 void RequestPetOpenEgg(int slot, int type, bool paid);
+
+struct MSG_REQUEST_PETUPGRADE {
+    Head<MSG_REQUEST_PETUPGRADE, 3409> head;
+    uint32_t sequence;
+    uint16_t pet;
+    uint8_t paid, spare;
+};
+static_assert(sizeof(MSG_REQUEST_PETUPGRADE) == 12);
+
 void RequestPetUpGrade(uint16_t pet, bool paid);
+
+struct MSG_REQUEST_PETSKILLUPGRADE {
+    Head<MSG_REQUEST_PETSKILLUPGRADE, 3410> head;
+    uint32_t sequence;
+    uint32_t pet, count, heroes[5];
+};
+static_assert(sizeof(MSG_REQUEST_PETSKILLUPGRADE) == 36);
+
 // The heroes give it their lessons, and are gone. Five at most.
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes);
 void RequestPetEggHatchInfo();
 void RequestPetEggHatch(int type);
+
+struct MSG_REQUEST_PETPOSSESSIONHERO {
+    Head<MSG_REQUEST_PETPOSSESSIONHERO, 3416> head;
+    uint32_t sequence;
+    uint32_t pet;
+    uint8_t hero, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_PETPOSSESSIONHERO) == 16);
+
 // The pet follows the hero from now on; 0: nobody.
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero);
 void RequestPetEggPublishSpeedHelp();
 constexpr int64_t EverybodysEggs = -1;
+
+struct MSG_REQUEST_PETEGGSPEEDHELP {
+    Head<MSG_REQUEST_PETEGGSPEEDHELP, 3420> head;
+    uint32_t spare4;
+    int64_t userId, member;
+    uint32_t sequence;
+    uint8_t slot, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELP) == 32);
+
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot);
 void RequestPetEggSpeedHelpInfo();
 

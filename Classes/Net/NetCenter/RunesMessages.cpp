@@ -4,12 +4,6 @@
 #include "Classes/Net/RequestLock.h"
 
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position) {
-    struct MSG_REQUEST_INLAYHEROPOSY {
-        Head<MSG_REQUEST_INLAYHEROPOSY, 1529> head;
-        uint32_t sequence;
-        int32_t operation, hero, item, position;
-    };
-    static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
     auto m = request<MSG_REQUEST_INLAYHEROPOSY>();
     m.operation = operation;
     m.hero = hero;
@@ -29,14 +23,6 @@ void RequestMeltingHeroPosy(uint16_t first, uint16_t second) {
 }
 
 void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
-    struct MSG_REQUEST_EXCHANGERUNES {
-        Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
-        uint32_t sequence;
-        int32_t first;
-        uint16_t items[4];
-        uint32_t count;
-    };
-    static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
     if (!RequestLock::once(1563)) return;
     auto m = request<MSG_REQUEST_EXCHANGERUNES>();
     m.first = -1;
@@ -47,11 +33,6 @@ void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
 }
 
 void RequestUpgradeRunes(uint32_t rune, int count) {
-    struct MSG_REQUEST_UPGRADERUNES {
-        Head<MSG_REQUEST_UPGRADERUNES, 1565> head;
-        uint32_t sequence;
-        uint32_t rune, count;
-    };
     if (!RequestLock::once(1565)) return;
     auto m = request<MSG_REQUEST_UPGRADERUNES>();
     m.rune = rune;

@@ -7,12 +7,38 @@
 #include "Classes/Net/Message.h"
 
 enum E_InlayOperation { InlayIntoEmpty = 0, InlayRemove = 1, InlayInPlace = 2 };
+
+struct MSG_REQUEST_INLAYHEROPOSY {
+    Head<MSG_REQUEST_INLAYHEROPOSY, 1529> head;
+    uint32_t sequence;
+    int32_t operation, hero, item, position;
+};
+static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
+
 // Places count from 1.
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
 void RequestUpgradePosy(int32_t hero);
 void RequestComposeHeroPosy(uint16_t item, int count);
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second);
+
+struct MSG_REQUEST_EXCHANGERUNES {
+    Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
+    uint32_t sequence;
+    int32_t first;
+    uint16_t items[4];
+    uint32_t count;
+};
+static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
+
 void RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
+
+struct MSG_REQUEST_UPGRADERUNES {
+    Head<MSG_REQUEST_UPGRADERUNES, 1565> head;
+    uint32_t sequence;
+    uint32_t rune, count;
+};
+static_assert(sizeof(MSG_REQUEST_UPGRADERUNES) == 16);
+
 void RequestUpgradeRunes(uint32_t rune, int count);
 
 struct MSG_RESP_INLAYHEROPOSY {

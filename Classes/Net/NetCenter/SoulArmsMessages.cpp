@@ -17,14 +17,6 @@ void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
 }
 
 void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
-    struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {
-        Head<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE, 3761> head;
-        uint32_t sequence;
-        uint16_t id;
-        uint8_t kind, lockedCount;
-        uint8_t locked[8];
-    };
-    static_assert(sizeof(MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE) == 20);
     auto m = request<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE>();
     m.id = uint16_t(id);
     m.kind = uint8_t(kind);

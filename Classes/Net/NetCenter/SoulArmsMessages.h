@@ -77,6 +77,16 @@ void RequestUpgradeSoulArms(int id);
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message);
 // Everything but what is locked. Paid with thanks or with sparks.
 enum E_RefineSoulArms { RefineForMerit = 0, RefineForCredits = 1 };
+
+struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {
+    Head<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE, 3761> head;
+    uint32_t sequence;
+    uint16_t id;
+    uint8_t kind, lockedCount;
+    uint8_t locked[8];
+};
+static_assert(sizeof(MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE) == 20);
+
 void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked);
 enum E_SoulArmsSkillStep { DrawSoulArmsSkill = 0, TakeSoulArmsSkill = 1 };
 void RequestSoulArmsResetSkill(int id, int step);
