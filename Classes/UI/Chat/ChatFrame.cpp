@@ -88,6 +88,7 @@ void ChatFrame::_initUI() {
     find(m_panel, "Panel");
     find(m_shade, "CanvasBk");
     find(m_bar, "Panel.CanvasFrame.CanvasTop");
+    m_tipHeight = get("Panel.CanvasTip")->getPositionY();
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
@@ -262,6 +263,8 @@ void ChatFrame::refreshTabs() {
     const std::string guild = GetTextInfo(TextGuild);
     m_tabs.tab(1)->SetText("Label", m_unread[ChatGuild] ? nameAndCount(guild, m_unread[ChatGuild]) : guild);
     m_tabs.setText(2, room() ? TextRoom : TextBoard);
+    constexpr float lowerInRooms = 160;
+    get("Panel.CanvasTip")->setPositionY(m_tipHeight - (room() ? uiScaled(lowerInRooms) : 0));
     if (m_tab) m_tabs.select(positionOf(m_tab));
 }
 

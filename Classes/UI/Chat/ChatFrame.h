@@ -106,6 +106,7 @@ private:
 
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
     int m_tab = ChatNone;
+    float m_tipHeight = 0;  // above the foot, outside rooms
     std::array<int, 5> m_unread{};
     std::array<CoolDown, 5> m_cooling;
 };
