@@ -19,11 +19,7 @@ struct InterludeTest : GameTest {
 
 TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     enterMainCity();
-    TestForm form;
-    form.Show();
-    form.Close();
-    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), {}}));
-    interlude->PlayStart(6, &form);
+    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), 6}));
     interlude->PlayStart(0);  // it is down already
     interlude->Update(5.9f);
     EXPECT_FALSE(backIsReady());
@@ -31,7 +27,6 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
     ASSERT_TRUE(backIsReady());
     EXPECT_FALSE(interlude->CheckIsBack());
     tap(interlude, "CanvasBack");
-    EXPECT_TRUE(form.IsShow());
     EXPECT_FALSE(player->GetBattleRequest());
 
     // The answer comes too late.
@@ -67,19 +62,21 @@ TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
     }
 }
 
-TEST_F(InterludeTest, who_turns_back_from_a_replay_sets_out_anew_all_the_same) {
+TEST_F(InterludeTest, who_turns_back_from_a_replay_is_awaited_where_he_has_set_out_for) {
     enterMainCity();
+    // The sand table sends nobody behind a curtain, and takes its time.
+    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, ChoosePlayer::Instance(), {}}));
     TestForm mail;
     mail.Show();
     mail.Close();
     interlude->PlayStart(6, &mail);
     interlude->Update(6.1f);
     tap(interlude, "CanvasBack");
+    EXPECT_TRUE(mail.IsShow());
     seconds(1);
     ASSERT_FALSE(interlude->IsShow());
+    mail.Close();
 
-    // The sand table sends nobody behind a curtain.
-    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, ChoosePlayer::Instance(), {}}));
     EXPECT_TRUE(Battles::begin({.state = StateRaid, .enemy = ChoosePlayer::Instance()}));
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);

@@ -198,16 +198,17 @@ void InterludeFrame::Close(bool animated) {
 
 void InterludeFrame::_backBtnClick(D_Control*) {
     const bool lost = m_backTime >= LostSeconds;
-    if (!std::exchange(m_wentBack, true))
-        Battles::turnBack();
-    else if (!lost)
-        return;
+    const bool again = std::exchange(m_wentBack, true);
+    if (again && !lost) return;
+    // Only a replay or a friend's room has a screen to go back to. A battle that he has asked for goes on.
     FormBase* screen = m_returnTo;
+    if (!screen && !again) Battles::turnBack();
     if (!screen && !lost) return;  // what comes will lead home
     // A video that was to be fetched; nothing else would end the wait for it.
     VideoFileManager::Instance()->RequestBreakoff();
-    Battles::giveUp();
-    if (screen) screen->ShowFrame();
+    if (!screen) return Battles::giveUp();
+    PlayEnd();
+    screen->ShowFrame();
 }
 
 bool InterludeFrame::CheckIsBack() { return Battles::hasTurnedBack(); }
