@@ -46,7 +46,6 @@ void CampDungeonTeamFrame::_setText() {
 
 void CampDungeonTeamFrame::_initData() {
     FormBase::_initData();
-    UserLocalData::Instance()->heroGroups(LocalCampDungeon).resize(Teams);
     const int saved = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
     m_picker.open({});
     choose(saved >= 0 && saved < Teams ? saved : 0);
@@ -55,7 +54,9 @@ void CampDungeonTeamFrame::_initData() {
 void CampDungeonTeamFrame::choose(int team) {
     m_team = team;
     UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
-    m_picker.set(UserLocalData::Instance()->heroGroups(LocalCampDungeon)[size_t(team)]);
+    auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
+    groups.resize(Teams);
+    m_picker.set(groups[size_t(team)]);
     for (int i = 0; i < Teams; ++i) {
         show(button(i) + ".ImgSelect", i == team);
         show(button(i) + ".ImgNormal", i != team);
@@ -66,8 +67,10 @@ void CampDungeonTeamFrame::choose(int team) {
 
 // His group as it is now.
 void CampDungeonTeamFrame::keep() {
-    if (!m_picker.isChanged()) return;
-    UserLocalData::Instance()->heroGroups(LocalCampDungeon)[size_t(m_team)] = m_picker.chosen();
+    auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
+    // Another player may have logged in while the window was closing.
+    if (!m_picker.isChanged() || size_t(m_team) >= groups.size()) return;
+    groups[size_t(m_team)] = m_picker.chosen();
     UserLocalData::Instance()->SetChanged(LocalCampDungeon);
     m_picker.keep();
 }
