@@ -16,6 +16,7 @@
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -45,6 +46,22 @@ struct DefenceTest : GameTest {
         auto* offered = control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero");
         tap(offered->Data(0)->Find("CanvasItem"));
         tap(invasion, Page1 + "ButtonStart");
+    }
+    // Out of the letters, and back before the film has come.
+    void leaveReplay() {
+        EmailFrame* letters = EmailFrame::Instance();
+        letters->Show();
+        auto* reports = control<D_ListBox>(letters, "EMailCanvss.CanvasMain.BattleListBox");
+        ASSERT_TRUE(until([=] { return reports->Count() > 0; }));
+        frame(20);
+        tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
+        InterludeFrame* curtain = InterludeFrame::Instance();
+        ASSERT_TRUE(curtain->IsShow());
+        curtain->Update(7);
+        tap(curtain, "CanvasBack");
+        EXPECT_TRUE(letters->IsShow());
+        letters->Close();
+        seconds(1);
     }
     // Up to the moment in which the servers tell what he has left behind.
     void beatInvader() {
@@ -131,16 +148,7 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
 // Whoever has lifted the curtain before a replay has given up no battle, and no later one either.
 TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
     for (const int state : {StateDefence, StateHeroInvasion}) {
-        TestForm letters;
-        letters.Show();
-        letters.Close();
-        InterludeFrame* curtain = InterludeFrame::Instance();
-        curtain->PlayStart(6, &letters);
-        curtain->Update(7);
-        tap(curtain, "CanvasBack");
-        letters.Close();
-        seconds(1);
-
+        leaveReplay();
         if (state == StateDefence)
             playerDefence->AttackDefensiveBattle(1);
         else
@@ -150,6 +158,19 @@ TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
         EXPECT_EQ(server.count(1019), 0);
         game->SetGameState(StateMainCity);
     }
+}
+
+TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
+    struct {
+        MsgHead head;
+        uint8_t refused;
+    } yes{{5, 1853}, 0};
+    server.answer(1852, [](const auto&) {});
+    playerDefence->AttackDefensiveBattle(1);
+    leaveReplay();
+    EXPECT_EQ(server.count(1019), 0);
+    receive(yes);
+    EXPECT_EQ(game->GetState(), StateDefence);
 }
 
 TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {

@@ -62,26 +62,6 @@ TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
     }
 }
 
-TEST_F(InterludeTest, who_turns_back_from_a_replay_is_awaited_where_he_has_set_out_for) {
-    enterMainCity();
-    // The sand table sends nobody behind a curtain, and takes its time.
-    ASSERT_TRUE(Battles::setOut({BattleSandTablePlayer, ChoosePlayer::Instance(), {}}));
-    TestForm mail;
-    mail.Show();
-    mail.Close();
-    interlude->PlayStart(6, &mail);
-    interlude->Update(6.1f);
-    tap(interlude, "CanvasBack");
-    EXPECT_TRUE(mail.IsShow());
-    seconds(1);
-    ASSERT_FALSE(interlude->IsShow());
-    mail.Close();
-
-    EXPECT_TRUE(Battles::begin({.state = StateRaid, .enemy = ChoosePlayer::Instance()}));
-    EXPECT_EQ(game->GetState(), StateRaid);
-    game->SetGameState(StateMainCity);
-}
-
 TEST_F(InterludeTest, the_last_seconds_are_counted) {
     int started = 0;
     const auto real = std::exchange(interlude->timeIsUp, [&] { ++started; });

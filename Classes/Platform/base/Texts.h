@@ -105,7 +105,6 @@ constexpr uint32_t NightOnHedge = 31371;
 constexpr uint32_t Races = 10011;
 constexpr uint32_t League = 44201;
 constexpr uint32_t Champions = 117024;
-constexpr uint32_t HeroBattles = 40012;
 constexpr uint32_t TeamDungeon = 34593;
 constexpr uint32_t TeamDefence = 34594;
 

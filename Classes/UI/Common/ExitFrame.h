@@ -19,7 +19,6 @@ public:
     using Values = std::vector<long long>;
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr);
     void Close(bool animated = false) override;
-    void onBackKey() override { _cancelClick(nullptr); }
     E_ExitFrameType kind() const { return m_kind; }
 
     // What OK and Cancel do; features install them from their front doors.

@@ -25,7 +25,6 @@ public:
     static void StatisticPayCredit(int content, int credits);
 
     int GetPayAction() const { return m_action; }
-    void onBackKey() override { _closeClickEvt(nullptr); }  // a No, as the cross
 
 protected:
     void _initUI() override;
