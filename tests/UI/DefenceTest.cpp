@@ -1,4 +1,8 @@
 // The town defends itself: night after night on the hedge, and against heroes who invade it.
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
@@ -8,6 +12,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -25,6 +30,21 @@
 namespace {
 
 const std::string Page1 = "CanvsMain.CanvasPage_1.";
+
+// Takes every call and never says a word.
+struct SilentServer {
+    SilentServer() {
+        sockaddr_in any{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t length = sizeof any;
+        auto* name = reinterpret_cast<sockaddr*>(&any);
+        if (bind(line, name, length) || listen(line, 8) || getsockname(line, name, &length)) std::abort();
+        address = "http://127.0.0.1:" + std::to_string(ntohs(any.sin_port)) + "/";
+    }
+    ~SilentServer() { close(line); }
+
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    std::string address;
+};
 
 struct DefenceTest : GameTest {
     DefenceTest() { enterMainCity(); }
@@ -49,6 +69,8 @@ struct DefenceTest : GameTest {
     }
     // Out of the letters, and back before the film has come.
     void leaveReplay() {
+        const SilentServer films;
+        const std::string usual = std::exchange(clientConfig().videoPull, films.address);
         EmailFrame* letters = EmailFrame::Instance();
         letters->Show();
         auto* reports = control<D_ListBox>(letters, "EMailCanvss.CanvasMain.BattleListBox");
@@ -56,11 +78,12 @@ struct DefenceTest : GameTest {
         frame(20);
         tap(reports->Data(0)->Find("ItemCanvas.ImgPlay"));
         InterludeFrame* curtain = InterludeFrame::Instance();
-        ASSERT_TRUE(curtain->IsShow());
         curtain->Update(7);
+        ASSERT_FALSE(letters->IsShow());
         tap(curtain, "CanvasBack");
         EXPECT_TRUE(letters->IsShow());
         letters->Close();
+        clientConfig().videoPull = usual;
         seconds(1);
     }
     // Up to the moment in which the servers tell what he has left behind.
