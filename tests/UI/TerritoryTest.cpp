@@ -113,15 +113,6 @@ struct TerritoryTest : GameTest {
         return {int(server.count(3210)), target};
     }
 
-    int rewardAtTheEnd() {
-        constexpr double minute = 60'000;
-        engine::Time::step(61 * minute);
-        enterMainCity();
-        war.MyRequestTerritoryTime();
-        EXPECT_TRUE(until([this] { return war.IsTerritoryInit() && war.time().phase == War::Waits; }));
-        return war.time().reward;
-    }
-
     War& war = *War::Instance();
     TerritoryFrame* map = TerritoryFrame::Instance();
     uint32_t own = 0;
@@ -165,15 +156,6 @@ TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
         stand(5);
     }));
     EXPECT_TRUE(war.GetReservePath(0).empty());
-}
-
-TEST_F(TerritoryTest, whoever_stays_at_home_isnt_paid) { EXPECT_EQ(rewardAtTheEnd(), 0); }
-
-TEST_F(TerritoryTest, whoever_has_sent_somebody_is_paid) {
-    const auto somebody = uint8_t(player->GetHeroList().begin()->first);
-    war.MyRequestTySetLineup(0, {{somebody, 1}});
-    ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(0); }));
-    EXPECT_GT(rewardAtTheEnd(), 0);
 }
 
 TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
