@@ -182,8 +182,12 @@ void CD_MainFrame::showInvitations() {
     setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
-// A third one shows up in place of the second.
+// A third one shows up in place of the second. While there is none, a potion leads to where they are brewed.
 void CD_MainFrame::showBuffs() {
+    const size_t count = playerDomain->buffs().size();
+    show("MagicCanvs.MagicCanvs1.BkImg1", !count);
+    show("MagicCanvs.MagicCanvs1.TimeLabel", count);
+    show("MagicCanvs.MagicCanvs2", count > 1);
     for (const char* canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
         show(std::string(canvas) + ".ImageMagic", false);
         setText(std::string(canvas) + ".TimeLabel", "00:00:00");
