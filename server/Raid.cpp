@@ -265,7 +265,7 @@ void missRaiders(Account& me) {
     }
 }
 
-void finish(Account& me, const Message& finished) {  // 1019
+void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (finishSiege(me, finished)) return;
     if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
         finishTeamDungeon(me) || finishCampBoss(me))
@@ -421,7 +421,7 @@ void InstallRaid() {
     eachStep(missRaiders);
     on(1015, look);
     on(1017, setOut);
-    on(1019, finish);
+    on(finish);
     on(practise);
     on(2000, lose);
     on(2001, lose);

@@ -15,16 +15,6 @@ struct MSG_REQUEST_BATTLEPLAYER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
-struct MSG_REQUEST_FINISHBATTLE {
-    Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
-    uint32_t sequence;
-    uint8_t reserved[20];
-    uint32_t milliseconds;
-    uint8_t why;
-    uint8_t reserved2[7];
-};
-static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
-
 struct MSG_REQUEST_BATTLELOSING {
     Head<MSG_REQUEST_BATTLELOSING, 2000> head;
     uint32_t sequence;

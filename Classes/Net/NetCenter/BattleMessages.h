@@ -30,6 +30,16 @@ struct MSG_RESP_BATTLEBASEHERO {
 
 // --- The end
 
+struct MSG_REQUEST_FINISHBATTLE {
+    Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
+    uint32_t sequence;
+    uint8_t reserved[20];
+    uint32_t milliseconds;
+    uint8_t why;  // 0: by itself
+    uint8_t reserved2[7];
+};
+static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
+
 struct MSG_RESP_FINISHBATTLE {
     Head<MSG_RESP_FINISHBATTLE, 1020> head;
     uint8_t result;   // percent in the low seven bits; the highest is a bonus
