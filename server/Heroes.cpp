@@ -7,12 +7,12 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroGrowthRecords.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
-#include "server/Records.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -61,10 +61,10 @@ void sendHeroes(Account& owner, Account& reader) {
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
 
-void recruit(Account& me, const Message& message) {  // 1502, 1538
-    const int kind = number<int32_t>(message, 8), count = std::clamp<int>(number<uint8_t>(message, 12), 1, 3);
+void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 1538
+    const int kind = int(request.kind), count = std::clamp<int>(request.count, 1, 3);
     Heroes& heroes = me.get<Heroes>();
-    const bool asItems = message.id() == 1538;
+    const bool asItems = request.head.id == 1538;
     constexpr uint8_t refused = 4;
     const auto refuse = [&] {
         asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
@@ -117,8 +117,8 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
     me.send(limited);
 }
 
-void draw(Account& me, const Message& message) {  // 6096
-    const auto way = number<uint8_t>(message, 8);
+void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
+    const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= 2;
     const auto fill = [&](auto m, uint16_t id, int count, bool paid) {
         constexpr uint8_t tooPoor = 2;
@@ -160,14 +160,14 @@ void drawTalent(Account& me, int kind, uint32_t id, bool strong = false) {
         MSG_RESP_REFRESHHEROTALENT2{{}, uint32_t(kind), id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
 }
 
-void askForTalent(Account& me, const Message& message) {  // 1520
+void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
     enum { forSparks = 0, forFree = 2, refused = 3 };
-    const auto kind = number<int32_t>(message, 8);
+    const auto kind = int(m.kind);
     double& free = me.get<Heroes>().freeTalent;
     if ((kind == forSparks && !pay(me, Sparks, tables().talentPrice())) || (kind == forFree && now() < free))
-        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, number<uint32_t>(message, 12)});
+        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, m.hero});
     if (kind == forFree) free = now() + FourHours * 1000.0;
-    drawTalent(me, kind, number<uint32_t>(message, 12));
+    drawTalent(me, kind, m.hero);
     if (kind == forSparks || kind == forFree) did(me, Deed::Talent);
 }
 
@@ -189,47 +189,16 @@ void recover(Account& me) {
         if (now() >= well) wake(me, id);
 }
 
-// Books, pages, and what friends have left.
-void read(Account& me, const Message& message) {  // 2504
-    const int way = number<int32_t>(message, 12);
-    const auto id = number<uint32_t>(message, 8);
-    const auto tea = number<uint16_t>(message, 18);
-    if (tea == TalentTea || tea == StrongTea) {
-        if (take(me, tea)) drawTalent(me, 0, id, tea == StrongTea);
-        return;
-    }
-    Hero* reader = me.get<Heroes>().find(id);
-    if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
-    const int kinds = std::min<int>(number<uint16_t>(message, 16), 5);
-    uint32_t learned = 0;
-    for (int i = 0; i < kinds; ++i) {
-        const auto item = number<uint16_t>(message, size_t(18 + 4 * i));
-        const int count = std::min(number<uint16_t>(message, size_t(20 + 4 * i)), countOf(me, item));
-        learned += uint32_t(count * lessonIn(item, rowOf(reader->kind)->Mark));
-        take(me, item, count);
-    }
-    if (way == ReadForExp) {
-        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
-        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
-    } else if (way == ReadForPeak) {
-        reader->peakExp += learned;
-        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
-    } else {
-        reader->skillExp += learned;
-        me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
-    }
-}
-
-void teach(Account& me, const Message& message) {  // 1506
+void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
     Heroes& heroes = me.get<Heroes>();
-    Hero* pupil = heroes.find(number<uint32_t>(message, 8));
+    Hero* pupil = heroes.find(request.hero);
     if (!pupil) return;
     MSG_RESP_UPGRADEHERO m{};
-    m.count = std::min(number<uint32_t>(message, 12), 5u);
+    m.count = std::min(request.count, 5u);
     const uint8_t id = pupil->id;
     uint32_t learned = 0;
     for (uint32_t i = 0; i < m.count; ++i) {
-        m.materials[i] = number<uint32_t>(message, 16 + 4 * i);
+        m.materials[i] = request.materials[i];
         const Hero* teacher = heroes.find(m.materials[i]);
         if (!teacher || teacher->id == id) continue;
         learned += uint32_t(lessonOf(teacher->kind, rowOf(pupil->kind)->Mark));
@@ -245,8 +214,8 @@ void teach(Account& me, const Message& message) {  // 1506
     did(me, Deed::Lesson);
 }
 
-void raiseTalent(Account& me, const Message& m) {  // 1542
-    Hero* owner = me.get<Heroes>().find(number<uint8_t>(m, 8));
+void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // 1542
+    Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
     const int level = owner ? owner->talent % 10 : 5;
     if (level >= 5 || !take(me, Recipe, 5 * level)) return;
     me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{{}, 0, owner->id, ++owner->talent});
@@ -264,24 +233,24 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     me.send(reply, reply.materials, 0);
 }
 
-void stand(Account& me, const Message& m) {  // 1504, 1550: on a porch, or at a carved post
-    const auto place = number<int32_t>(m, 8), hero = number<int32_t>(m, 12);
-    if (Building* building = me.get<Town>().find(place)) building->stored = hero;
-    me.send(answer(uint16_t(m.id() + 1), place, hero));
+// On a porch, or at a carved post.
+template <class Request>
+void stand(Account& me, const Request& m) {
+    if (Building* building = me.get<Town>().find(m.building)) building->stored = m.hero;
+    me.send(answer(uint16_t(m.head.id + 1), m.building, m.hero));
 }
 
 void addPlace(Account& me, const MsgHead&) {  // 1512
     if (pay(me, Sparks, prices().TakeHeroCash)) addPlaces(me, 1);
 }
 
-void learnSecondTalent(Account& me, const Message& m) {  // 1557
-    Hero* hero = me.get<Heroes>().find(number<uint32_t>(m, 8));
-    const auto what = number<int32_t>(m, 12);
+void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
+    Hero* hero = me.get<Heroes>().find(m.hero);
     if (!hero) return;
-    if (what == 0) hero->talent2 = 21;
-    if (what == 1 && hero->talent2) std::swap(hero->talent, hero->talent2);
+    if (m.kind == TalentOpenSecond) hero->talent2 = 21;
+    if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
     me.send(MSG_RESP_ACTIVATE_TALENT2{
-        {}, hero->id, hero->talent, hero->talent2, uint8_t(what), uint8_t(hero->talent2 == 0)});
+        {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
 }
 
 void sendTower(Account& owner, Account& reader, uint16_t building) {
@@ -291,13 +260,12 @@ void sendTower(Account& owner, Account& reader, uint16_t building) {
     reader.send(m, m.towers, m.count);
 }
 
-void moveIntoTower(Account& me, const Message& m) {  // 1335
+void moveIntoTower(Account& me, const MSG_REQUEST_BUILDINGBINDHERO& m) {
     std::vector<uint8_t> heroes;
-    for (size_t i = 0; i < std::min<size_t>(number<uint8_t>(m, 12), 3); ++i)
-        if (const auto id = number<uint8_t>(m, 13 + i); me.get<Heroes>().find(id)) heroes.push_back(id);
-    const auto building = number<uint16_t>(m, 8);
-    me.get<Heroes>().towers[building] = heroes;
-    sendTower(me, me, building);
+    for (uint8_t id : Message::entries(m.heroes, m.count))
+        if (me.get<Heroes>().find(id)) heroes.push_back(id);
+    me.get<Heroes>().towers[m.building] = heroes;
+    sendTower(me, me, m.building);
 }
 
 void sendTowers(Account& owner, Account& reader) {
@@ -307,7 +275,33 @@ void sendTowers(Account& owner, Account& reader) {
 
 }  // namespace
 
-void learnFromThings(Account& me, const Message& message) { read(me, message); }
+void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m) {
+    const int way = m.way;
+    const auto id = uint32_t(m.target);
+    const uint16_t tea = m.items[0].id;
+    if (tea == TalentTea || tea == StrongTea) {
+        if (take(me, tea)) drawTalent(me, 0, id, tea == StrongTea);
+        return;
+    }
+    Hero* reader = me.get<Heroes>().find(id);
+    if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
+    uint32_t learned = 0;
+    for (auto [item, wanted] : Message::entries(m.items, m.count)) {
+        const int count = std::min(wanted, countOf(me, item));
+        learned += uint32_t(count * lessonIn(item, rowOf(reader->kind)->Mark));
+        take(me, item, count);
+    }
+    if (way == ReadForExp) {
+        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
+    } else if (way == ReadForPeak) {
+        reader->peakExp += learned;
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
+    } else {
+        reader->skillExp += learned;
+        me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
+    }
+}
 
 int lessonIn(uint16_t item, int family) {
     constexpr int keepsakes = 4;
@@ -448,18 +442,18 @@ void wakeForBattle(Account& me) {
 
 void InstallHeroes() {
     eachStep(recover);
-    on(1335, moveIntoTower);
+    on(moveIntoTower);
     on(1502, recruit);
-    on(1504, stand);
-    on(1506, teach);
+    on(stand<MSG_REQUEST_SETHEROBASE>);
+    on(teach);
     on(1508, promote);
     on(1512, addPlace);
     on(1518, payDoctor);
-    on(1520, askForTalent);
+    on(askForTalent);
     on(1538, recruit);
     on(1542, raiseTalent);
-    on(1550, stand);
-    on(1557, learnSecondTalent);
+    on(stand<MSG_REQUEST_SETHEROTOTEMBASE>);
+    on(learnSecondTalent);
     on(6094, showOffers);
     on(6096, draw);
     ofTown(sendHeroes);

@@ -5,6 +5,8 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
 
+struct MSG_REQUEST_USEITEM;
+
 namespace sample {
 
 using Hero = MSG_RESP_HEROINFO_TEMPEX;
@@ -28,7 +30,7 @@ struct Heroes {
 };
 
 // Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
-void learnFromThings(Account& me, const Message& message);
+void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
 // What one of them teaches somebody of that family, or a pet.
 int lessonIn(uint16_t item, int family = 0);
 

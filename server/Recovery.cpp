@@ -38,9 +38,8 @@ void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
     me.send(m, m.offers, m.count);
 }
 
-void give(Account& me, const Message& message) {
+void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
     MSG_RESP_RESOURCEBACK_GET reply{};
-    const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
     Missed& missed = me.get<Missed>();
     if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
     uint8_t& times = missed.times[m.activity];

@@ -11,7 +11,6 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -306,14 +305,14 @@ void buyGiftBag(Account& me, int32_t bag) {
     }
 }
 
-void fillStore(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1323: coins or dew, and how much
+void fillStore(Account& me, const MSG_REQUEST_FILLSTORAGECREDIT& m) {
     constexpr int giftBag = 2;
-    if (m.building == giftBag) return buyGiftBag(me, m.value);
-    const Money kind = m.building == 0 ? Coins : Dew;
+    if (m.kind == giftBag) return buyGiftBag(me, m.amount);
+    const Money kind = m.kind == 0 ? Coins : Dew;
     const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
-    if (m.building < 0 || m.building > 1 || m.value < 1 || m.value > room) return;
-    if (!pay(me, Sparks, Player::ProduceExchange(m.value, m.building + 1))) return;
-    earn(me, kind, m.value);
+    if (m.kind < 0 || m.kind > 1 || m.amount < 1 || m.amount > room) return;
+    if (!pay(me, Sparks, Player::ProduceExchange(m.amount, m.kind + 1))) return;
+    earn(me, kind, m.amount);
     me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
 }
 
@@ -486,7 +485,7 @@ void InstallTown() {
     on(move);
     on(1319, gather);
     on(1321, evolve);
-    on(1323, fillStore);
+    on(fillStore);
     on(1325, demolish);
     on(1328, hireBuilder);
     on(1331, protect);

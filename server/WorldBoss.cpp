@@ -12,7 +12,6 @@
 #include "server/Feature.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -426,11 +425,9 @@ void InstallWorldBoss() {
     on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
         endFight(me, WBLegion, m.damage, 0);
     });
-    on(
-        3325, +[](Account& me, const Message& m) {
-            constexpr size_t damage = 16, kills = 24;
-            endFight(me, WBLeader, number<int64_t>(m, damage), number<uint16_t>(m, kills));
-        });
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP& m) {
+        endFight(me, WBLeader, m.damage, m.kills);
+    });
     on(3318, sendRanks);
     on(3320, giveReward);
 }
