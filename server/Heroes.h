@@ -29,11 +29,6 @@ struct Heroes {
     Hero* find(uint32_t id);
 };
 
-// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
-void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
-// What one of them teaches somebody of that family, or a pet.
-int lessonIn(uint16_t item, int family = 0);
-
 // All that he has with him where he fights beside others. Each feature adds its own.
 HeroSpec specOf(Account& owner, const Hero& hero);
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
@@ -64,6 +59,16 @@ constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 
 // What the store sells with the offer of the season, and how many calling cards that are.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
 constexpr uint16_t CallingCard = 2234;
+
+// --- HeroGrowth.cpp
+
+// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
+void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
+// What one of them teaches somebody of that family, or a pet.
+int lessonIn(uint16_t item, int family = 0);
+
+// --- HeroBeds.cpp
+
 // He has fallen in a battle, which was then; 0: just now.
 void takeToBed(Account& me, const Hero& hero, double when = 0);
 // As many of the fallen as he can pay for get up at once: he wants to set out.

@@ -146,13 +146,6 @@ const Building* find(const Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
-// A player's lamp, and the parlour that a town of Grumbles has in its place.
-bool isMainHouse(const Building& house) {
-    constexpr uint8_t ofTown = 0, main = 1;
-    const T_BuildInfo* kind = tables().GetBuildInfo(house.baseId);
-    return kind && kind->Type == ofTown && kind->SubType == main;
-}
-
 void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
@@ -191,7 +184,8 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     }
     if (m.kind != LostBuilding) return;
     const Building* building = find(raid, m.value);
-    if (building && isMainHouse(*building)) raid.lampFell = true;
+    // A player's lamp, and the parlour that a town of Grumbles has in its place.
+    if (building && isA(*building, HouseKind::Main)) raid.lampFell = true;
     if (m.percent >= 0) raid.percent = std::max<int>(raid.percent, m.percent);
 }
 
@@ -200,11 +194,9 @@ void begin(Account& me, const MsgHead&) {  // 2009
     if (!std::exchange(raid.begun, true) && raid.ofClubs) beginClubBattle(me);
 }
 
-constexpr int Houses = 0, CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7;
-
 std::optional<Money> kindIn(const Building& house) {
-    if (isA(house, Houses, CoinMill) || isA(house, Houses, CoinCellar)) return Coins;
-    if (isA(house, Houses, DewPress) || isA(house, Houses, DewCistern)) return Dew;
+    if (isA(house, HouseKind::CoinMill) || isA(house, HouseKind::CoinCellar)) return Coins;
+    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
     return std::nullopt;
 }
 
@@ -348,7 +340,7 @@ static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
 std::vector<uint8_t> onPorches(Account& me) {
     std::vector<uint8_t> heroes;
     for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
+        if (isA(porch, HouseKind::HeroPorch) && me.get<Heroes>().find(uint32_t(porch.stored)))
             heroes.push_back(uint8_t(porch.stored));
     return heroes;
 }
@@ -376,7 +368,7 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     const std::optional<Money> kind = kindIn(house);
     if (!kind) return {Coins, 0};
     Building* mill = owner.get<Town>().find(house.id);
-    const bool makesIt = isA(house, Houses, CoinMill) || isA(house, Houses, DewPress);
+    const bool makesIt = isA(house, HouseKind::CoinMill) || isA(house, HouseKind::DewPress);
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
     there -= amount;

@@ -97,7 +97,7 @@ void InstallRecovery() {
         if (std::exchange(me.get<Welcome>().waits, false)) greet(me);
     });
     on(1670, sendOffers);
-    on(1672, give);
+    on(give);
     on(
         6004, +[](Account& me, const MsgHead&) { greet(me); });
 }

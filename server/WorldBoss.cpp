@@ -4,6 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
