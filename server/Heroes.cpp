@@ -27,7 +27,7 @@ constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 const auto& prices() { return tables().heroHeader(); }
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
 constexpr uint16_t FirstKeepsake = 6000, Recipe = 201, TalentTea = 51, StrongTea = 91;
-constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
+constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 // Within the family it counts twice.
