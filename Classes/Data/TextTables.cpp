@@ -5,7 +5,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
-#include "engine/base/Thousands.h"
 
 namespace {
 
@@ -79,9 +78,6 @@ bool TextTables::LoadTextInfo() {
     for (Row group : Row(document))
         for (Row text : group)
             if (text.has("Id")) m_texts.add(text.u32("Id"), text.text("Txt"));
-    constexpr uint32_t TextThousandsSign = 994340;
-    const std::string* sign = m_texts.find(TextThousandsSign);
-    engine::setThousandsSign(sign ? *sign : "");
     return true;
 }
 

@@ -7,7 +7,6 @@
 #include "Classes/Widgets/LabelManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 #include "engine/text/BitmapFont.h"
@@ -17,7 +16,6 @@ using namespace engine;
 
 namespace {
 constexpr int textZ = 999;
-constexpr uint32_t TextPercentSign = 994333, TextThousandsSign = 994340;
 constexpr int fadeOutTag = 1, fadeInTag = 2;
 
 float fontAdjustment() { return uiScaled(g_FontFixed); }
@@ -37,55 +35,29 @@ bool saysWho(const std::string& label) {
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// "12/5000" is nobody's name.
-bool isShare(const std::string& text) {
-    return text.find('/') != text.npos && text.find_first_not_of("0123456789/") == text.npos;
-}
-
-const std::string& thousandsSign() {
-    static const std::string space = " ";
-    const std::string& own = GetTextInfo(TextThousandsSign);
-    return own.empty() ? space : own;
-}
-
 // Digits among words may be a name, and stay as they are.
 bool hasWords(const std::string& text) {
-    const std::string& thousands = thousandsSign();
-    for (size_t at = 0; at < text.size(); ++at) {
-        if (text.compare(at, thousands.size(), thousands) == 0)
-            at += thousands.size() - 1;
-        else if (std::isalpha(uint8_t(text[at])) || uint8_t(text[at]) >= 0x80)
-            return true;
-    }
-    return false;
+    return std::any_of(text.begin(), text.end(),
+                       [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; });
 }
 
-// "8.7.2026" and "1.2.0" are no amounts.
-bool isDate(const std::string& text) {
-    return std::ranges::any_of(std::string_view("./-"),
-                               [&](char sign) { return std::ranges::count(text, sign) > 1; });
-}
-
-// A long number is read in groups of three, whoever has written it.
-std::string grouped(const std::string& text) {
-    if (isDate(text)) return text;
-    std::string result, digits;
-    for (size_t at = 0; at <= text.size(); ++at) {
-        const bool isBetween = !digits.empty() && at + 3 < text.size() && text[at] == ' ' &&
-                               std::all_of(&text[at + 1], &text[at + 4], isDigit);
-        if (at < text.size() && isDigit(text[at]))
-            digits += text[at];
-        else if (!isBetween) {
-            result += inThousands(digits, thousandsSign());
-            digits.clear();
-            if (at < text.size()) result += text[at];
-        }
+// A long number is read in groups of three.
+std::string grouped(std::string text) {
+    constexpr size_t readAtOnce = 4;
+    for (size_t end = text.size(); end > 0; --end) {
+        size_t first = end;
+        while (first > 0 && isDigit(text[first - 1])) --first;
+        if (first == end) continue;
+        if (end - first > readAtOnce)
+            for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, thousandsSign());
+        end = first + 1;
     }
-    return result;
+    return text;
 }
 
 // German and French keep the percent sign a little apart.
 std::string withPercentSigns(std::string text) {
+    constexpr uint32_t TextPercentSign = 994333;
     for (size_t at = text.size(); at-- > 1;)
         if (text[at] == '%' && isDigit(text[at - 1]))
             text.replace(at, 1, formatText(GetTextInfo(TextPercentSign)));
@@ -94,8 +66,7 @@ std::string withPercentSigns(std::string text) {
 
 std::string drawn(const D_Label& label) {
     const std::string& text = label.GetText();
-    if (saysWho(label.GetName()) && !isShare(text)) return text;
-    return withPercentSigns(hasWords(text) ? text : grouped(text));
+    return saysWho(label.GetName()) || hasWords(text) ? text : withPercentSigns(grouped(text));
 }
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,

@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <vector>
 
-#include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
 
 namespace engine {
@@ -75,11 +74,6 @@ std::string written(const Placeholder& p, const FormatArg& arg) {
 
 int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
 WordForm wordForm = oneOrMore;
-std::string thousandsSign;
-
-bool isWord(std::string_view format, size_t at) {
-    return at < format.size() && (format[at] == ' ' || uint8_t(format[at]) >= 0x80);
-}
 
 // One text being filled in: the arguments, how many of them have had their turn, and the number that the
 // words behind it go by.
@@ -106,10 +100,7 @@ public:
             const size_t start = at++;
             const Placeholder p = parse(format, at);
             if (p.kind == 0) at = start + 1;  // a lone percent sign
-            const std::string text = p.kind == 0 || p.kind == '%' ? "%" : argument(p);
-            const bool isAmount =
-                p.kind == 'd' && !p.width && (isWord(format, start - 1) || isWord(format, at));
-            result += isAmount ? inThousands(text, thousandsSign) : text;
+            result += p.kind == 0 || p.kind == '%' ? "%" : argument(p);
         }
         return result;
     }
@@ -171,14 +162,5 @@ std::string placeholdersOf(std::string_view format) {
 }
 
 void setWordForm(WordForm rule) { wordForm = rule ? rule : oneOrMore; }
-
-void setThousandsSign(std::string_view sign) { thousandsSign = sign; }
-
-std::string inThousands(std::string digits, std::string_view sign) {
-    const size_t first = digits.find_first_of("0123456789");
-    if (first == digits.npos || digits.find_first_not_of("0123456789", first) != digits.npos) return digits;
-    for (size_t at = digits.size(); at > first + 3;) digits.insert(at -= 3, sign);
-    return digits;
-}
 
 }  // namespace engine
