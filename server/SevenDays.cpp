@@ -81,12 +81,12 @@ void sendLetter(Account& newcomer, uint32_t day) {
     };
     constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
     const Letter letters[] = {
-        {2, "You left before the tea was ready. Granny Thistle", {talentTea, 1}},
-        {3, "Found in my hat. It runs, and I don't. The Mayor", {hourGlass, 1}},
+        {2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
+        {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}},
         {4,
-         "Somebody in here wants to see your town, and has been knocking all night. Tam Parcel",
+         "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
          {herosTrunk, 1}},
-        {5, "For the road, dear. Wear a scarf. Aunt Sixpence", {roadTicket, 2}}};
+        {5, "For the road, dear. Wear a scarf. — Aunt Sixpence", {roadTicket, 2}}};
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
