@@ -400,6 +400,16 @@ TEST_F(Valley, things_are_worth_what_they_say) {
         ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
+
+    // A draw always brings another talent than the one he has.
+    Hero& drinker = me.get<Heroes>().crew.front();
+    for (uint16_t talent = 1; talent <= 8; ++talent)
+        for (int cup = 0; cup < 8; ++cup) {
+            drinker.talent = uint16_t(talent * 10 + 1);
+            purse[Sparks] = 1'000;
+            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = drinker.id});
+            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, talent);
+        }
 }
 
 TEST_F(Valley, the_first_week_counts_what_is_done) {
