@@ -54,7 +54,10 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    task.progress = uint32_t(progress(me, row.KindID));
+    // Who has come has come, though he may have given a lesson since.
+    constexpr uint16_t heroes = 2;
+    const auto reached = uint32_t(progress(me, row.KindID));
+    task.progress = row.KindID == heroes ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
