@@ -179,8 +179,8 @@ void GameFrame::refreshDoors() {
         return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
     };
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
-    // The last letters of Arabic reach further than they are wide.
-    const float gap = uiScaled(IsArial() ? 16 : 8);
+    // Two times side by side aren't read as one.
+    const float gap = uiScaled(16);
     // Those that call stand first.
     std::vector<D_Canvas*> loud, quiet;
     for (const CityDoor& door : doors()) {
