@@ -545,6 +545,11 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(chests(), 2);
+
+    // Twenty a day are enough.
+    for (int hour = 0; hour < 4; ++hour) wait(3'600);
+    ask(3516, DomainLongRequest{});
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).points, tables().welfareUnlimited());
 }
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
