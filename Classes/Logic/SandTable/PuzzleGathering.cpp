@@ -175,6 +175,6 @@ void PuzzlePlayer::listenForGathering() {
         m_owners[m.user] = m;
         for (const auto& [cell, field] : m_fields)
             if (field->GetType() == SandTableField::Shared && field->owner() == m.user)
-                return ownerChanged(*field);
+                ownerChanged(*field);
     });
 }
