@@ -83,6 +83,9 @@ void openTurntableBox(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 606
 
 // --- Bingo: a parcel at both ends of each row, each column and each diagonal
 
+constexpr uint16_t FullCard = (1 << Squares) - 1;
+constexpr uint32_t AllPrizes = (1 << 20) - 1;
+
 // Its squares, a bit for each, and the parcels, which are counted round the card from its upper left corner.
 struct Line {
     uint16_t squares;
@@ -101,6 +104,19 @@ std::vector<BingoPrize> prizesOf(const Fair& state) {
     return prizes;
 }
 
+void sendCard(Account& me, uint8_t status = 0) {
+    const Fair& state = fair(me);
+    auto m = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(
+        me, BingoMark, "Garden bingo",
+        "Sixteen flower beds, sixteen faces. Cheer them up one by one; every full line brings a parcel.");
+    m.status = status;
+    m.price = SquarePrice;
+    for (int i = 0; i < Squares; ++i)
+        if (state.squares >> i & 1) m.cells[m.signedCount++] = uint8_t(i + 1);
+    for (const BingoPrize& prize : prizesOf(state)) m.prizes[m.prizeCount++] = prize;
+    me.send(m);
+}
+
 void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
     Fair& state = fair(me);
     const int bit = request.choice - 1;
@@ -110,7 +126,7 @@ void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
     if (mayPlay(me, m, SquarePrice)) {
         state.squares = uint16_t(state.squares | 1 << bit);
         win(me, perSquare);
-        if (state.squares == 0xFFFF) win(me, perCard);
+        if (state.squares == FullCard) win(me, perCard);
         for (const BingoPrize& prize : prizesOf(state)) m.prizes[m.prizeCount++] = prize;
     }
     m.coins = uint32_t(state.buttons);
@@ -130,6 +146,11 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
         win(me, {&m.reward, 1});
     }
     me.send(m);
+    // The next card lies ready when nothing is left to win on this one.
+    if (state.squares != FullCard || state.prizesTaken != AllPrizes) return;
+    state.squares = 0;
+    state.prizesTaken = 0;
+    sendCard(me, MSG_RESP_AC_TAG_BINGO_INFO::Renewed);
 }
 
 // --- Eggs
@@ -254,15 +275,7 @@ void sendTurntable(Account& me) {
 }
 
 void sendBingo(Account& me) {
-    const Fair& state = fair(me);
-    auto m = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(
-        me, BingoMark, "Garden bingo",
-        "Sixteen flower beds, sixteen faces. Cheer them up one by one; every full line brings a parcel.");
-    m.price = SquarePrice;
-    for (int i = 0; i < Squares; ++i)
-        if (state.squares >> i & 1) m.cells[m.signedCount++] = uint8_t(i + 1);
-    for (const BingoPrize& prize : prizesOf(state)) m.prizes[m.prizeCount++] = prize;
-    me.send(m);
+    sendCard(me);
     MSG_RESP_AC_TAG_BINGO_GRIDREWARD rewards{};
     rewards.poolCount = uint8_t(PoolSize);
     rewards.signCount = std::size(perSquare);

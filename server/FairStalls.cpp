@@ -91,6 +91,8 @@ constexpr AC_Reward_Info levelRewards[Levels][3] = {{item(16, 5), money(RewardMo
                                                     {item(17, 5), money(RewardCrystal, 30'000), item(203, 2)},
                                                     {item(301, 2), money(RewardCredits, 300), item(18, 3)}};
 
+int levelOf(const Fair& state) { return std::min<int>(state.banksTaken, Levels - 1); }
+
 uint8_t bankState(const Fair& state) {
     return state.banksTaken >= Levels                  ? Bank::Taken
            : state.banksTaken == 0 || state.bankBought ? Bank::Ready
@@ -100,7 +102,7 @@ uint8_t bankState(const Fair& state) {
 // What the page and the answer to a knock say of it.
 template <class Record>
 void showBank(const Fair& state, Record& m) {
-    const int level = std::min<int>(state.banksTaken, Levels - 1);
+    const int level = levelOf(state);
     m.state = bankState(state);
     m.picture = uint8_t(level + 1);
     m.capacity = levelSizes[level];
@@ -109,6 +111,20 @@ void showBank(const Fair& state, Record& m) {
     m.price = PigPrice;
     m.rewardCount = 3;
     copy(levelRewards[level], m.rewards);
+}
+
+void sendLevels(Account& me) {
+    MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO all{};
+    all.mark = BankMark;
+    all.current = uint8_t(levelOf(fair(me)) + 1);
+    for (int i = 0; i < Levels; ++i) {
+        auto& row = all.levels[all.count++];
+        row.amount = levelSizes[i];
+        row.id = row.picture = uint8_t(i + 1);
+        row.rewardCount = 3;
+        copy(levelRewards[i], row.rewards);
+    }
+    me.send(all);
 }
 
 void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
@@ -122,6 +138,7 @@ void breakBank(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6084
         m.gainedCount = 3;
         copy(won, m.gained);
         showBank(state, m);
+        sendLevels(me);
     }
     me.send(m);
 }
@@ -156,17 +173,7 @@ void sendBank(Account& me) {
     m.currency = 1;
     showBank(fair(me), m);
     me.send(m);
-    MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO all{};
-    all.mark = BankMark;
-    all.current = m.picture;
-    for (int i = 0; i < Levels; ++i) {
-        auto& row = all.levels[all.count++];
-        row.amount = levelSizes[i];
-        row.id = row.picture = uint8_t(i + 1);
-        row.rewardCount = 3;
-        copy(levelRewards[i], row.rewards);
-    }
-    me.send(all);
+    sendLevels(me);
     sendText(
         me, 6082, BankMark,
         "The first pig is full: break it. Each of the next ones is larger, and full as soon as it's yours.");

@@ -78,10 +78,10 @@ void addPoints(World& world, int64_t userId, uint32_t points) {
 }
 
 // Those of other players come first.
-std::vector<Club*> othersOf(Account& me) {
+std::vector<Club*> othersOf(World& world, const Club& own) {
     std::vector<Club*> others;
-    for (Club& club : me.world.commons().get<Clubs>().all)
-        if (!club.find(me.userId)) others.push_back(&club);
+    for (Club& club : world.commons().get<Clubs>().all)
+        if (club.id != own.id) others.push_back(&club);
     std::ranges::stable_partition(others, [](const Club* club) {
         return std::ranges::any_of(club->members,
                                    [](const ClubMember& member) { return !isNeighbour(member.userId); });
@@ -89,6 +89,16 @@ std::vector<Club*> othersOf(Account& me) {
     others.resize(std::min(others.size(), Others));
     return others;
 }
+
+// In its group, from 0; equal points share one.
+size_t placeOf(World& world, const Club& club) {
+    const uint32_t points = pointsOf(world, club);
+    return size_t(std::ranges::count_if(othersOf(world, club),
+                                        [&](const Club* other) { return pointsOf(world, *other) > points; }));
+}
+
+// What each member who has won a point gets beside his own, before the club's place adds its part.
+uint32_t rewardOf(World& world, const Club& club) { return pointsOf(world, club) / 10; }
 
 ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
     ConsortiaBattleOpponentConsortia card{
@@ -124,12 +134,12 @@ void sendInfo(Account& me, Number<Record> id = {}) {
     if (club) {
         m.guildScore = pointsOf(me.world, *club);
         m.ownScore = pointsOf(me.world, *club, me.userId);
-        const auto others = othersOf(me);
+        const auto others = othersOf(me.world, *club);
         for (size_t i = 0; i < others.size(); ++i) m.opponents[i] = cardOf(me.world, *others[i]);
     }
     if constexpr (requires { m.beaten; }) {
         const ClubAttacks& mine = attacksOf(me);
-        m.guildReward = m.guildScore / 2;
+        m.guildReward = club ? rewardOf(me.world, *club) : 0;
         m.used = mine.used;
         m.beatenCount = uint8_t(std::min(mine.beaten.size(), std::size(m.beaten)));
         std::copy_n(mine.beaten.begin(), m.beatenCount, m.beaten);
@@ -249,13 +259,9 @@ uint32_t pointsFor(uint32_t storage, int stars) {
 
 // As the clubs' windows show it.
 void showSeason(World& world) {
-    auto clubs = std::vector<Club*>();
-    for (Club& club : world.commons().get<Clubs>().all) clubs.push_back(&club);
-    std::ranges::stable_sort(clubs, std::greater{}, [&](Club* club) { return pointsOf(world, *club); });
-    for (size_t i = 0; i < clubs.size(); ++i) {
-        GuildSeason& shown = clubs[i]->season;
-        shown.battleScore = int32_t(pointsOf(world, *clubs[i]));
-        shown.battleRank = shown.battleScore ? uint8_t(i + 1) : uint8_t(0);
+    for (Club& club : world.commons().get<Clubs>().all) {
+        club.season.battleScore = int32_t(pointsOf(world, club));
+        club.season.battleRank = club.season.battleScore ? uint8_t(placeOf(world, club) + 1) : uint8_t(0);
     }
 }
 
@@ -294,7 +300,8 @@ void endPeriod(World& world) {
         const uint32_t own = club ? pointsOf(world, *club, player->userId) : 0;
         if (!own) continue;
         ClubAttacks& mine = player->get<ClubAttacks>();
-        mine.honor += own + pointsOf(world, *club) / 10;
+        mine.honor +=
+            own + rewardOf(world, *club) * uint32_t(100 + guildBattleBonus(placeOf(world, *club))) / 100;
         mine.score += own / 4 + 10;
     }
 }
@@ -356,9 +363,9 @@ bool finishClubBattle(Account& me) {
     const MSG_RESP_CONSORTIA_BATTLE_RESULT result = settle(me);
     if (begun && !result.stars && attacksOf(me).used) --attacksOf(me).used;
     me.send(result);
-    // The others may have the season before them.
+    // Whoever has the season before him sees it at once, and who was out there how many attacks he has left.
     for (Account* player : me.world.players())
-        if (player != &me && clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
+        if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
     return true;
 }
 

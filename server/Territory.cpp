@@ -56,7 +56,8 @@ struct Army {  // a player's
     uint32_t score = 0;
     uint16_t reward = 0;
     bool isThere = false;  // on the map
-    auto fields() { return std::tie(war, club, lineups, arrives, score, reward, isThere); }
+    bool tookPart = false;  // has sent somebody
+    auto fields() { return std::tie(war, club, lineups, arrives, score, reward, isThere, tookPart); }
 };
 
 struct Fallen {  // a player's heroes, in this round of the war
@@ -134,11 +135,12 @@ std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club) {
     return found;
 }
 
-// Or waits for its turn, where others of its club attack already.
+// Or waits for its turn in the fort of another club. Where two others fight for nobody's, it may go on.
 bool isFighting(World& world, const Army& army, const TerritoryLineup& lineup) {
     if (!lineup.count || lineup.moveTime) return false;
     const Fort& fort = war(world).forts[lineup.fort];
-    return fort.holder != army.club || fort.began > 0;
+    if (fort.holder && fort.holder != army.club) return true;
+    return fort.began > 0 && (fort.holder == army.club || fort.attacker == army.club);
 }
 
 // The war has three rounds, and with the next one everybody is well again.
@@ -307,6 +309,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
         if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
         lineup.count = m.count;
         std::copy(std::begin(m.heroes), std::end(m.heroes), lineup.heroes);
+        army.tookPart = true;
     }
     me.send(m);
 }
@@ -583,7 +586,7 @@ void beginWar(World& world) {
     }
 }
 
-// The club's place pays all its members, also those who have stayed at home.
+// The club's place pays whoever has sent somebody.
 void endWar(World& world) {
     War& now = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
@@ -595,7 +598,7 @@ void endWar(World& world) {
     for (int place = 0; place < m.count; ++place) {
         now.won[int32_t(m.guilds[place].guildId)] += int32_t(m.guilds[place].score);
         for (Account* player : world.players())
-            if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId)
+            if (Army& army = armyOf(*player); army.tookPart && uint32_t(army.club) == m.guilds[place].guildId)
                 army.reward = uint16_t(army.reward + m.count - place);
     }
     std::vector<GuildSeason*> seasons;

@@ -20,8 +20,8 @@ bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float FarAway = 0.5f;
-    BattleGround::lookAt(first, 0, FarAway);
+    constexpr float windows = 2.5f;  // they and the near side of the town
+    BattleGround::lookAt(first, 0, windows);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 

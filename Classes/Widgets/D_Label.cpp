@@ -49,7 +49,7 @@ std::string grouped(std::string text) {
         while (first > 0 && isDigit(text[first - 1])) --first;
         if (first == end) continue;
         if (end - first > readAtOnce)
-            for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, IsArial() ? ',' : ' ');
+            for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, thousandsSign());
         end = first + 1;
     }
     return text;

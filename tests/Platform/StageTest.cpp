@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -197,6 +198,12 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
         EXPECT_TRUE(back());
         EXPECT_FALSE(Screens::isShown(window));
     }
+    // So does the bag while a thing in it is looked at.
+    Screens::show("BagFrame");
+    ItemInfoPopFrame::Instance()->Show({{RewardCredits, 0, 5}});
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(ItemInfoPopFrame::Instance()->IsShow());
+    EXPECT_TRUE(Screens::isShown("BagFrame") && back());
     EXPECT_FALSE(back());
 
     // Where the town isn't seen it is no different.

@@ -25,6 +25,7 @@
 #include "engine/render/Image.h"
 #include "server/Activity.h"
 #include "server/Deeds.h"
+#include "server/Fair.h"
 #include "server/Mail.h"
 #include "tests/support/GameTest.h"
 
@@ -245,6 +246,22 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_EQ(info().signedCount, 16);
 }
 
+TEST_F(ActivityTest, a_card_without_prizes_makes_room_for_the_next) {
+    auto* game = BingoFrame::Instance();
+    sample::Fair& fair = sample::fair(server.account());
+    fair.squares = 0x7FFF;
+    fair.prizesTaken = 0xFFFFF & ~(1 << 9);
+    openGame(Bingo, "BingoCanvas");
+    tap(game, "FormCanvas.Sign_16");
+    const auto info = [] { return *activities->get<MSG_RESP_AC_TAG_BINGO_INFO>(Bingo); };
+    ASSERT_TRUE(until([&] { return info().signedCount == 16; }));
+    tap(game, "FormCanvas.Reward_10");
+    ASSERT_TRUE(until([&] { return !info().signedCount && !info().prizeCount; }));
+    EXPECT_EQ(info().status, 0);
+    EXPECT_TRUE(isShown(game, "FormCanvas.Sign_16.ImgSmile"));
+    EXPECT_FALSE(isShown(game, "FormCanvas.Reward_10.ImgTick"));
+}
+
 TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
     auto* game = SmashEggFrame::Instance();
     openGame(Eggs, "SmashEggCanvas");
@@ -328,8 +345,19 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     ASSERT_TRUE(until([&] { return isReady(); }));
     before = letters();
     const auto bank = [] { return *activities->get<MSG_RESP_AC_TAG_SAVINGBANK_INFO>(Bank); };
+    const auto markedLevel = [&] {
+        tap(page, Content + "SavingBankCanvas.MainCanvas.BtnMore");
+        auto* levels = control<D_ListBox>(page, Content + "SavingBankCanvas.ListCanvas.ListBox");
+        int marked = 0;
+        while (marked < levels->Count() && !levels->Data(marked)->Find("ItemCanvas.Bkg")->isVisible())
+            ++marked;
+        tap(page, Content + "BackImg");
+        return marked + 1;
+    };
+    EXPECT_EQ(markedLevel(), 1);
     tap(page, Content + "SavingBankCanvas.MainCanvas.Btn");
     EXPECT_TRUE(until([&] { return letters() > before; }));
+    EXPECT_EQ(markedLevel(), 2);
     // The next one is bought in the store.
     ASSERT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::ForSale; }));
     EXPECT_TRUE(sample::sellTinPig(server.account(), int(bank().product)));

@@ -8,10 +8,12 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
@@ -147,6 +149,22 @@ TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
     EXPECT_EQ(file(9001), std::string(8, 'b') + std::string(40, 'd'));
     EXPECT_EQ(file(9002), std::string(8, 'c'));
     EXPECT_FALSE(playerContacts->GetUserChatList(9003));
+}
+
+TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
+    int64_t listener = 0;
+    for (const FriendChatUserInfo& other : playerFriends->list())
+        if (playerFriends->IsOnline(other.userId)) listener = other.userId;
+    friends->PrivateChat(listener, "x");
+    frame(10);
+    tap(friends, "CanvasChat_1.CanvasTop.CanvasTypeVoice");
+    frame(10);
+    tap(friends, "CanvasChat_1.CanvasTop.CanvasRecord");
+    const char* waits = "Hm.";
+    MsgInfoFrame::Instance()->ShowMsg(waits);
+    javaEvents().voiceRecorded({}, 3);
+    EXPECT_NE(control<D_Label>(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label")->GetText(), waits);
+    EXPECT_EQ(server.count(1048), 0);
 }
 
 TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {

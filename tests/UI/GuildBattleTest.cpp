@@ -13,6 +13,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "server/Guild.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -129,15 +130,44 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
     player->BattleLosingSoldier(kind, -1);
     EXPECT_EQ(soldiers(), troops - 1);
+    battle.MyRequestConsortiaBattleInfo();  // as it comes whenever a mate is back from his
+    EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax() - 1; }));
     hud->SetStatus(BattleFinishes);
     auto* report = ConsortiaBattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_EQ(soldiers(), troops);
-    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());
+    EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax(); }));
     tap(report, "CanvasCenter.ExitBtn");
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(members->IsShow());
+}
+
+TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
+    attack();
+    hud->SetStatus(BattleRuns);
+    frame(5);
+    server.account().get<sample::Raid>().percent = 100;
+    hud->SetStatus(BattleFinishes);
+    auto* report = ConsortiaBattleReportFrame::Instance();
+    ASSERT_TRUE(until([=, this] { return report->IsShow() && battle.info().ownScore > 0; }));
+    frame(5);
+    const double share = double(battle.info().guildReward) / battle.info().guildScore;
+    tap(report, "CanvasCenter.ExitBtn");
+
+    constexpr double hour = 3'600'000;
+    engine::Time::step(21 * hour);
+    enterMainCity();
+    battle.MyRequestConsortiaBattleTime();
+    ASSERT_TRUE(until([this] { return battle.rewardHonor() > 0 && !battle.IsLastSeasonNoRanking(); }));
+    const auto* page = battle.GetSelfLastSeasonRankInfo();
+    ASSERT_TRUE(until([&] { return (page = battle.GetSelfLastSeasonRankInfo()) != nullptr; }));
+    const auto* own =
+        std::ranges::find(page->ranks, player->GetUserId(), [](auto& rank) { return rank.userId; });
+    uint32_t club = 0;
+    for (const GuildBattle::Standing& standing : battle.group())
+        if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
+    EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
 }
 
 TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {

@@ -188,7 +188,13 @@ TEST_F(GuildDomainTest, two_buffs_at_a_time) {
     m.count = 2;
     go();
     player->SetConsortiaWealth(10'000);
+    const auto counts = [](const std::string& place) {
+        auto* time = control<D_Label>(CD_MainFrame::Instance(), "MagicCanvs." + place + ".TimeLabel");
+        return time->GetText().find(':') != std::string::npos;
+    };
+    EXPECT_FALSE(counts("MagicCanvs1") || counts("MagicCanvs2"));
     receive(m);
+    EXPECT_TRUE(until([&] { return counts("MagicCanvs1") && counts("MagicCanvs2"); }));
     ConsortiaResearchFrame::Instance()->Show();
     frame(8);
     const int asked = server.count(3512);

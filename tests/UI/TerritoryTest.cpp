@@ -1,11 +1,13 @@
 // The war for territory: ways between forts, the rounds, and line-ups that march on by themselves.
 #include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
@@ -132,6 +134,28 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     map->_fortClick(14);
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
     EXPECT_EQ(ordered(), std::pair(2, 11));
+}
+
+TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
+    constexpr uint32_t others = 77, third = 78;
+    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
+    const auto isTold = [&](auto come) {
+        toasts->ShowMsg("Hm.");
+        come();
+        frame(2);
+        return control<D_Label>(toasts, "MsgInfoCanvas2.Label")->GetText() ==
+               GetTextInfo(War::TextOthersFight);
+    };
+    for (uint8_t fort : {1, 5}) hold(fort, own);
+    EXPECT_FALSE(isTold([this] { stand(5); }));
+    // Amid a fight of others, and right before one.
+    hold(11, others, true, third);
+    EXPECT_TRUE(isTold([this] { stand(11); }));
+    EXPECT_TRUE(isTold([this] {
+        war.SetReservePath(0, {5, 11});
+        stand(5);
+    }));
+    EXPECT_TRUE(war.GetReservePath(0).empty());
 }
 
 TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {

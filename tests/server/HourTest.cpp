@@ -1186,7 +1186,7 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     atHome.online = true;
     for (Account* player : {&me, &other, &atHome}) {
         askAs(*player, 3200, MSG_REQUEST_TERRITORY{});
-        EXPECT_GT(last<MSG_RESP_TERRITORY_TIME>(*player).reward, 0);
+        EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(*player).reward > 0, player != &atHome);
     }
 }
 

@@ -177,12 +177,9 @@ std::vector<GuildBattle::Standing> GuildBattle::group() const {
 }
 
 int GuildBattle::bonus() const {
-    constexpr int percent[] = {50, 30, 20, 10};
     for (const Standing& standing : group())
         if (standing.guild.guildId == uint32_t(Guild::record().guildId))
-            return standing.guild.score && size_t(standing.place) < std::size(percent)
-                       ? percent[standing.place]
-                       : 0;
+            return standing.guild.score ? guildBattleBonus(size_t(standing.place)) : 0;
     return 0;
 }
 

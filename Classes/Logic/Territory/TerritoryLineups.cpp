@@ -206,10 +206,14 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
 void ConsortiaTerritoryMgr::goOn(int index) {
     std::vector<uint8_t>& path = m_paths[size_t(index)];
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
-    if (status == IsFighting) path.clear();
-    if (status != Stands && status != StandsMarked) return;
-    if (path.size() >= 2 && path[0] == m_lineups.lineups[index].fort && IsNeighbourFortCanGoTo(path[1]))
-        MyRequestTerritoryMove(index, path[1]);
+    if (status != Stands && status != StandsMarked && status != IsFighting) return;
+    const int fort = m_lineups.lineups[index].fort;
+    const bool follows = status != IsFighting && path.size() >= 2 && path[0] == fort;
+    const int next = follows ? path[1] : fort;
+    const bool isOpen = IsNeighbourFortCanGoTo(next);
+    if (!isOpen) say(TextOthersFight);  // they have begun while it was on its way
+    if (follows && isOpen)
+        MyRequestTerritoryMove(index, next);
     else
         path.clear();
 }

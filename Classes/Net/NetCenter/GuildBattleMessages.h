@@ -157,6 +157,12 @@ static_assert(sizeof(MSG_REQUEST_CONSORTIA_BATTLE_PLAIN) == 16 &&
 
 constexpr uint8_t OwnRankPage = 255;  // the one on which the player stands
 
+// By how many percent a guild's reward grows with its place in the group, which counts from 0.
+constexpr int guildBattleBonus(size_t place) {
+    constexpr int percent[] = {50, 30, 20, 10};
+    return place < std::size(percent) ? percent[place] : 0;
+}
+
 void RequestConsortiaBattleTime();
 void RequestConsortiaBattleInfo();
 void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page);

@@ -193,12 +193,9 @@ public:
     void back() override { turn(false); }
 
 protected:
-    virtual void fill(int mark) = 0;  // the second page, once after it was chosen
+    virtual void fill(int mark) = 0;  // the second page, whenever it opens
     virtual uint32_t title() const = 0;
-    void begin() {
-        m_filled = false;
-        turn(false);
-    }
+    void begin() { turn(false); }
     void turn(bool second) {
         const int mark = activities->selectedMark;
         m_canvas->Show("MainCanvas", !second);
@@ -207,12 +204,9 @@ protected:
         page().showBack(second);
         const auto first = caption(mark);
         page().setTitle(second ? GetTextInfo(title()) : first ? first->title : "");
-        if (second && !std::exchange(m_filled, true)) fill(mark);
+        if (second) fill(mark);
     }
     D_ListBox* m_list = nullptr;
-
-private:
-    bool m_filled = false;
 };
 
 // --- The savings bank
@@ -376,6 +370,7 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     enableButtons(main, true);
     main->SetText("Content", caption.about);
     main->Show("TipCanvas", !info.card);
+    main->Show("TipCanvas.Tip", info.drawn < info.draws);
     main->Show("BtnCanvas", info.card);
     main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
     main->Show("CDCanvas", !info.card && activities->GetAcTime(-mark) > 0);

@@ -23,8 +23,7 @@ constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "
                                   "Pet_GashaponFrame",    "HolidayGiftFrame"};
 
 // No pop-ups, but the back key closes them as their own buttons do.
-constexpr const char* closable[] = {"CampDungeonFrame", "FestExchangePopFrame", "FestivalHeroSelectFrame",
-                                    "FormationAlertFrame"};
+constexpr const char* closable[] = {"CampDungeonFrame", "FormationAlertFrame"};
 
 // Made while the game loads, so that the first player to open one doesn't wait.
 constexpr const char* globalScreens[] = {"BattleFrame",
@@ -174,7 +173,7 @@ BaseFrame* FrameManager::GetFrontFrame() const {
     };
     for (BaseFrame* frame : m_shown) {
         const bool closes =
-            frame->IsShade() || frame->GetMainFrame() || isOneOf(frame, popups) || isOneOf(frame, closable);
+            frame->IsShade() || frame->IsPopFrame() || isOneOf(frame, popups) || isOneOf(frame, closable);
         if (frame->IsShow() && closes && (!front || height(frame) >= height(front))) front = frame;
     }
     return front;

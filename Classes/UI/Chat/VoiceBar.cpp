@@ -1,5 +1,6 @@
 #include "Classes/UI/Chat/VoiceBar.h"
 
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -17,6 +18,7 @@ enum : uint32_t {
     TextTooShort = 34382,
     TextLetGo = 34386,
     TextTooLong = 34387,
+    TextNoSound = 991933,
 };
 constexpr int FirstVolume = 10;
 constexpr float ErrorSeconds = 0.8f;
@@ -115,6 +117,7 @@ void VoiceBar::cancel() {
 void VoiceBar::recorded(const std::vector<uint8_t>& clip, int seconds) {
     const Waiting to = std::exchange(waiting, {});
     if (!to.bar) return;
+    if (clip.empty()) return say(TextNoSound);
     const VoiceClips::Refusal why = voiceClips->SendVoiceChat(clip, seconds, to.target);
     if (why != VoiceClips::None)
         to.bar->showTip(Failed, why == VoiceClips::TooLong ? TextTooLong : TextTooShort);

@@ -25,7 +25,8 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
-constexpr float edge = 4;  // of the screen
+constexpr float edge = 4;         // of the screen
+constexpr float belowPost = 152;  // where the nights on a club's hill begin
 
 bool isReportOpen() {
     static const std::vector<std::string> reports = [] {
@@ -156,8 +157,8 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
 // them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs there, and write
-// at the bottom; and the club's hill has signs on its houses there, and room above. Whoever is still on his way up
-// to his town sees nothing of it.
+// at the bottom; and the club's hill has signs on its houses there, and room below the guards' post. Whoever is still
+// on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
@@ -169,7 +170,7 @@ void MsgInfoFrame::giveWay(float) {
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top
                              : covered                ? uiScaled(edge)
-                             : isHill                 ? top
+                             : isHill                 ? top - uiScaled(belowPost)
                                                       : m_bulletinPlace);
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }

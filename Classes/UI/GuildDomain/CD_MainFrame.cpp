@@ -182,11 +182,12 @@ void CD_MainFrame::showInvitations() {
     setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
-// A third one shows up in place of the second.
+// A third one shows up in place of the second. An empty place asks to be filled.
 void CD_MainFrame::showBuffs() {
-    for (const char* canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
-        show(std::string(canvas) + ".ImageMagic", false);
-        setText(std::string(canvas) + ".TimeLabel", "00:00:00");
+    for (const std::string canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
+        show(canvas + ".ImageMagic", false);
+        show(canvas + ".ImgAdd");
+        setText(canvas + ".TimeLabel", Texts::Choose);
     }
     int place = 1;
     for (auto [id, seconds] : playerDomain->buffs()) {
@@ -194,6 +195,7 @@ void CD_MainFrame::showBuffs() {
         place = 2;
         const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
         show(canvas + ".ImageMagic", buff);
+        show(canvas + ".ImgAdd", false);
         if (buff) setPicture(canvas + ".ImageMagic", buff->ImageIcon);
         setText(canvas + ".TimeLabel", FormateDateTime(int64_t(seconds)));
     }

@@ -27,7 +27,7 @@ using War = ConsortiaTerritoryMgr;
 
 namespace {
 
-enum : uint32_t { TextNoWay = 101022, TextCannotEnter = 101023, TextLeave = 992750 };
+enum : uint32_t { TextNoWay = 101022, TextLeave = 992750 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
@@ -282,7 +282,7 @@ void TerritoryFrame::_optClick(int tag) {
 void TerritoryFrame::_optTeamMenu(int lineup) {
     std::vector<uint8_t> way;
     switch (_reconfirmOperatorTeamStatus(lineup, way)) {
-        case CannotEnter: return say(TextCannotEnter);
+        case CannotEnter: return say(War::TextOthersFight);
         case NoWay: return say(TextNoWay);
         case NotOffered: return;
         case NoError: break;

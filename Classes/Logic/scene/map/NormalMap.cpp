@@ -270,6 +270,14 @@ void NormalMap::SetZoomScale(float scale, float seconds) {
     m_scroll->moveZoomScale(std::min(scale, m_scroll->getZoomLimit()), seconds);
 }
 
+void NormalMap::ZoomToWindows(float windows, float seconds) {
+    // However long a phone is, a town stands whole between its upper and its lower edge.
+    constexpr float usualShape = 5 / 3.f;
+    const Size window = Director::winSize();
+    SetZoomScale(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
+                 seconds);
+}
+
 float NormalMap::GetZoomScale() const { return m_scroll->getZoomScale(); }
 
 void NormalMap::CameraMoveTo(int x, int y, float seconds) {

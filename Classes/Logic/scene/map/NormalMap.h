@@ -110,6 +110,8 @@ public:
 
     // Never nearer than the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
+    // So near that the map is as wide as so many windows.
+    void ZoomToWindows(float windows, float seconds);
     float GetZoomScale() const;
     // Brings a point of the map to the middle of the window, as far as the map reaches.
     void CameraMoveTo(int x, int y, float seconds);
