@@ -196,7 +196,8 @@ TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
         for (int other = 0; other < EditPlayer::Layouts; ++other) {
             const std::string button = "CanvasHomeLayout.CanvasNum" + std::to_string(other + 1) + ".ImgBkg";
             const auto* picture = dynamic_cast<D_Image*>(EditFrame::Instance()->layout()->GetControl(button));
-            EXPECT_EQ(picture->GetImage().name.find("red") != std::string::npos, other == slot) << slot << ' ' << other;
+            EXPECT_EQ(picture->GetImage().name.find("red") != std::string::npos, other == slot)
+                << slot << ' ' << other;
         }
     }
 }
