@@ -182,9 +182,12 @@ private:
         float live = 0;  // seconds until it taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
+    void clearGround();
     void showImages(const Row& images);
+    void planGround(const Row& image, const Row& others);
     void layBlocks(const Row& image);
     void layTiles(const Row& image, const Row& others);
+    void coverWindow(const Row& images);
     void cover(const std::string& picture, int z, bool keepsShape);
     void dropGround();
     void MapOptimize();
