@@ -66,8 +66,9 @@ CoopRoom& newRoom(Account& me, const CoopTeam& team) {
     return room;
 }
 
+// One of the stronger half: the others need help themselves.
 int64_t neighbourFor(Account& me) {
-    const auto neighbours = World::neighbours();
+    const auto neighbours = World::neighbours().subspan(World::neighbours().size() / 2);
     return neighbours[size_t(me.userId) % neighbours.size()].userId;
 }
 

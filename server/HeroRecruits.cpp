@@ -17,7 +17,7 @@ constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
 constexpr uint16_t FirstKeepsake = 6000;
-constexpr std::array<uint16_t, 10> townsfolk = {731, 211, 481, 201, 241, 491, 441, 311, 1081, 521};
+constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
 
