@@ -110,14 +110,13 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
 
 void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEMINFO{{}, item, result}); }
 
-void use(Account& me, const Message& message) {
-    const auto m = message.as<MSG_REQUEST_USEITEM>();
+void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
-    if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, message);
-    if (m.way == FeedSoulArms) return useForSoulArms(me, message);
+    if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, m);
+    if (m.way == FeedSoulArms) return useForSoulArms(me, m);
     if (m.way == UseOne && polish(me, item.id)) return;
-    if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, message);
+    if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, m);
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     if (const T_Gift* parcel = row && row->GiftId ? GetGiftInfo(row->GiftId) : nullptr;
         parcel && !parcel->contents.empty() && take(me, item.id, item.count))
@@ -140,7 +139,7 @@ void use(Account& me, const Message& message) {
         if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count);
     for (const Again& more : again)
         if (use(more)) return more.give(me, more.amount * item.count);
-    learnFromThings(me, message);
+    learnFromThings(me, m);
 }
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
@@ -166,7 +165,7 @@ void grow(Account& me, const MSG_REQUEST_PLAIN&) {
 
 void InstallBagUse() {
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
-    on(2504, use);
+    on(use);
     on(sell);
     on(2518, grow);
 }

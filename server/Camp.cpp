@@ -16,7 +16,6 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
-#include "server/Records.h"
 #include "server/Rewards.h"
 
 namespace sample {
@@ -285,26 +284,25 @@ void payPlace(Account& me, const Message&) {  // 1865
     me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1866}, reward ? paid : nothing, 0});
 }
 
-void buy(Account& me, const Message& m) {  // 1867
-    const auto id = number<uint32_t>(m, 8);
-    const auto kind = number<uint8_t>(m, 12);
+void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     Hunt& hunt = huntOf(me);
     bool done = false;
-    if (kind == BuyCampAttempt && hunt.bought < tables().campBossPurchases() &&
+    if (m.kind == BuyCampAttempt && hunt.bought < tables().campBossPurchases() &&
         pay(me, Sparks, tables().GetCampBuffBuyNumPrice(hunt.bought))) {
         ++hunt.bought, ++hunt.attempts;
         done = true;
     }
-    const T_CampBossBuff* offer = kind == BuyCampBuff ? tables().GetCampBossBuffPrice(int32_t(id)) : nullptr;
+    const T_CampBossBuff* offer =
+        m.kind == BuyCampBuff ? tables().GetCampBossBuffPrice(int32_t(m.id)) : nullptr;
     if (offer && !hunt.buff && pay(me, Sparks, offer->price)) {
-        hunt.buff = id;
+        hunt.buff = m.id;
         done = true;
     }
-    if (kind == ReturnCampBuff && hunt.buff == id) {
+    if (m.kind == ReturnCampBuff && hunt.buff == m.id) {
         hunt.buff = 0;
         done = true;
     }
-    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1868}, uint8_t(!done), kind});
+    me.send(MSG_RESP_CAMP_BOSS_BUY_INFO{{1868}, uint8_t(!done), m.kind});
     sendChanges(me);
 }
 
@@ -332,10 +330,10 @@ void fightBoss(Account& me, const Message&) {  // 1870
     sendChanges(me);
 }
 
-void hurtBoss(Account& me, const Message& m) {  // 1872
+void hurtBoss(Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP& m) {
     Hunt& hunt = huntOf(me);
     if (!hunt.fights) return;
-    const auto damage = int32_t(std::clamp<int64_t>(number<int64_t>(m, 16), 0, hunt.hp));
+    const auto damage = int32_t(std::clamp<int64_t>(m.damage, 0, hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{}, 0, 0, {}, {}};
@@ -404,9 +402,9 @@ void InstallCamp() {
     on(1826, [](Account& me, const Message&) { sendSteps(me); });
     on(1863, [](Account& me, const Message&) { sendSeason(me); });
     on(1865, payPlace);
-    on(1867, buy);
+    on(buy);
     on(1870, fightBoss);
-    on(1872, hurtBoss);
+    on(hurtBoss);
     onRanking(RankCampDungeon, climbers);
     onRanking(RankCampBoss, hunters);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

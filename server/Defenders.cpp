@@ -1,9 +1,9 @@
 #include "server/Defenders.h"
 
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -16,8 +16,8 @@ std::vector<bool (*)(Account&, const SiegeEnd&)>& sieges() {
 
 void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how)) { sieges().push_back(finish); }
 
-bool finishSiege(Account& me, const Message& finished) {
-    const SiegeEnd how{number<uint32_t>(finished, 28), number<uint8_t>(finished, 32) != 0};
+bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
+    const SiegeEnd how{finished.milliseconds, finished.why != 0};
     for (auto finish : sieges())
         if (finish(me, how)) return true;
     return false;

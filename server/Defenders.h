@@ -7,6 +7,8 @@
 
 #include "server/Account.h"
 
+struct MSG_REQUEST_FINISHBATTLE;
+
 namespace sample {
 
 struct Siege {
@@ -25,7 +27,7 @@ struct SiegeEnd {
 };
 // Asked in turn when a battle ends; true: it was this one.
 void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how));
-bool finishSiege(Account& me, const Message& finished);
+bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished);
 void loseAttacker(Account& me, bool hero, uint16_t id);
 
 // Tickets for one more try.

@@ -248,9 +248,9 @@ void tellDial(Account& me) {
     me.send(m);
 }
 
-void askDial(Account& me, const Message& m) {  // 1234
+void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // 1234
     constexpr int price = 10, most = 5;
-    if (m.bytes()[8] && today(me).rerolls < most && pay(me, Sparks, price)) ++me.get<Friends>().rerolls;
+    if (m.rerolls && today(me).rerolls < most && pay(me, Sparks, price)) ++me.get<Friends>().rerolls;
     tellDial(me);
 }
 

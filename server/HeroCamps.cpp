@@ -7,7 +7,6 @@
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -37,8 +36,8 @@ void InstallHeroCamps() {
         me.get<HeroCamps>().levels = {1, 1, 1};
         me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});
     });
-    on(4204, [](Account& me, const Message& m) {
-        const auto camp = number<uint16_t>(m, 8);
+    on(+[](Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {
+        const uint16_t camp = m.camp;
         MSG_RESP_PROTECTOR_UPGRADE answer{{4205}, uint8_t(camp), 1};
         if (camp >= 1 && camp <= 3) {
             uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];

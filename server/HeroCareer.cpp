@@ -9,7 +9,6 @@
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -49,14 +48,13 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     me.send(reply, reply.materials, reply.count);
 }
 
-void swapKeepsakes(Account& me, const Message& request) {  // 1548
-    const bool asItems = number<uint32_t>(request, 8);
-    const auto kind = uint16_t(number<int32_t>(request, 12));
-    const int count = std::clamp(number<int32_t>(request, 16), 0, 80);
+void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request) {
+    const auto kind = uint16_t(request.kind);
+    const int count = std::clamp(request.count, 0, 80);
     const auto price = int32_t(tables().GetHeroClipNum(kind));
     const bool paid =
         price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
-    if (asItems || !paid) {
+    if (request.asItems || !paid) {
         if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
         return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{{}, uint8_t(paid ? 0 : 2), {}, kind});
     }
@@ -90,7 +88,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
 
 void InstallHeroCareer() {
     on(awaken);
-    on(1548, swapKeepsakes);
+    on(swapKeepsakes);
     on(6200, climb);
 }
 

@@ -6,7 +6,6 @@
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -82,8 +81,8 @@ void greet(Account& me) {
     me.send(levels, levels.skins, levels.count);
 }
 
-void exchange(Account& me, const Message& m) {
-    const auto hero = number<uint16_t>(m, 8);
+void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
+    const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
     uint16_t& chips = me.get<HeroManual>().chips[hero];
     const bool enough = row && chips >= row->ExchangeNum;
@@ -96,9 +95,9 @@ void exchange(Account& me, const Message& m) {
 }
 
 // For cloth that everybody wears, or for the skin's own.
-void buySkin(Account& me, const Message& m) {
-    const auto id = number<uint16_t>(m, 8);
-    const bool own = number<uint8_t>(m, 10);
+void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
+    const uint16_t id = m.skin;
+    const bool own = m.payment;
     const T_HeroSkinInfo* row = rowOf(id);
     const int price = !row ? 0 : own ? row->ItemNum : row->ComItemNum;
     const auto item = uint16_t(!row ? 0 : own ? row->Item : tables().GetHeroSkinComItemId());
@@ -124,10 +123,10 @@ bool lend(Account& me, uint16_t item, uint16_t family) {
 }
 
 // Skin 0: as everybody knows him.
-void wearSkin(Account& me, const Message& m) {
-    const auto id = number<uint16_t>(m, 10), family = number<uint16_t>(m, 12);
+void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
+    const uint16_t id = m.skinOrItem, family = m.mark;
     auto& skins = me.get<HeroManual>().skins;
-    const bool tries = number<uint8_t>(m, 8);
+    const bool tries = m.tryOn;
     const auto wanted = skins.find(id);
     const bool may = tries ? lend(me, id, family) : !id || (wanted != skins.end() && isOwned(wanted->second));
     if (may && !tries)
@@ -140,8 +139,8 @@ void wearSkin(Account& me, const Message& m) {
     dress(me);
 }
 
-void raiseSkin(Account& me, const Message& m) {
-    const auto id = number<uint16_t>(m, 8);
+void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
+    const auto id = uint16_t(m.value);
     const T_HeroSkinUp* row = tables().GetHeroSkinUpInfo(id);
     Skin& skin = me.get<HeroManual>().skins[id];
     bool raised = row && skin.level && skin.level < row->Levels.size();
@@ -176,8 +175,8 @@ void InstallHeroManual() {
     atLogin(greet);
     eachStep(endLoans);
     on(1554, exchange);
-    on(3352, buySkin);
-    on(3354, wearSkin);
+    on(buySkin);
+    on(wearSkin);
     on(2164, raiseSkin);
 }
 

@@ -5,6 +5,8 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
 
+struct MSG_REQUEST_USEITEM;
+
 namespace sample {
 
 using Hero = MSG_RESP_HEROINFO_TEMPEX;
@@ -26,11 +28,6 @@ struct Heroes {
 
     Hero* find(uint32_t id);
 };
-
-// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
-void learnFromThings(Account& me, const Message& message);
-// What one of them teaches somebody of that family, or a pet.
-int lessonIn(uint16_t item, int family = 0);
 
 // All that he has with him where he fights beside others. Each feature adds its own.
 HeroSpec specOf(Account& owner, const Hero& hero);
@@ -62,6 +59,16 @@ constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 
 // What the store sells with the offer of the season, and how many calling cards that are.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
 constexpr uint16_t CallingCard = 2234;
+
+// --- HeroGrowth.cpp
+
+// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
+void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
+// What one of them teaches somebody of that family, or a pet.
+int lessonIn(uint16_t item, int family = 0);
+
+// --- HeroBeds.cpp
+
 // He has fallen in a battle, which was then; 0: just now.
 void takeToBed(Account& me, const Hero& hero, double when = 0);
 // As many of the fallen as he can pay for get up at once: he wants to set out.

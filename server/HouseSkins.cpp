@@ -5,7 +5,6 @@
 #include "Classes/Net/PairRequest.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 
 namespace sample {
 

@@ -229,10 +229,10 @@ Mail::Mail(Account& owner) {
         p.values[4] = last;
         parcels.push_back(p);
     };
-    parcel("For the new roof. Don't tell the Mayor. Aunt Sixpence", 2 * Hour, Parcel::Resources, 12'000, 0,
+    parcel("For the new roof. Don't tell the Mayor. — Aunt Sixpence", 2 * Hour, Parcel::Resources, 12'000, 0,
            0);
-    parcel("We borrowed these in autumn. They still run. Wilma Moss", Day, Parcel::Item, 16, 0, 3);
-    parcel("Our press ran over. Please send the buckets back. Nan Teasel", 2 * Day, Parcel::Resources, 0,
+    parcel("We borrowed these in autumn. They still run. — Wilma Moss", Day, Parcel::Item, 16, 0, 3);
+    parcel("Our press ran over. Please send the buckets back. — Nan Teasel", 2 * Day, Parcel::Resources, 0,
            8'000, 0);
     parcel("\x02", 3 * Day, Parcel::Item, 42, 0, 2);
 }

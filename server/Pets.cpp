@@ -13,7 +13,6 @@
 #include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -394,8 +393,7 @@ void welcome(Account& me, uint16_t id) {
     tellPet(me, *known);
 }
 
-void useForPets(Account& me, const Message& message) {
-    const auto m = message.as<MSG_REQUEST_USEITEM>();
+void useForPets(Account& me, const MSG_REQUEST_USEITEM& m) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
     bool learned = false;
     for (auto [item, count] : Message::entries(m.items, m.count)) {

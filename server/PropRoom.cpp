@@ -25,9 +25,8 @@ const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher = 0) {
 }
 
 const T_BuildLvlInfo* kitchen(Account& me) {
-    constexpr int house = 0, spellKitchen = 9;
     for (const Building& building : me.get<Town>().buildings)
-        if (isA(building, house, spellKitchen)) return levelOf(building);
+        if (isA(building, HouseKind::SpellKitchen)) return levelOf(building);
     return nullptr;
 }
 

@@ -16,7 +16,6 @@
 #include "server/Mail.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
-#include "server/Records.h"
 #include "server/Tasks.h"
 #include "server/UnseenRace.h"
 
@@ -215,8 +214,7 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
 }
 
 // The partner's edition looks here for the friends of his network: the neighbours are all there.
-void rankFriends(Account& me, const Message& request) {  // 1026
-    constexpr size_t page = 8;
+void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
     std::vector<Account*> all{&me};
     for (const Written& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
     std::ranges::stable_sort(all, std::greater{},
@@ -224,7 +222,7 @@ void rankFriends(Account& me, const Message& request) {  // 1026
     MSG_RESP_FRIENDRANK m{{}};
     const size_t most = std::size(m.friends);
     m.pages = uint8_t((all.size() + most - 1) / most);
-    m.page = std::min(number<uint8_t>(request, page), uint8_t(m.pages - 1));
+    m.page = std::min(request.page, uint8_t(m.pages - 1));
     m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
     for (size_t i = m.page * most; i < all.size() && m.count < most; ++i) {
         m.platforms[m.count] = 1;
@@ -417,7 +415,7 @@ int32_t placeInRaces(Account& me) {
 
 void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
-    on(1026, rankFriends);
+    on(rankFriends);
     on(answerInfo);
     on(placeDefence);
     on(setOut);

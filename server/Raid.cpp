@@ -8,6 +8,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
@@ -23,7 +24,6 @@
 #include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -88,8 +88,8 @@ Account* choose(Account& me, int64_t userId) {
     return towns[me.get<Raid>().next++ % near];
 }
 
-void look(Account& me, const Message& m) {  // 1015
-    if (Account* owner = choose(me, number<int64_t>(m, 8))) showTown(me, *owner);
+void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
+    if (Account* owner = choose(me, m.user)) showTown(me, *owner);
 }
 
 // Only players look at it afterwards.
@@ -97,9 +97,9 @@ uint32_t filmFor(Account& me, const Account& town) {
     return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me.world);
 }
 
-void setOut(Account& me, const Message& m) {  // 1017
+void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
-    const auto userId = number<int64_t>(m, 16);
+    const int64_t userId = m.user;
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
     if (!looksFurther) me.get<Raid>().next = 0;
     // As the game prices it.
@@ -109,7 +109,7 @@ void setOut(Account& me, const Message& m) {  // 1017
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
-    if (number<uint8_t>(m, 32)) wakeForBattle(me);
+    if (m.flag) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
@@ -146,54 +146,47 @@ const Building* find(const Raid& raid, int32_t id) {
     return house == raid.houses.end() ? nullptr : &*house;
 }
 
-// A player's lamp, and the parlour that a town of Grumbles has in its place.
-bool isMainHouse(const Building& house) {
-    constexpr uint8_t ofTown = 0, main = 1;
-    const T_BuildInfo* kind = tables().GetBuildInfo(house.baseId);
-    return kind && kind->Type == ofTown && kind->SubType == main;
+void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
+    Raid& raid = me.get<Raid>();
+    const auto id = int32_t(m.id);
+    const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
+    if (m.kind == LostSoldier) ++raid.ours[id];
+    if (hero) raid.ours[hero->kind] = levelOf(*hero);
+    if (raid.league && m.kind == LostHero) fallInLeague(me, uint8_t(id));
+    if (raid.practice) return;
+    if (raid.ofClubs) {
+        if (m.kind == LostSoldier) raid.fallen.push_back({m.value, id});
+        if (m.kind == LostHero) raid.fallen.push_back({-1, id});
+        return;
+    }
+    if (m.kind == LostSoldier) fall(me, m.value, uint16_t(id));
+    if (hero) takeToBed(me, *hero);
+    if (m.kind != UsedSpell) return;
+    raid.spells[id] = 1;
+    me.get<Spells>().use(id);
 }
 
-void lose(Account& me, const Message& m) {  // 2000: ours, 2001: theirs
-    enum : uint32_t { Soldier = 0, HeroFell = 1, BuildingOrSpell = 2 };
-    const auto where = number<int32_t>(m, 8);
-    const auto kind = number<uint32_t>(m, 12);
-    const auto id = number<int32_t>(m, 16);
-    const bool mine = m.id() == 2000;
+void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
-    auto& lost = mine ? raid.ours : raid.theirs;
-    if (!mine && kind != BuildingOrSpell && where < 0) loseAttacker(me, kind == HeroFell, uint16_t(id));
-    if (kind == Soldier) ++lost[id];
-    if (raid.league && mine && kind == HeroFell) fallInLeague(me, uint8_t(id));
+    const auto id = int32_t(m.id);
+    if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
+    if (m.kind == LostSoldier) ++raid.theirs[id];
     // Whom an absent player loses he misses when he comes home.
-    if (Account* owner = mine || raid.practice ? nullptr : raidedPlayer(me); owner && !owner->online) {
-        if (kind == Soldier) fall(*owner, where, uint16_t(id));
-        const Hero* guard = kind == HeroFell ? owner->get<Heroes>().find(uint32_t(id)) : nullptr;
+    if (Account* owner = raid.practice ? nullptr : raidedPlayer(me); owner && !owner->online) {
+        if (m.kind == LostSoldier) fall(*owner, m.value, uint16_t(id));
+        const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
         if (guard) takeToBed(*owner, *guard);
     }
-    const Hero* hero = kind == HeroFell && mine ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
-    if (hero) lost[hero->kind] = levelOf(*hero);
-    if (raid.practice && mine) return;
-    if (raid.ofClubs && mine) {
-        if (kind == Soldier) raid.fallen.push_back({where, id});
-        if (kind == HeroFell) raid.fallen.push_back({-1, id});
-        return;
+    if (m.kind == LostHero) {
+        loseAtTable(me, id), loseOnMoor(me, id);
+        const auto fell = raid.fighters.find(m.id);
+        if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
     }
-    if (kind == Soldier && mine) fall(me, where, uint16_t(id));
-    if (kind == HeroFell && !mine) loseAtTable(me, id), loseOnMoor(me, id);
-    if (const auto fell = raid.fighters.find(uint32_t(id));
-        kind == HeroFell && !mine && fell != raid.fighters.end())
-        lost[fell->second.kind] = fell->second.level;
-    if (hero) takeToBed(me, *hero);
-    if (kind != BuildingOrSpell) return;
-    if (mine) {
-        raid.spells[id] = 1;
-        me.get<Spells>().use(id);
-        return;
-    }
-    const Building* building = find(raid, where);
-    if (building && isMainHouse(*building)) raid.lampFell = true;
-    if (const int percent = number<int8_t>(m, 20); percent >= 0)
-        raid.percent = std::max(raid.percent, percent);
+    if (m.kind != LostBuilding) return;
+    const Building* building = find(raid, m.value);
+    // A player's lamp, and the parlour that a town of Grumbles has in its place.
+    if (building && isA(*building, HouseKind::Main)) raid.lampFell = true;
+    if (m.percent >= 0) raid.percent = std::max<int>(raid.percent, m.percent);
 }
 
 void begin(Account& me, const MsgHead&) {  // 2009
@@ -201,11 +194,9 @@ void begin(Account& me, const MsgHead&) {  // 2009
     if (!std::exchange(raid.begun, true) && raid.ofClubs) beginClubBattle(me);
 }
 
-constexpr int Houses = 0, CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7;
-
 std::optional<Money> kindIn(const Building& house) {
-    if (isA(house, Houses, CoinMill) || isA(house, Houses, CoinCellar)) return Coins;
-    if (isA(house, Houses, DewPress) || isA(house, Houses, DewCistern)) return Dew;
+    if (isA(house, HouseKind::CoinMill) || isA(house, HouseKind::CoinCellar)) return Coins;
+    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
     return std::nullopt;
 }
 
@@ -218,14 +209,14 @@ int findsMore(Account& me) {
 }
 
 // What is taken there is missing there, and comes to the raider as far as he has room.
-void rob(Account& me, const Message& m) {  // 2008
+void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
-    const auto count = std::min(number<uint32_t>(m, 8), 32u);
     const int more = findsMore(me);
-    for (uint32_t i = 0; raid.begun && !raid.practice && i < count; ++i) {
-        const Building* from = find(raid, number<int32_t>(m, 12 + 8 * i));
-        int32_t amount = std::max(number<int32_t>(m, 16 + 8 * i), 0);
+    if (!raid.begun || raid.practice) return;
+    for (const auto& robbed : Message::entries(m.entries, m.count)) {
+        const Building* from = find(raid, int32_t(robbed.id));
+        int32_t amount = std::max(robbed.amount, 0);
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
         if (!kind) continue;
         if (enemy) {
@@ -265,7 +256,7 @@ void missRaiders(Account& me) {
     }
 }
 
-void finish(Account& me, const Message& finished) {  // 1019
+void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (finishSiege(me, finished)) return;
     if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
         finishTeamDungeon(me) || finishCampBoss(me))
@@ -314,11 +305,11 @@ struct ChosenHeroes {
     auto fields() { return std::tie(ids); }
 };
 
-void chooseHeroes(Account& me, const Message& m) {  // 4207
+void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
     auto& chosen = me.get<ChosenHeroes>().ids;
     chosen.clear();
-    for (size_t at = 12; at < 76; at += 4)
-        if (const auto id = number<uint32_t>(m, at); me.get<Heroes>().find(id)) chosen.push_back(uint8_t(id));
+    for (int32_t id : m.heroes)
+        if (me.get<Heroes>().find(uint32_t(id))) chosen.push_back(uint8_t(id));
 }
 
 }  // namespace
@@ -349,7 +340,7 @@ static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
 std::vector<uint8_t> onPorches(Account& me) {
     std::vector<uint8_t> heroes;
     for (const Building& porch : me.get<Town>().buildings)
-        if (isA(porch, 0, 10) && me.get<Heroes>().find(uint32_t(porch.stored)))
+        if (isA(porch, HouseKind::HeroPorch) && me.get<Heroes>().find(uint32_t(porch.stored)))
             heroes.push_back(uint8_t(porch.stored));
     return heroes;
 }
@@ -377,7 +368,7 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     const std::optional<Money> kind = kindIn(house);
     if (!kind) return {Coins, 0};
     Building* mill = owner.get<Town>().find(house.id);
-    const bool makesIt = isA(house, Houses, CoinMill) || isA(house, Houses, DewPress);
+    const bool makesIt = isA(house, HouseKind::CoinMill) || isA(house, HouseKind::DewPress);
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
     there -= amount;
@@ -419,17 +410,18 @@ void setOutTo(Account& me, const DungeonTown& town) {
 void InstallRaid() {
     whileAway(breakOff);
     eachStep(missRaiders);
-    on(1015, look);
-    on(1017, setOut);
-    on(1019, finish);
+    on(look);
+    on(setOut);
+    on(finish);
     on(practise);
-    on(2000, lose);
-    on(2001, lose);
+    on(loseOwn);
+    on(loseTheirs);
     on(
-        2007, +[](Account& me, const Message& m) { me.get<Raid>().sent.push_back(number<uint8_t>(m, 8)); });
-    on(2008, rob);
+        2007,
+        +[](Account& me, const MSG_REQUEST_VALUE& m) { me.get<Raid>().sent.push_back(uint8_t(m.value)); });
+    on(rob);
     on(2009, begin);
-    on(4207, chooseHeroes);
+    on(chooseHeroes);
 }
 
 }  // namespace sample

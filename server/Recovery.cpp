@@ -38,9 +38,8 @@ void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
     me.send(m, m.offers, m.count);
 }
 
-void give(Account& me, const Message& message) {
+void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
     MSG_RESP_RESOURCEBACK_GET reply{};
-    const auto m = message.as<MSG_REQUEST_GETRESOURCEBACK>();
     Missed& missed = me.get<Missed>();
     if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
     uint8_t& times = missed.times[m.activity];
@@ -98,7 +97,7 @@ void InstallRecovery() {
         if (std::exchange(me.get<Welcome>().waits, false)) greet(me);
     });
     on(1670, sendOffers);
-    on(1672, give);
+    on(give);
     on(
         6004, +[](Account& me, const MsgHead&) { greet(me); });
 }

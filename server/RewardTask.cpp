@@ -10,7 +10,6 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
-#include "server/Records.h"
 
 namespace sample {
 
@@ -140,15 +139,13 @@ void donate(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 // They leave their yards for good.
-void sendSoldiers(Account& me, const Message& message) {  // 1924
-    const auto most = std::min<size_t>(number<uint16_t>(message, 10), 5);
-    Task* task = me.get<Board>().find(number<uint16_t>(message, 8));
+void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
+    Task* task = me.get<Board>().find(request.task);
     if (!task || task->done) return;
     MSG_RESP_DONATESOLDIERTASK m{};
     int worth = 0;
-    for (size_t i = 0; i < most; ++i) {
-        const auto soldier = number<uint16_t>(message, 14 + 6 * i);
-        int wanted = number<uint16_t>(message, 16 + 6 * i);
+    for (auto [zero, soldier, count] : Message::entries(request.soldiers, request.count)) {
+        int wanted = count;
         const T_SoldierInfo* row = tables().GetSoldierInfo(soldier);
         Barracks& barracks = me.get<Barracks>();
         for (auto& [yard, soldiers] : barracks.soldiers) {
@@ -239,7 +236,7 @@ void InstallRewardTask() {
     on(1920, finishAtOnce);
     on(1921, pinUpNew);
     on(1923, donate);
-    on(1924, sendSoldiers);
+    on(sendSoldiers);
     on(1926, pinUpNew);
     on(1927, [](Account& me, const Message&) { sendBoard(me); });
 }

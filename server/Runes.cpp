@@ -8,7 +8,6 @@
 #include "Classes/Net/PairRequest.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 
 namespace sample {
 

@@ -54,7 +54,10 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     const AchievementTask before = task;
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
-    task.progress = uint32_t(progress(me, row.KindID));
+    // Who has come has come, though he may have given a lesson since.
+    constexpr uint16_t heroes = 2;
+    const auto reached = uint32_t(progress(me, row.KindID));
+    task.progress = row.KindID == heroes ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -78,12 +81,12 @@ void sendLetter(Account& newcomer, uint32_t day) {
     };
     constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
     const Letter letters[] = {
-        {2, "You left before the tea was ready. Granny Thistle", {talentTea, 1}},
-        {3, "Found in my hat. It runs, and I don't. The Mayor", {hourGlass, 1}},
+        {2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
+        {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}},
         {4,
-         "Somebody in here wants to see your town, and has been knocking all night. Tam Parcel",
+         "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
          {herosTrunk, 1}},
-        {5, "For the road, dear. Wear a scarf. Aunt Sixpence", {roadTicket, 2}}};
+        {5, "For the road, dear. Wear a scarf. — Aunt Sixpence", {roadTicket, 2}}};
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});

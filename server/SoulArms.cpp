@@ -7,7 +7,6 @@
 #include "Classes/Net/PairRequest.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/Records.h"
 #include "server/SoulArms.h"
 #include "server/Town.h"
 
@@ -254,8 +253,7 @@ void bringWhetstones(Account& me, int battles) {
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
 }
 
-void useForSoulArms(Account& me, const Message& message) {
-    const auto m = message.as<MSG_REQUEST_USEITEM>();
+void useForSoulArms(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);

@@ -2,210 +2,15 @@
 
 #include <algorithm>
 #include <sstream>
-#include <tuple>
 
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
-#include "server/Deeds.h"
 #include "server/Feature.h"
-#include "server/Pets.h"
-#include "server/Records.h"
 
 namespace sample {
 
 namespace {
-
-constexpr uint8_t Lamp = 1, LastOfTown = 220;
-enum : int { Houses = 0, Wild = 3, Traps = 4, Tent = 6 };  // types
-enum : int { CoinMill = 4, DewPress = 5, CoinCellar = 6, DewCistern = 7, Porch = 10 };
-constexpr int Snaps = 1;  // the kind of trap
-constexpr int MostBuilders = 5;
-constexpr double Hour = 3'600'000;
-
-const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
-const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
-    return tables().GetBuildLvlInfo(baseId, uint8_t(level));
-}
-
-// --- What it costs, and whether it is allowed
-
-struct Price {
-    Money money;
-    int64_t amount;
-    uint16_t item = 0;  // paid in these
-};
-
-Price priceOf(const T_BuildLvlInfo& level) {
-    if (level.Upgrade_Gold) return {Coins, level.Upgrade_Gold};
-    if (level.Upgrade_Crystal) return {Dew, level.Upgrade_Crystal};
-    if (level.Upgrade_Point) return {Sparks, level.Upgrade_Point};
-    return {Coins, level.UpgradeItemNum, level.UpgradeItemId};
-}
-
-// Pets help where something stands already, and only with coins and dew.
-Price priceOf(Account& me, const T_BuildLvlInfo& level, int number) {
-    Price price = priceOf(level);
-    if (number > 1 && !price.item && price.money != Sparks)
-        price.amount = int64_t(float(price.amount) * lessBy(me, ManyPaws));
-    return price;
-}
-double timeOf(Account& me, const T_BuildLvlInfo& level, int number) {
-    return level.Upgrade_Time * (number > 1 ? lessBy(me, SmallHands) : 1);
-}
-
-bool charge(Account& me, const Price& price, bool sparksHelp) {
-    if (price.item) return take(me, price.item, int(price.amount));
-    return payWithHelp(me, price.money, price.amount, sparksHelp);
-}
-
-int levelOfLamp(const Town& town) {
-    for (const Building& building : town.buildings)
-        if (building.baseId == Lamp) return building.level + 1;
-    return 0;
-}
-
-bool isAllowed(const Town& town, const T_BuildLvlInfo& level) {
-    return std::all_of(level.UpgradeCondition.begin(), level.UpgradeCondition.end(), [&](const auto& need) {
-        return std::any_of(town.buildings.begin(), town.buildings.end(), [&](const Building& building) {
-            return building.baseId == need.First && building.level + 1 >= need.Second;
-        });
-    });
-}
-
-bool isRoomForOneMore(const Town& town, uint8_t baseId) {
-    const T_BuildLvlInfo* lamp = levelRow(Lamp, levelOfLamp(town));
-    if (!lamp) return false;
-    const auto most = lamp->BuildingNum.find(baseId);
-    const auto stand = std::count_if(town.buildings.begin(), town.buildings.end(),
-                                     [=](const Building& building) { return building.baseId == baseId; });
-    return most != lamp->BuildingNum.end() && stand < most->second;
-}
-
-bool isFree(const Town& town, const T_BuildInfo& row, int x, int y) {
-    const int size = 2 * row.Size;
-    return std::none_of(town.buildings.begin(), town.buildings.end(), [=](const Building& other) {
-        const T_BuildInfo* its = rowOf(other.baseId);
-        const int length = its ? 2 * its->Size : 0;
-        return x < other.x + length && other.x < x + size && y < other.y + length && other.y < y + size;
-    });
-}
-
-// --- Builders
-
-void endJobs(Account& me, int32_t id) {
-    std::erase_if(me.get<Town>().jobs, [=](const Town::Job& job) { return job.building == id; });
-}
-
-void begin(Account& me, Building& building, double byTheTables, bool removes) {
-    const double ends = now() + seconds(byTheTables);
-    building.workTime = secondsUntil(ends);
-    me.get<Town>().jobs.push_back({building.id, ends, removes});
-}
-
-// Nobody works on traps later on: a new one is as good as the lamp allows.
-void setTrap(Account& me, Building& trap) {
-    int level = levelOfLamp(me.get<Town>());
-    while (level > 1 && !levelRow(trap.baseId, level)) --level;
-    if (level < 2) return;
-    trap.level = int8_t(level - 1);
-    me.send(MSG_RESP_CHANGEBUILDING{{}, trap.id, trap.baseId, trap.level});
-}
-
-void complete(Account& me, Building& building) {
-    endJobs(me, building.id);
-    building.workTime = 0;
-    ++building.level;
-    me.get<Town>().counted[building.id] = now();
-    me.send(MSG_RESP_BUILDCOMPLETED{{}, building.id});
-    if (building.level == 0 && isA(building, Traps, Snaps)) setTrap(me, building);
-}
-
-void finish(Account& me, const Town::Job job) {
-    Town& town = me.get<Town>();
-    Building* building = town.find(job.building);
-    if (!building) return endJobs(me, job.building);
-    if (!job.removes) return complete(me, *building);
-    // Something always lies under what grew wild.
-    const int found = isA(*building, Wild, 0) ? 2 : 0;
-    endJobs(me, job.building);
-    town.remove(job.building);
-    me.send(MSG_RESP_DELBUILDINGCOMPLETED{{}, job.building, found});
-    if (found) earn(me, Sparks, found);
-}
-
-int typeOf(Account& me, const Town::Job& job) {
-    const Building* building = me.get<Town>().find(job.building);
-    const T_BuildInfo* row = building ? rowOf(building->baseId) : nullptr;
-    return row ? row->Type : int(Houses);
-}
-
-// As the game shows it: nothing for the last minutes of a house, and pedlars have prices of their own.
-int sparksFor(Account& me, const Town::Job& job) {
-    const int32_t left = secondsUntil(job.ends);
-    return typeOf(me, job) == Tent ? tables().GoblinTimeExchange(left) : Player::TimeExchange(left);
-}
-
-void finishWork(Account& me) {
-    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
-    for (const Town::Job& job : jobs)
-        if (now() >= job.ends) finish(me, job);
-}
-
-// --- Requests
-
-void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
-    Town& town = me.get<Town>();
-    const Building* known = town.find(m.building);
-    if (!known && (m.baseId < 1 || m.baseId > LastOfTown)) return;
-    const auto baseId = known ? known->baseId : uint8_t(m.baseId);
-    const T_BuildInfo* row = rowOf(baseId);
-    const int number = known ? known->level + 2 : 1;
-    const T_BuildLvlInfo* level = levelRow(baseId, number);
-    if (!row || !level || row->Type == Tent || !isAllowed(town, *level)) return;
-    if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
-        return;
-    if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
-        !charge(me, priceOf(me, *level, number), m.credits))
-        return;
-    build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
-}
-
-void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1305: half of the price comes back
-    Town& town = me.get<Town>();
-    Building* building = town.find(m.value);
-    const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
-                                  [&](const Town::Job& other) { return other.building == m.value; });
-    if (!building || job == town.jobs.end()) return me.send(MSG_RESP_CANCELBUILD{{}, m.value, 1});
-    const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
-    const Price price = level && !job->removes ? priceOf(me, *level, building->level + 2) : Price{Coins, 0};
-    endJobs(me, m.value);
-    building->workTime = 0;
-    if (building->level < 0) town.remove(m.value);
-    me.send(MSG_RESP_CANCELBUILD{{}, m.value, 0});
-    if (price.amount > 1 && !price.item) earn(me, price.money, price.amount / 2);
-}
-
-void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
-    const std::vector<Town::Job> jobs = me.get<Town>().jobs;
-    for (const Town::Job& job : jobs)
-        if (job.building == m.value && pay(me, Sparks, sparksFor(me, job))) return finish(me, job);
-}
-
-void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
-    constexpr int hourglass = 16;
-    const T_ItemInfo* row = tables().GetItemDBInfo(m.item);
-    Building* building = me.get<Town>().find(m.building);
-    for (Town::Job& job : me.get<Town>().jobs) {
-        if (job.building != m.building || !building || !row || row->ItemType != hourglass ||
-            !take(me, m.item, m.count))
-            continue;
-        job.ends -= double(row->Data) * m.count * 60'000;
-        building->workTime = secondsUntil(job.ends);
-        return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
-    }
-}
 
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
@@ -213,46 +18,6 @@ void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     building->x = m.x;
     building->y = m.y;
     me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
-}
-
-void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
-    Building* building = me.get<Town>().find(m.building);
-    const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
-    if (!level) return;
-    for (const BuildingDepend& next : level->Evolution) {
-        const T_BuildLvlInfo* its = next.First == m.value ? levelRow(uint8_t(m.value), next.Second) : nullptr;
-        if (!its || !payWithHelp(me, Coins, its->Upgrade_Gold, true)) continue;
-        building->baseId = uint8_t(m.value);
-        building->level = int8_t(next.Second - 1);
-        return me.send(MSG_RESP_CHANGEBUILDING{{}, m.building, m.value, building->level});
-    }
-}
-
-void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
-    Building* building = me.get<Town>().find(m.building);
-    const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
-    if (!level || building->baseId == Lamp) return;
-    const bool wild = isA(*building, Wild, 0);  // all else goes at once, and for nothing
-    if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
-        return;
-    if (wild) did(me, Deed::ClearAway);
-    takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
-}
-
-void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
-    MSG_RESP_UPGRADEWALL reply{};
-    Town& town = me.get<Town>();
-    int64_t coins = 0;
-    for (uint16_t id : Message::entries(m.walls, m.count)) {
-        const Building* hedge = town.find(id);
-        const T_BuildLvlInfo* level = hedge ? levelRow(hedge->baseId, hedge->level + 2) : nullptr;
-        if (!level || level->Upgrade_Time || !isAllowed(town, *level)) continue;
-        coins += priceOf(me, *level, hedge->level + 2).amount;
-        reply.walls[reply.count++] = hedge->id;
-    }
-    if (!reply.count || !payWithHelp(me, Coins, coins, true)) return;
-    for (int32_t i = 0; i < reply.count; ++i) ++town.find(reply.walls[i])->level;
-    me.send(reply, reply.walls, reply.count);
 }
 
 // The last part isn't full.
@@ -265,69 +30,15 @@ void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 
-void hireBuilder(Account& me, const MsgHead&) {  // 1328
-    Town& town = me.get<Town>();
-    const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
-    if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;
-    me.send(MSG_RESP_ADDBUILDINGQUEUE{{}, ++town.builders});
-}
-
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
-    produce(me);
-    Building* building = me.get<Town>().find(m.value);
-    if (!building || !(isA(*building, Houses, CoinMill) || isA(*building, Houses, DewPress))) return;
-    const Money kind = isA(*building, Houses, CoinMill) ? Coins : Dew;
-    const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
-    building->stored -= fits;
-    me.send(MSG_RESP_GAINRESBUILDING{{}, m.value, building->stored});
-    earn(me, kind, fits);
-    if (kind == Dew) did(me, Deed::GatherDew, fits);
-}
-
-struct GiftBags {
-    uint8_t sold = 0;  // a bit for each
-};
-
-// Each gift bag of the shop is sold once.
-void buyGiftBag(Account& me, int32_t bag) {
-    constexpr int bags = 9;
-    constexpr uint16_t surpriseParcel = 280, bottleOfDew = 102;
-    constexpr int bottles = 5;  // the parcel has coins and time
-    uint8_t& sold = me.get<GiftBags>().sold;
-    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
-    if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
-    for (const T_PayData& entry : shelf->entries) {
-        if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
-        if (!pay(me, Sparks, int64_t(entry.value))) return;
-        sold = uint8_t(sold | 1 << (bag - 1));
-        put(me, surpriseParcel, int(entry.amount));
-        put(me, bottleOfDew, bottles);
-        return me.send(MSG_RESP_FILLSTORAGECREDIT{{}, sold});
-    }
-}
-
-void fillStore(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1323: coins or dew, and how much
-    constexpr int giftBag = 2;
-    if (m.building == giftBag) return buyGiftBag(me, m.value);
-    const Money kind = m.building == 0 ? Coins : Dew;
-    const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
-    if (m.building < 0 || m.building > 1 || m.value < 1 || m.value > room) return;
-    if (!pay(me, Sparks, Player::ProduceExchange(m.value, m.building + 1))) return;
-    earn(me, kind, m.value);
-    me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
-}
-
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
     constexpr int shields = 5;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(shields);
     const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
-    if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * Hour;
+    if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * 3'600'000;
     me.send(MSG_RESP_BUILDINGSHOPING{{}, !sold, m.value, secondsUntil(until)});
 }
-
-// --- What is seen of it
 
 void sendBuildings(Account& owner, Account& reader) {
     const std::vector<Building> buildings = filledTown(owner);
@@ -358,8 +69,9 @@ Town::Town(Account& owner) {
         house.level = int8_t(level - 1);
         const size_t before = counts[baseId]++;
         const T_BuildLvlInfo* row = levelOf(house);
-        if (isA(house, Houses, Porch)) house.stored = int32_t(before + 1);  // the hero who stands there
-        if (row && (isA(house, Houses, CoinMill) || isA(house, Houses, DewPress)))
+        if (isA(house, HouseKind::HeroPorch))
+            house.stored = int32_t(before + 1);  // the hero who stands there
+        if (row && (isA(house, HouseKind::CoinMill) || isA(house, HouseKind::DewPress)))
             house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
     };
     for (std::string word; plan >> word;) {
@@ -401,66 +113,17 @@ int highest(Account& me, uint8_t kind) {
 }
 
 const T_BuildLvlInfo* levelOf(const Building& building) {
-    return building.level < 0 ? nullptr : levelRow(building.baseId, building.level + 1);
+    return building.level < 0 ? nullptr
+                              : tables().GetBuildLvlInfo(building.baseId, uint8_t(building.level + 1));
 }
 
+bool isA(const Building& building, HouseKind kind) {
+    constexpr int ofTown = 0;
+    return isA(building, ofTown, int(kind));
+}
 bool isA(const Building& building, int type, int subType) {
-    const T_BuildInfo* row = rowOf(building.baseId);
+    const T_BuildInfo* row = tables().GetBuildInfo(building.baseId);
     return row && row->Type == type && row->SubType == subType;
-}
-
-bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
-    Town& town = me.get<Town>();
-    if (byTheTables <= 0 || town.jobs.size() < town.builders) return true;
-    const auto costs = [&](const Town::Job& job) {
-        return std::tuple(typeOf(me, job) == Wild, sparksFor(me, job), job.ends);
-    };
-    const Town::Job cheapest = *std::ranges::min_element(town.jobs, {}, costs);
-    const int price = sparksFor(me, cheapest);
-    if (price > 0 && (!sparksHelp || !pay(me, Sparks, price))) return false;
-    finish(me, cheapest);
-    return true;
-}
-
-void build(Account& me, Building& building, double byTheTables) {
-    const bool atOnce = byTheTables <= 0;
-    if (!atOnce) begin(me, building, byTheTables, false);
-    me.send(MSG_RESP_CREATEBUILDING{
-        {}, building.baseId, 0, building.level, building.id, building.workTime, building.x, building.y});
-    if (atOnce) complete(me, building);
-}
-
-void takeAway(Account& me, Building& building, double byTheTables) {
-    const int32_t id = building.id;
-    if (byTheTables > 0) {
-        begin(me, building, byTheTables, true);
-        return me.send(MSG_RESP_DELBUILDING{{}, id, building.workTime});
-    }
-    me.get<Town>().remove(id);
-    me.send(MSG_RESP_DELBUILDING{{}, id, 0});
-}
-
-int32_t roomFor(Account& me, Money kind) {
-    int32_t room = 0;
-    for (const Building& store : me.get<Town>().buildings)
-        if (const T_BuildLvlInfo* level = levelOf(store);
-            level && isA(store, Houses, kind == Coins ? CoinCellar : DewCistern))
-            room += level->Resources_Stored;
-    return room;
-}
-
-void produce(Account& me) {
-    Town& town = me.get<Town>();
-    for (Building& mill : town.buildings) {
-        const T_BuildLvlInfo* level = levelOf(mill);
-        if (!level || level->Resource_Productivity <= 0) continue;
-        double& counted = town.counted.emplace(mill.id, now()).first->second;
-        const double each = Hour / level->Resource_Productivity;
-        const auto made = int64_t((now() - counted) / each);
-        counted += double(made) * each;
-        mill.stored = int32_t(
-            std::max<int64_t>(std::min<int64_t>(mill.stored + made, level->Resources_Stored), mill.stored));
-    }
 }
 
 // One after the other is filled.
@@ -470,34 +133,21 @@ std::vector<Building> filledTown(Account& owner) {
     for (const Town::Job& job : owner.get<Town>().jobs)
         for (Building& building : buildings)
             if (building.id == job.building) building.workTime = std::max(secondsUntil(job.ends), 1);
-    std::map<int, int32_t> purse{{CoinCellar, owner.get<Purse>()[Coins]},
-                                 {DewCistern, owner.get<Purse>()[Dew]}};
+    std::map<HouseKind, int32_t> purse{{HouseKind::CoinCellar, owner.get<Purse>()[Coins]},
+                                       {HouseKind::DewCistern, owner.get<Purse>()[Dew]}};
     for (Building& store : buildings)
-        for (auto& [subType, left] : purse)
-            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, Houses, subType))
+        for (auto& [kind, left] : purse)
+            if (const T_BuildLvlInfo* level = levelOf(store); level && isA(store, kind))
                 left -= store.stored = std::min(left, level->Resources_Stored);
     return buildings;
 }
 
 void InstallTown() {
-    on(buildOrUpgrade);
-    on(1305, cancel);
-    on(1311, hurry);
     on(move);
-    on(1319, gather);
-    on(1321, evolve);
-    on(1323, fillStore);
-    on(1325, demolish);
-    on(1328, hireBuilder);
     on(1331, protect);
-    on(upgradeHedges);
     on(arrange);
-    on(hurryWithItem);
     ofTown(sendBuildings);
-    eachStep(finishWork);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        m.buildingQueueMax = owner.get<Town>().builders;
-        m.shopStatus = owner.get<GiftBags>().sold;
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));
     });
 }

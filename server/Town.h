@@ -33,8 +33,24 @@ struct Town {
 
 // What the building is and gives now; null during its first construction.
 const T_BuildLvlInfo* levelOf(const Building& building);
+enum class HouseKind : uint8_t {
+    Main = 1,
+    Altar = 2,
+    CoinMill = 4,
+    DewPress = 5,
+    CoinCellar = 6,
+    DewCistern = 7,
+    SpellKitchen = 9,
+    HeroPorch = 10,
+};
+bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, int type, int subType);
 int highest(Account& me, uint8_t kind);  // level; 0: he has none
+
+// The town as it is seen: cellars and cisterns hold what is in the purse.
+std::vector<Building> filledTown(Account& owner);
+
+// --- Builders.cpp
 
 // A free builder, or whoever costs least to be free at once; false when nobody pays for that. Clearing the
 // ground is left to its end if there is another one.
@@ -43,11 +59,11 @@ bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
 void build(Account& me, Building& building, double byTheTables);
 void takeAway(Account& me, Building& building, double byTheTables);
 
+// --- Gathering.cpp
+
 // How much the cellars or cisterns can take.
 int32_t roomFor(Account& me, Money kind);
 // What the mills and presses have made since.
 void produce(Account& me);
-// The town as it is seen: cellars and cisterns hold what is in the purse.
-std::vector<Building> filledTown(Account& owner);
 
 }  // namespace sample

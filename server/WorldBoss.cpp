@@ -4,6 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
@@ -12,7 +13,6 @@
 #include "server/Feature.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -426,11 +426,9 @@ void InstallWorldBoss() {
     on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
         endFight(me, WBLegion, m.damage, 0);
     });
-    on(
-        3325, +[](Account& me, const Message& m) {
-            constexpr size_t damage = 16, kills = 24;
-            endFight(me, WBLeader, number<int64_t>(m, damage), number<uint16_t>(m, kills));
-        });
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP& m) {
+        endFight(me, WBLeader, m.damage, m.kills);
+    });
     on(3318, sendRanks);
     on(3320, giveReward);
 }

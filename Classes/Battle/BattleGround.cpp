@@ -51,12 +51,12 @@ void showStars(NormalMap& ground) {
 
 }  // namespace
 
-void BattleGround::lookAt(battle::Point cell, float seconds, float zoom) {
+void BattleGround::lookAt(battle::Point cell, float seconds, float windows) {
     if (!map()) return;
     const Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
     map()->CameraMoveTo(int(at.x), int(at.y), seconds);
     FightCamera::glance();
-    if (zoom > 0) map()->SetZoomScale(zoom, seconds);
+    if (windows > 0) map()->ZoomToWindows(windows, seconds);
 }
 
 void BattleGround::eveningFalls() { light({255, 206, 178}); }

@@ -6,8 +6,8 @@
 
 namespace BattleGround {
 
-// Brings a cell into view.
-void lookAt(battle::Point cell, float seconds, float zoom = 0);
+// Brings a cell into view; if given, so near that the map is as wide as so many windows.
+void lookAt(battle::Point cell, float seconds, float windows = 0);
 
 // The light: of the evening, or of the moon and lit windows.
 void eveningFalls();

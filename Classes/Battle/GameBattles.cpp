@@ -184,10 +184,10 @@ void InstallBattles() {
         for (BattleScreen* screen : BattleHub::get().screens)
             if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
     };
-    Messages::on(1832, [](const Message& m) { GameInstanceManager::Instance()->PushGameSoldier(m); });
-    Messages::on(1833, [](const Message& m) { GameInstanceManager::Instance()->PushGameHero(m); });
-    Messages::on(1847, [](const Message& m) { GameInstanceManager::Instance()->PushInvaders(m); });
-    Messages::on(1858, [](const Message& m) { GameInstanceManager::Instance()->PushGamePet(m); });
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameSoldier);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameHero);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushInvaders);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGamePet);
     Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
     Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
         if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);

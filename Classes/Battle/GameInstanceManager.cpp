@@ -10,7 +10,6 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Net/NetCenter/DefenceMessages.h"
 
 using battle::Point;
 
@@ -20,8 +19,8 @@ bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float FarAway = 0.5f;
-    BattleGround::lookAt(first, 0, FarAway);
+    constexpr float windows = 2.5f;  // they and the near side of the town
+    BattleGround::lookAt(first, 0, windows);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 
@@ -39,26 +38,23 @@ GameInstanceManager* GameInstanceManager::Instance() {
 
 // --- Defensive battle
 
-void GameInstanceManager::PushGamePet(const Message& message) {
+void GameInstanceManager::PushGamePet(const MSG_RESP_INSTANCE_PET& m) {
     if (!isIn(StateDefence)) return Reset();
-    const auto m = message.as<MSG_RESP_INSTANCE_PET>();
-    for (const auto& pet : message.entries(m.entries, m.count))
+    for (const auto& pet : Message::entries(m.entries, m.count))
         m_pets.push_back({pet.skillLevel, pet.staticId, pet.level, pet.owner});
 }
 
-void GameInstanceManager::PushGameHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_HERO>();
+void GameInstanceManager::PushGameHero(const MSG_RESP_INSTANCE_HERO& m) {
     if (!isIn(StateDefence)) return Reset();
     if (!m.continues) Reset();
-    for (const auto& hero : message.entries(m.entries, m.count))
+    for (const auto& hero : Message::entries(m.entries, m.count))
         m_heroes.push_back({hero.staticId, hero.talentId, hero.skillLevel, hero.level, hero.heroId, m.wave});
     m_lastWave = std::max<int>(m_lastWave, m.wave);
 }
 
-void GameInstanceManager::PushGameSoldier(const Message& message) {
+void GameInstanceManager::PushGameSoldier(const MSG_RESP_INSTANCE_SOLDIER& m) {
     if (!isIn(StateDefence)) return Reset();
-    const auto m = message.as<MSG_RESP_INSTANCE_SOLDIER>();
-    for (const auto& soldier : message.entries(m.entries, m.count))
+    for (const auto& soldier : Message::entries(m.entries, m.count))
         m_soldiers.push_back({soldier.staticId, soldier.level, soldier.count, m.wave});
     m_lastWave = std::max<int>(m_lastWave, m.wave);
     if (!m.more) attack();
@@ -103,9 +99,8 @@ void GameInstanceManager::attack() {
 
 // --- Hero invasion: those of one group come from the same side
 
-void GameInstanceManager::PushInvaders(const Message& message) {
-    const auto m = message.as<MSG_RESP_HERO_INVADE_HERO>();
-    const auto entries = message.entries(m.entries, m.count);
+void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
+    const auto entries = Message::entries(m.entries, m.count);
     Reset();
     if (m.refused || !isIn(StateHeroInvasion) || entries.empty()) return;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();

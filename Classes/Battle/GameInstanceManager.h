@@ -5,18 +5,18 @@
 #include <vector>
 
 #include "Classes/Battle/HeroRecords.h"
-#include "Classes/Net/Message.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 
 class GameInstanceManager {
 public:
     static GameInstanceManager* Instance();
 
     // --- Defensive battle
-    void PushGamePet(const Message& message);
-    void PushGameHero(const Message& message);
-    void PushGameSoldier(const Message& message);
+    void PushGamePet(const MSG_RESP_INSTANCE_PET& message);
+    void PushGameHero(const MSG_RESP_INSTANCE_HERO& message);
+    void PushGameSoldier(const MSG_RESP_INSTANCE_SOLDIER& message);
     // --- Hero invasion
-    void PushInvaders(const Message& message);
+    void PushInvaders(const MSG_RESP_HERO_INVADE_HERO& message);
 
     void Reset() { *this = {}; }
 

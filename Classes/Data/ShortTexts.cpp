@@ -1,5 +1,7 @@
 #include "Classes/Data/ShortTexts.h"
 
+#include <cstdlib>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/TimeUnits.h"
 #include "engine/base/FormatText.h"
@@ -14,7 +16,7 @@ enum : uint32_t {
     TextNameAndCountOf,
     TextNameAndGain
 };
-constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332;
+constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334;
 
 }  // namespace
 
@@ -51,5 +53,14 @@ std::string nameAndGain(const std::string& name, const std::string& gain) {
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
     const std::string& text = GetTextInfo(TextDays + uint32_t(unit));
-    return text.empty() ? number + "dhms"[unit] : engine::formatText(text, number);
+    if (text.empty()) return number + "dhms"[unit];
+    // The unit's form goes by the number; "05" and "00" keep the zeros that hold their place.
+    const int64_t count = std::strtoll(number.c_str(), nullptr, 10);
+    return number == std::to_string(count) ? engine::formatText(text, count)
+                                           : engine::formatText(text, number);
+}
+
+std::string timeUnitAlone(E_FormateTimeType unit, int64_t number) {
+    const std::string& text = GetTextInfo(TextDaysAlone + uint32_t(unit));
+    return text.empty() ? timeUnitText(unit, std::to_string(number)) : engine::formatText(text, number);
 }

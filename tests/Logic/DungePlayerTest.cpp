@@ -171,8 +171,13 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
         .put(13, uint8_t(0))
         .arrive();
     // The guild's own screens hand this one over.
-    enemy->Server_RespEnterConsortiaBoss(
-        Frame(2287, 24).put(4, 5000).put(16, uint8_t(1)).put(17, uint8_t(1)).put(20, 77).message());
+    enemy->Server_RespEnterConsortiaBoss(Frame(2287, 24)
+                                             .put(4, 5000)
+                                             .put(16, uint8_t(1))
+                                             .put(17, uint8_t(1))
+                                             .put(20, 77)
+                                             .message()
+                                             .as<MSG_RESP_ENTERCONSORTIABOSS>());
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
     ASSERT_EQ(side(CampDefender).heroes.size(), 1u);
@@ -204,7 +209,7 @@ TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {
     m.put(656, uint8_t(2)).put(664, uint16_t(40001)).put(666, uint16_t(2)).put(668, uint16_t(1));
     m.put(676, uint16_t(40011)).put(678, uint16_t(3)).put(680, uint16_t(1));
     ASSERT_TRUE(Battles::setOut({BattleSandTableMonster, enemy, {}}));
-    enemy->Server_RespSandTableBattle(m.message());
+    enemy->Server_RespSandTableBattle(m.message().as<MSG_RESP_SAND_TABLE_BATTLE>());
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(1), 1);
     EXPECT_EQ(enemy->GetWaitingEnterHeroCount(2), 0);

@@ -138,6 +138,7 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     receive(used);
     ItemInfoAlertFrame* result = ItemInfoAlertFrame::Instance();
     ASSERT_TRUE(result->IsShow());
+    EXPECT_EQ(control<D_Label>(result, "TitleLabel")->GetText(), "Bag of Coins");
     tap(result, "CanvasInfo.ContinueBtn");
     EXPECT_TRUE(until([this] { return server.count(2504) == 1; }));
     used.result = 1;

@@ -171,12 +171,6 @@ TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
 }
 
 TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
-    struct Damage {
-        Head<Damage, 1872> head;
-        uint32_t sequence;
-        int64_t spare, damage;
-        int32_t boss, spare2;
-    };
     goToBoss();
     EXPECT_TRUE(control<D_Control>(battle, "CanvasBosses.CanvasBoss_0")->IsVisibleEx());
     place();
@@ -185,8 +179,8 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     (*heroes.begin())->hp = 50'000;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
-    EXPECT_EQ(last<Damage>().damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
-    EXPECT_EQ(last<Damage>().boss, 1);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     result.result = result.Paid;

@@ -284,6 +284,16 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(text("PowerCanvas.LabelNum"), "909");
     EXPECT_EQ(text("TimeLabel"), "1h ago");
 
+    // What it has cost him comes with the reports.
+    MSG_RESP_EMAILINFO reports{{}, 0, 1, 1, {}};
+    setText(reports.mails[0].name, "Neighbour 9");
+    reports.mails[0].age = 3'702;
+    reports.mails[0].money = 350;
+    receive(reports);
+    EXPECT_EQ(text("MoneyCanvas.LabelNum"), "-350");
+    EXPECT_EQ(text("CrystalCanvas.LabelNum"), "0");
+    EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
+
     // Called away, he finds it again at home; read, it is gone.
     player->entrance = 0;
     game->SetGameState(StateVisit);

@@ -198,7 +198,7 @@ TEST_F(PayTest, the_tables_name_what_waits_for_its_feature) {
         ASSERT_TRUE(kind);
         EXPECT_EQ(kind->action, action);
         // Only the text below has places for numbers.
-        EXPECT_EQ(GetTextInfo(kind->title).find('%'), std::string::npos) << action;
+        EXPECT_EQ(GetTextInfo(kind->words.title).find('%'), std::string::npos) << action;
         EXPECT_EQ(rows.contains("paid action " + std::to_string(action)), !PaidActions::action(action).run);
     }
     for (const MissingRow& row : Ways::missing()) EXPECT_NE(row.row, "ShopFrame");

@@ -36,13 +36,16 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
 #include "engine/base/Time.h"
@@ -60,14 +63,12 @@
 #include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
-#include "server/Records.h"
 #include "server/SandTable.h"
 #include "server/Store.h"
 #include "server/TeamRooms.h"
 #include "server/Town.h"
 #include "tests/support/Assets.h"
 #include "tests/support/Moment.h"
-#include "tools/newcomer/Requests.h"
 
 namespace sample {
 namespace {
@@ -100,7 +101,7 @@ struct Valley : testing::Test {
     }
     void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
     void build(int32_t building, bool sparksHelp = false) {
-        ask(1300, Build{{}, 0, 0, building, 0, 0, sparksHelp});
+        ask(MSG_REQUEST_BUILD{.building = building, .credits = sparksHelp});
     }
     // How often the game was sent this since it was last asked.
     int heard(uint16_t id) {
@@ -136,11 +137,13 @@ struct Valley : testing::Test {
     // A whole army against the next neighbour, reported as the game does.
     int32_t raid(int64_t userId) {
         const int32_t before = purse[Coins];
-        ask(Attack{{}, 0, 0, userId, {}});
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
         Account& enemy = *world.find(userId);
         ask(2009);
         for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
-            if (isA(house, 0, 6)) ask(Robbed{{}, 0, 1, house.id, enemy.get<Purse>()[Coins] / 10});
+            if (isA(house, HouseKind::CoinCellar))
+                ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1,
+                                                  .entries = {{house.id, enemy.get<Purse>()[Coins] / 10}}});
         ask(1019);
         return purse[Coins] - before;
     }
@@ -187,7 +190,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
         ask(1319, idOf(mill));
         if (minute % 10 == 0) raid(FirstNeighbour + 8);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
-            if (isA(house, 0, 4) || isA(house, 1, 1)) build(house.id);
+            if (isA(house, HouseKind::CoinMill) || isA(house, 1, 1)) build(house.id);
         ASSERT_GE(purse[Coins], 0);
         ASSERT_LE(me.get<Town>().jobs.size(), 4u);
     }
@@ -198,13 +201,13 @@ TEST_F(Valley, an_hour_has_an_arc) {
 TEST_F(Valley, what_isnt_allowed_changes_nothing) {
     const auto town = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
-    const Build wrong[] = {
+    const MSG_REQUEST_BUILD wrong[] = {
         {{}, 0, 1, -1, 5, 5, 1},     // a second Great Lamp
         {{}, 0, 8, -1, 39, 39, 1},   // a tower in the middle of it
         {{}, 0, 41, -1, 5, 5, 1},    // a pedlar's tent without a pedlar
         {{}, 0, 9999, -1, 5, 5, 1},  // nobody knows what
     };
-    for (const Build& request : wrong) ask(1300, request);
+    for (const MSG_REQUEST_BUILD& request : wrong) ask(request);
     ask(1319, idOf(8));
     ask(1305, idOf(8));
     EXPECT_EQ(me.get<Town>().buildings.size(), town);
@@ -225,7 +228,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     Purse& theirs = world.find(puddle)->get<Purse>();
     const int32_t full = theirs[Coins];
     raid(puddle);
-    ask(Attack{{}, 0, 0, puddle, {}});
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
     ask(2009);
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
@@ -233,7 +236,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
     wait(12 * 3'600);
-    ask(Attack{{}, 0, 0, puddle, {}});
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
     EXPECT_EQ(theirs[Coins], full);
 }
 
@@ -241,9 +244,9 @@ TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
     constexpr int64_t anybody = -1, puddle = FirstNeighbour + 8;
     const auto ribbonsOf = [&](int64_t userId) {
         const int32_t before = purse[Ribbons];
-        ask(Attack{{}, 0, 0, userId, {}});
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
         ask(2009);
-        ask(2001, Lost{.where = 0, .kind = 2, .percent = 100});
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
         ask(1019);
         EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).honor, purse[Ribbons] - before);
         return purse[Ribbons] - before;
@@ -334,11 +337,6 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     ASSERT_NE(rises, crew.end());
     purse[Ribbons] = 1'000'000;
 
-    struct Evolve {
-        Head<Evolve, 1321> head;
-        uint32_t sequence;
-        int32_t building, kind;
-    };
     const auto paid = [&](uint16_t answer) {
         const bool done = heard(answer) == 1 && purse[Coins] == 0 && purse[Sparks] < 100'000;
         purse[Sparks] = 100'000, purse[Coins] = 0;
@@ -347,7 +345,7 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
     paid(0);
     ask(1411, cook);
     EXPECT_TRUE(paid(1412));
-    ask(Evolve{{}, 0, evolves.id, level->Evolution.front().First});
+    ask(1321, MSG_REQUEST_BUILDING_WITH{{}, 0, evolves.id, level->Evolution.front().First});
     EXPECT_TRUE(paid(1322));
     ask(1508, int32_t(rises->id));
     EXPECT_TRUE(paid(1509));
@@ -367,12 +365,7 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
-    struct GiftBag {
-        Head<GiftBag, 1323> head;
-        uint32_t sequence;
-        int32_t kind, bag;
-    };
-    for (int i = 0; i < 2; ++i) ask(GiftBag{{}, 0, 2, 1});
+    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
@@ -394,28 +387,18 @@ TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
 
 TEST_F(Valley, things_are_worth_what_they_say) {
     constexpr uint16_t portrait = 206, strongTea = 91;
-    struct Sale {
-        Head<Sale, 2505> head;
-        uint32_t sequence;
-        ItemInfo item;
-    };
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
     ASSERT_NE(price, 50);
-    ask(Sale{{}, 0, {portrait, 2}});
+    ask(MSG_REQUEST_SELLITEM{.item = {portrait, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
     constexpr int32_t spell = 1;
     ask(1608, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
 
-    struct Drawn {
-        Head<Drawn, 1521> head;
-        uint32_t result, hero;
-        uint16_t talent;
-    };
     put(me, strongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {
         ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
-        EXPECT_GE(last<Drawn>(me).talent % 10, 3);
+        EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
 }
 
@@ -956,7 +939,7 @@ TEST_F(Valley, a_beginner_finds_towns_of_his_size_however_often_he_looks) {
     static_cast<MsgHead&>(over.head) = {sizeof over, 1019};
     std::set<int64_t> found;
     for (int search = 0; search < 20; ++search) {
-        ASSERT_TRUE(answerRequest(beginner, Message(Attack{.user = -1})));
+        ASSERT_TRUE(answerRequest(beginner, Message(MSG_REQUEST_BATTLEPLAYER{.user = -1})));
         const int64_t enemy = beginner.get<Raid>().enemy;
         found.insert(enemy);
         EXPECT_LE(world.find(enemy)->get<Profile>().level, 6);
@@ -999,7 +982,7 @@ TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
         for (const std::string& bytes : beginner.outbox)
             if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
                 m.id() == 1914)
-                boards.push_back(number<int16_t>(m, 4));
+                boards.push_back(m.as<MSG_RESP_EXTBATTLETASKINFO>().state);
         return boards;
     };
     EXPECT_EQ(comesHome(), std::vector<int16_t>{0});
@@ -1076,17 +1059,12 @@ TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
     other.online = true;
     const int32_t had = other.get<Purse>()[Coins];
     raid(Pim);
-    struct Found {
-        Head<Found, 1018> head;
-        uint8_t spare[24];
-        uint32_t film;
-    };
     const auto& report = other.get<Mail>().reports.front();
     EXPECT_EQ(report.userId, me.userId);
     EXPECT_GT(report.money, 0);
     EXPECT_EQ(report.money, had - other.get<Purse>()[Coins]);
     // What the raider's game sends under this number, he can watch.
-    EXPECT_EQ(report.video, last<Found>(me).film);
+    EXPECT_EQ(report.video, last<MSG_RESP_BATTLEPLAYER>(me).reportId);
     EXPECT_GT(last<Answer>(other, 1112).value, 0);
 }
 
@@ -1276,7 +1254,7 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     };
     const auto fight = [&](bool begins) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
-        if (begins) ask(2009), ask(2001, Lost{.where = 0, .kind = 2, .percent = 100});
+        if (begins) ask(2009), ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
         ask(1019);
     };
     const uint32_t ours = pointsOf(1), theirs = pointsOf(3);
@@ -1307,12 +1285,6 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
 
 TEST_F(Valley, works_go_on_while_the_player_is_away) {
     constexpr uint8_t tower = 8;
-    struct Houses {
-        Head<Houses, 1303> head;
-        int16_t last, count;
-        int64_t userId;
-        Building buildings[63];
-    };
     purse[Coins] = 100'000;
     build(idOf(tower));
     const int32_t whole = me.get<Town>().find(idOf(tower))->workTime;
@@ -1325,7 +1297,7 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
     int32_t left = 0;
     for (const std::string& bytes : me.outbox)
         if (const Message m({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); m.id() == 1303)
-            for (const auto houses = m.as<Houses>(); const Building& house : houses.buildings)
+            for (const auto houses = m.as<MSG_RESP_BUILDINGINFO>(); const Building& house : houses.buildings)
                 if (house.id == idOf(tower)) left = house.workTime;
     EXPECT_NEAR(left, whole - 600, 2);
 }
@@ -1374,13 +1346,6 @@ TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
-    struct Train {  // 1403, and 1416 for one who is sent away
-        Head<Train, 1403, 1416> head;
-        uint32_t sequence;
-        int32_t yard, soldier;
-        uint8_t count, sparksHelp;
-        uint16_t spare;
-    };
     const int32_t yard = idOf(drillYard);
     auto& there = me.get<Barracks>().soldiers[yard];
     const auto count = [&] {
@@ -1390,7 +1355,7 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     };
     const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
     for (int i = 0; i < 2; ++i) {
-        ask(1403, Train{{}, 0, yard, cook, 10, 0, 0});
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = cook, .count = 10});
         wait(24 * 3'600);
     }
     EXPECT_EQ(count(), most);
@@ -1400,7 +1365,7 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     heard(0);
     sendHome(me, false, false);
     EXPECT_EQ(heard(1409), 1);  // his game still knows who waits
-    ask(1416, Train{{}, 0, yard, cook, 0, 0, 0});
+    ask(1416, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
     wait(3'600);
     EXPECT_EQ(count(), most);
 }
@@ -1464,27 +1429,18 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
 }
 
 TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
-    struct Swap {
-        Head<Swap, 1548> head;
-        uint32_t sequence, asItems;
-        int32_t kind, count;
-    };
-    struct Lesson {
-        Head<Lesson, 1506> head;
-        uint32_t sequence, pupil, count, teachers[5];
-    };
     constexpr uint8_t relic = 2;
     Heroes& heroes = me.get<Heroes>();
     purse[Keepsakes] = 1'000'000;
-    ask(Swap{{}, 0, 0, 241, 1});
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
     const uint8_t id = heroes.crew.back().id;
     ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
     takeToBed(me, *heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
-    ask(Lesson{{}, 0, heroes.crew.front().id, 1, {id}});
+    ask(MSG_REQUEST_UPGRADEHERO{.hero = heroes.crew.front().id, .count = 1, .materials = {id}});
     ASSERT_FALSE(heroes.find(id));
 
-    ask(Swap{{}, 0, 0, 241, 80});
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 80});
     ASSERT_TRUE(heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
     EXPECT_FALSE(heroes.recover.contains(id));
@@ -1509,9 +1465,9 @@ TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
     constexpr uint8_t trap = 51;
-    ask(1325, Build{{}, 0, idOf(trap), 0, 0, 0, 0});
+    ask(1325, MSG_REQUEST_BUILDING_WITH{.building = idOf(trap)});
     const size_t before = me.get<Town>().buildings.size();
-    ask(1300, Build{{}, 0, trap, -1, 9, 9, 1});
+    ask(MSG_REQUEST_BUILD{{}, 0, trap, -1, 9, 9, 1});
     wait(24 * 3'600);
     ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
     const Building& made = me.get<Town>().buildings.back();
@@ -1542,7 +1498,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
                 for (const Building& house : std::vector<Building>(tilda.get<Town>().buildings)) {
                     if (house.baseId != hedge) continue;
                     tilda.get<Purse>()[Dew] -= 1;
-                    const Build request{{1300}, 0, 0, house.id, 0, 0, 0};
+                    const MSG_REQUEST_BUILD request{.building = house.id};
                     answerRequest(tilda, Message(request));
                     store.save(valley);
                 }

@@ -11,6 +11,12 @@
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/CashRewardsMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/SignInMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
@@ -22,7 +28,6 @@
 #include "server/Raid.h"
 #include "server/Store.h"
 #include "server/Town.h"
-#include "tools/newcomer/Requests.h"
 
 namespace sample {
 namespace {
@@ -120,7 +125,7 @@ private:
         askFor(1037);
         for (int chore : {1, 176, 179}) askFor(1911, chore), askFor(1908, chore);
         constexpr uint8_t news = 5;
-        for (uint8_t take : {0, 1}) ask(SmallReward{.take = take, .task = news});
+        for (uint8_t take : {0, 1}) ask(MSG_REQUEST_GAINCASHAWARD{.take = take, .task = news});
         ask(6066, MSG_REQUEST_AC_GAME{.mark = FairLetter});
     }
 
@@ -132,20 +137,13 @@ private:
         askFor(3604);
         for (int theme = 1; theme <= 7; ++theme)
             ask(MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
-        struct SignUp {
-            Head<SignUp, 1653> head;
-            uint32_t sequence;
-            int64_t userId;
-            uint32_t zero;
-            uint8_t day, paid;
-        };
-        for (uint8_t day = 0; day < 7; ++day) ask(SignUp{.day = day});
+        for (uint8_t day = 0; day < 7; ++day) ask(1653, MSG_REQUEST_SIGN{.day = day});
         for (int task = 10'101; task <= 11'203; ++task) askFor(1917, task);
         if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
-            ask(1502, Request{.first = 2, .count = 1});
+            ask(1502, MSG_REQUEST_CREATEHERO{.kind = RecruitFree, .count = 1});
         for (uint16_t bag : {BagOfCoins, BottleOfDew})
             for (int left = countOf(me, bag); left > 0; --left)
-                ask(2504, Request{.count = 1, .items = {{bag, 1}}});
+                ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{bag, 1}}});
         m_today.given += coins() - before;
         for (const Building& house : std::vector<Building>(town().buildings))
             if (house.baseId == Porch && !house.stored) takePlace(house);
@@ -157,7 +155,7 @@ private:
                 return other.baseId == Porch && other.stored == hero.id;
             });
             if (!stands && !std::ranges::count(helpers, hero.kind))
-                return ask(1504, Request{.first = porch.id, .second = hero.id});
+                return ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = hero.id});
         }
     }
 
@@ -168,16 +166,17 @@ private:
             builds = false;
             const T_BuildLvlInfo* lamp = next(*std::ranges::find(town().buildings, Lamp, &Building::baseId));
             const bool saves = lamp && lamp->Upgrade_Gold <= uint32_t(roomFor(me, Coins));
-            std::multimap<int64_t, Build> plans;  // by price
+            std::multimap<int64_t, MSG_REQUEST_BUILD> plans;  // by price
             for (const Building& house : town().buildings)
                 if (const T_BuildLvlInfo* level = house.workTime ? nullptr : next(house))
-                    plans.emplace(house.baseId == Lamp ? 0 : priceOf(*level), Build{.building = house.id});
+                    plans.emplace(house.baseId == Lamp ? 0 : priceOf(*level),
+                                  MSG_REQUEST_BUILD{.building = house.id});
             for (const auto& [kind, most] :
                  levelOf(*std::ranges::find(town().buildings, Lamp, &Building::baseId))->BuildingNum)
                 if (const T_BuildLvlInfo* first = tables().GetBuildLvlInfo(kind, 1);
                     first && kind != Hedge && kind != Mousetrap)
                     if (std::ranges::count(town().buildings, kind, &Building::baseId) < most)
-                        plans.emplace(priceOf(*first), Build{.baseId = kind, .building = -1});
+                        plans.emplace(priceOf(*first), MSG_REQUEST_BUILD{.baseId = kind, .building = -1});
             for (auto& [price, plan] : plans) {
                 if (saves && price > coins() / 3) break;
                 if ((builds = build(plan))) break;
@@ -185,7 +184,7 @@ private:
             // What his coins don't reach for his sparks buy, the lamp first.
             for (auto& [price, plan] : plans) {
                 if (builds) break;
-                plan.sparksHelp = 1;
+                plan.credits = 1;
                 builds = build(plan);
             }
         }
@@ -194,7 +193,7 @@ private:
     static const T_BuildLvlInfo* next(const Building& house) {
         return tables().GetBuildLvlInfo(house.baseId, uint8_t(house.level + 2));
     }
-    bool build(Build plan) {
+    bool build(MSG_REQUEST_BUILD plan) {
         const size_t before = town().jobs.size();
         const int64_t had = coins();
         const T_BuildLvlInfo* level =
@@ -203,7 +202,7 @@ private:
         for (uint16_t x = 7; x < 73; x += plan.building < 0 ? 2 : 80)
             for (uint16_t y = 7; y < 73 && town().jobs.size() == before; y += plan.building < 0 ? 2 : 80) {
                 plan.x = x, plan.y = y;
-                ask(1300, plan);
+                ask(plan);
             }
         if (town().jobs.size() > before && level)
             m_today.bought += std::max<int64_t>(level->Upgrade_Gold - had, 0);
@@ -215,7 +214,8 @@ private:
         constexpr int panhead = 1, pebbler = 2;
         for (const Building& yard : std::vector<Building>(town().buildings))
             for (int i = 0; yard.baseId == DrillYard && i < 40; ++i)
-                ask(1403, Request{.first = yard.id, .second = i % 2 ? pebbler : panhead, .count = 1});
+                ask(MSG_REQUEST_CREATESOLDIER{
+                    .barracks = yard.id, .soldier = i % 2 ? pebbler : panhead, .count = 1});
         for (int32_t soldier : {panhead, pebbler}) askFor(1411, soldier);
     }
     int soldiers() {
@@ -232,24 +232,26 @@ private:
         Fight result;
         for (int look = 0; look < 3 && result.percent < Won; ++look) {
             constexpr int64_t anybody = -1;
-            ask(Attack{.user = anybody});
+            ask(MSG_REQUEST_BATTLEPLAYER{.user = anybody});
             Account* enemy = world.find(me.get<Raid>().enemy);
             if (!enemy) return;
             result = fight(me, *enemy, uint32_t(++m_raids), RaidersPart);
         }
         askFor(2009);
-        for (auto [house, amount] : result.robbed) ask(Robbed{{}, 0, 1, house, amount});
-        ask(2001, Lost{.where = 0, .kind = 2, .percent = int8_t(result.percent)});
+        for (auto [house, amount] : result.robbed)
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{uint32_t(house), amount}}});
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = int8_t(result.percent)});
         // "theirs;ours;;", each "kind,count#kind,count"
         const char* ours = std::strchr(result.units.c_str(), ';') + 1;
         for (int kind = 0, count = 0, read = 0; std::sscanf(ours, "%d,%d%n", &kind, &count, &read) == 2;
              ours += read + (ours[read] == '#')) {
             constexpr int firstHero = 100;
             if (kind < firstHero)
-                for (int i = 0; i < count; ++i) ask(2000, Lost{.where = -1, .kind = 0, .id = kind});
+                for (int i = 0; i < count; ++i)
+                    ask(MSG_REQUEST_BATTLELOSING{.value = -1, .kind = LostSoldier, .id = uint32_t(kind)});
             else
                 for (const Hero& hero : me.get<Heroes>().crew)
-                    if (hero.kind == kind) ask(2000, Lost{.kind = 1, .id = hero.id});
+                    if (hero.kind == kind) ask(MSG_REQUEST_BATTLELOSING{.kind = LostHero, .id = hero.id});
         }
         askFor(1019);
         ++(result.percent >= Won ? m_today.won : m_today.lost);

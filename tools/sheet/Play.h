@@ -4,6 +4,8 @@
 #include <unistd.h>
 
 #include <functional>
+#include <sstream>
+#include <string>
 
 #include "Classes/Platform/Trial.h"
 #include "engine/scene/Director.h"
@@ -49,4 +51,13 @@ inline void tapWhereGuided() {
         engine::hostTouch(phase, 0, at.x, at.y);
         frames(1);
     }
+}
+
+// What --only names: parts of names, with commas between them.
+inline bool isMeant(const std::string& name, const std::string& only) {
+    if (only.empty()) return true;
+    std::istringstream parts(only);
+    for (std::string part; std::getline(parts, part, ',');)
+        if (name.find(part) != std::string::npos) return true;
+    return false;
 }

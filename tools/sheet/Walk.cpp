@@ -34,8 +34,7 @@ public:
         size_t before = 0;
         for (int round = 1; round <= 2; ++round) {
             for (const Mode& mode : modes::all())
-                if (mode.evening == m_evening && std::string(mode.name).find(m_only) != std::string::npos)
-                    visit(mode, round == 1);
+                if (mode.evening == m_evening && isMeant(mode.name, m_only)) visit(mode, round == 1);
             TextureCache::removeUnused();
             const size_t now = memory();
             std::printf("round %d: %zu KB\n", round, now >> 10);

@@ -81,7 +81,7 @@ public:
         std::ranges::stable_partition(names,
                                       [](const std::string& name) { return !name.starts_with("Guide"); });
         for (const std::string& name : names) {
-            if (!m_only.empty() && name.find(m_only) == std::string::npos) continue;
+            if (!isMeant(name, m_only)) continue;
             if (m_number++ % m_parts != m_part) continue;
             m_name = name;
             if (BaseFrame* screen = Screens::get(name)) visit(screen);
@@ -140,7 +140,7 @@ public:
             if (breeds()) until([&] { return !breeds(); }, 1'000);
             m_name = formatText("%s %02d", Guides::screenName(Guide(number)), guide->step());
             seen[guide].insert(guide->step() - 1);
-            if (m_only.empty() || m_name.find(m_only) != std::string::npos) look(guide);
+            if (isMeant(m_name, m_only)) look(guide);
             tapWhereGuided();
         }
         m_sheet.finish();

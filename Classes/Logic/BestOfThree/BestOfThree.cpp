@@ -317,15 +317,15 @@ void InstallBestOfThree() {
 
     // A match is sent in this order; the answer to the challenge comes last and begins it.
     BestOfThree::Match& match = model->match;
-    const auto keep = [](auto& record) {
-        return [&record](const Message& m) { record = m.as<std::remove_reference_t<decltype(record)>>(); };
+    const auto keep = []<class Record>(Record& record) {
+        Messages::on<Record>([&record](const Record& news) { record = news; });
     };
     Messages::on<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>([&match](auto& m) {
         match = {};
         match.otherArms = m;
     });
-    Messages::on(2846, keep(match.otherSkins));
-    Messages::on(2840, keep(match.ownArms));
-    Messages::on(2850, keep(match.ownSkins));
-    Messages::on(2816, keep(match.others));
+    keep(match.otherSkins);
+    keep(match.ownArms);
+    keep(match.ownSkins);
+    keep(match.others);
 }

@@ -253,13 +253,12 @@ void Player_Camp::Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& 
     refresh("CampBossFrame");
 }
 
-void Player_Camp::Server_RespCampBossBattle(const Message& message) {
+void Player_Camp::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     if (!Battles::answered(BattleCampBoss)) return;
-    const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
     if (m.result) return Battles::giveUp();
     m_battle = m;
     CampTeams::gatherForBoss();
-    DungePlayer::Instance()->Server_RespCampBossBattle(message);
+    DungePlayer::Instance()->Server_RespCampBossBattle(m);
 }
 
 // --- Time
@@ -295,7 +294,7 @@ void InstallCamp() {
     Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossSeasonInfo);
     Messages::on(1866, *playerCamp, &Player_Camp::Server_RespCampBossRankReward);
     Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossSynInfo);
-    Messages::on(1871, *playerCamp, &Player_Camp::Server_RespCampBossBattle);
+    Messages::on(*playerCamp, &Player_Camp::Server_RespCampBossBattle);
     Messages::on<MSG_RESP_CAMP_BOSS_BUY_INFO>(1868, [](auto& m) {
         if (!m.result && m.kind == ReturnCampBuff) say(TextBuffReturned);
     });

@@ -64,7 +64,7 @@ public:
     void Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_INFO& message);
     void Server_RespCampBossRankReward(const MSG_RESP_CAMP_BOSS_BUY_INFO& message);
     void Server_RespCampBossSynInfo(const MSG_RESP_CAMP_BOSS_SYN_INFO& message);
-    void Server_RespCampBossBattle(const Message& message);
+    void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m);
     void setRank(uint32_t rank) { m_info.rank = rank; }
 
 private:

@@ -137,14 +137,14 @@ void CoopBattle::addWave(std::vector<std::vector<Entry>>& waves, const Wave& m) 
     const auto entries = Message::entries(m.entries, m.count);
     waves.emplace_back(entries.begin(), entries.end());
 }
-void CoopBattle::Server_MultiBattle_RespDungeonTowers(const Message& message) {
-    addWave(m_towers, message.as<MSG_RESP_MPVE_DUNGEON_TOWERS>());
+void CoopBattle::Server_MultiBattle_RespDungeonTowers(const MSG_RESP_MPVE_DUNGEON_TOWERS& m) {
+    addWave(m_towers, m);
 }
-void CoopBattle::Server_MultiBattle_RespDungeonBases(const Message& message) {
-    addWave(m_bases, message.as<MSG_RESP_MPVE_DUNGEON_BASES>());
+void CoopBattle::Server_MultiBattle_RespDungeonBases(const MSG_RESP_MPVE_DUNGEON_BASES& m) {
+    addWave(m_bases, m);
 }
-void CoopBattle::Server_MultiBattle_RespDungeonHeros(const Message& message) {
-    addWave(m_defenders, message.as<MSG_RESP_MPVE_DUNGEON_HEROS>());
+void CoopBattle::Server_MultiBattle_RespDungeonHeros(const MSG_RESP_MPVE_DUNGEON_HEROS& m) {
+    addWave(m_defenders, m);
 }
 
 void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {

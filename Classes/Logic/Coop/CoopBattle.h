@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Classes/Battle/CoopField.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/device/StageHub.h"
 
@@ -45,9 +46,9 @@ public:
     void Server_MultiBattle_RespBattleHeroAddAttr(const MSG_RESP_MPVE_HEROADDATTR& message);
     void Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO_STATE& message);
     void Server_MultiBattle_RespBattlePlaceObject(const MSG_RESP_MPVE_PLACE_OBJECT& message);
-    void Server_MultiBattle_RespDungeonTowers(const Message& message);
-    void Server_MultiBattle_RespDungeonBases(const Message& message);
-    void Server_MultiBattle_RespDungeonHeros(const Message& message);
+    void Server_MultiBattle_RespDungeonTowers(const MSG_RESP_MPVE_DUNGEON_TOWERS& message);
+    void Server_MultiBattle_RespDungeonBases(const MSG_RESP_MPVE_DUNGEON_BASES& message);
+    void Server_MultiBattle_RespDungeonHeros(const MSG_RESP_MPVE_DUNGEON_HEROS& message);
     void SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message);
     void MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& message);
     void Server_MultiPve_RespRewardList(const MSG_RESP_MPVE_REWARD_LIST& message);

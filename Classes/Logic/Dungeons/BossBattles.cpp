@@ -75,8 +75,7 @@ CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
 
 // --- The guild's
 
-void DungePlayer::Server_RespEnterConsortiaBoss(const Message& message) {
-    const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
+void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(m.boss);
     if (!row) return Battles::giveUp();
     prepareBosses(FogRoad);
@@ -119,8 +118,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
 
 // --- The one under the Folk Moot
 
-void DungePlayer::Server_RespCampBossBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_CAMP_BOSS_BATTLE>();
+void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr int Id = 1;
     Hero* hero = HeroSpec{.kind = uint16_t(m.boss),
                           .id = Id,

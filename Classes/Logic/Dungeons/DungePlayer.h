@@ -55,9 +55,9 @@ public:
     static inline Signal<const std::vector<Hero*>&> teamBegins;  // a team's battle, with the player's own
 
     // --- Bosses, each on a platform
-    void Server_RespEnterConsortiaBoss(const Message& message);
+    void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& message);
     void Server_RespWorldBossLegionStart(const T_WB_Leader* leader);
-    void Server_RespCampBossBattle(const Message& message);
+    void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& message);
     // What is left of a boss when the battle starts; 0 for one who was never there. It outlives the battle,
     // whose end reports what he has lost.
     void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
@@ -68,12 +68,12 @@ public:
     int32_t GetBossAttackHP() const { return m_bossDamage; }
 
     // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
-    void Server_RespSandTableBattle(const Message& message);
+    void Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& message);
     void Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& message);
     void Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& message);
-    void Server_RespSandTableBoss(const Message& message);
+    void Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& message);
     void Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& message);
-    void Server_RespUnchartedBattle(const Message& message);
+    void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& message);
     // Where the player stands there, for the battle that comes next. Their model says it.
     struct Uncharted {
         std::optional<UnchartedMonsters> monsters;

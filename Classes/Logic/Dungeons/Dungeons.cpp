@@ -174,8 +174,7 @@ void SweepDungen(uint16_t dungeon) {
 }
 
 // What the heroes have learned without a fight.
-static void sweep(const Message& message) {
-    const auto m = message.as<MSG_RESP_ECTYPE_CLEAN>();
+static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
     sweeping().release();
     if (m.result) return;
     std::map<uint16_t, int32_t> gains;
@@ -202,7 +201,7 @@ void InstallDungeons() {
         GetMainPlayer()->SetEctypeNum(m.attempts);
         Dungeons::attemptsChanged();
     });
-    Messages::on(1811, sweep);
+    Messages::on<MSG_RESP_ECTYPE_CLEAN>(sweep);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeReward);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeSectionReward);
     Battles::ended.listen([](uint8_t stars) {

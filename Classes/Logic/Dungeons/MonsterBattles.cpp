@@ -67,8 +67,7 @@ void DungePlayer::clearField(int map) {
 
 // --- The sand table
 
-void DungePlayer::Server_RespSandTableBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE>();
+void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m) {
     if (m.result) {
         // The server may have him elsewhere.
         RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
@@ -96,8 +95,7 @@ void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m)
     if (Battles::arrived()) GameLogic::Instance()->SetGameState(StateSandTablePlayer);
 }
 
-void DungePlayer::Server_RespSandTableBoss(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_BOSS>();
+void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
     if (!m.boss.kind) return Battles::giveUp();  // he has left, or the player has no attempt
     clearField(BossMap);
     join(m_others, Message::entries(m.friends, m.friendCount),
@@ -120,8 +118,7 @@ void DungePlayer::Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& 
 
 // --- The uncharted lands
 
-void DungePlayer::Server_RespUnchartedBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE>();
+void DungePlayer::Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m) {
     if (m.result) return;
     if (m.kind == m.Monsters) unchartedMonsters();
     if (m.kind == m.Boss) unchartedBoss();

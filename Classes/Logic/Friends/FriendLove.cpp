@@ -52,9 +52,9 @@ const Limits& limits() {
     return limits;
 }
 
-void ask(uint16_t id, uint8_t value) {
+void ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(id);
-    m.value = value;
+    m.rerolls = rerolls;
     send(m);
 }
 
@@ -225,12 +225,12 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
             CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
             return false;
     m_dial.points = uint8_t(m_dial.points - limits().turn);
-    ask(1238, 0);
+    ask(1238, false);
     return true;
 }
 
-void FriendLove::reroll() { ask(1234, 1); }
-void FriendLove::askDial() { ask(1234, 0); }
+void FriendLove::reroll() { ask(1234, true); }
+void FriendLove::askDial() { ask(1234, false); }
 
 void FriendLove::UpdateDialBuilding() const {
     if (GameLogic::Instance()->GetState() == StateMainCity)

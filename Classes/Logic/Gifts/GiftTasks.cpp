@@ -183,8 +183,7 @@ void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
     }
 }
 
-void GiftTasks::Server_RespInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_GIFTTASKINFO>();
+void GiftTasks::Server_RespInfo(const MSG_RESP_GIFTTASKINFO& m) {
     for (const GiftTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
     if (m.last != 1) return;
     std::set<uint8_t> marks;
@@ -218,7 +217,7 @@ void InstallGiftTasks() {
     Messages::on(*giftTasks, &GiftTasks::Server_RespStatus);
     Messages::on(*giftTasks, &GiftTasks::Server_RespComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespSubComment);
-    Messages::on(1932, *giftTasks, &GiftTasks::Server_RespInfo);
+    Messages::on(*giftTasks, &GiftTasks::Server_RespInfo);
     Messages::on(*giftTasks, &GiftTasks::Server_RespUpdate);
     Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);

@@ -49,7 +49,7 @@ public:
     void Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& message);
     void Server_RespComment(const MSG_RESP_GIFTTASKCOMMENT& message);
     void Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& message);
-    void Server_RespInfo(const Message& message);
+    void Server_RespInfo(const MSG_RESP_GIFTTASKINFO& message);
     void Server_RespUpdate(const MSG_RESP_UPDATEGIFTTASKINFO& message);
     void Server_RespDetailComment(const MSG_RESP_GIFTTASKDETAILCOMMENT& message);
     void Server_RespExtendUrlInfo(const MSG_RESP_GIFTTASK_EXTENDURLINFO& message);

@@ -123,8 +123,7 @@ void GuildBoss::EnterConsortiaBoss(bool paid) {
     RequestEnterConsortiaBoss(paid, heroes());
 }
 
-void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
-    const auto m = message.as<MSG_RESP_ENTERCONSORTIABOSS>();
+void GuildBoss::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     if (!Battles::answered(BattleGuildBoss)) return;
     // Others were faster.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
@@ -135,7 +134,7 @@ void GuildBoss::Server_RespEnterConsortiaBoss(const Message& message) {
     Player* player = GetMainPlayer();
     player->ClearBattleObj();
     for (int32_t hero : heroes()) player->battleSet.heroes.push_back(uint32_t(hero));
-    DungePlayer::Instance()->Server_RespEnterConsortiaBoss(message);
+    DungePlayer::Instance()->Server_RespEnterConsortiaBoss(m);
 }
 
 void GuildBoss::StartEnterTime() { m_restEnds = in(RestSeconds); }
@@ -153,7 +152,7 @@ void InstallGuildBoss() {
     Battles::ended.listen([=](uint8_t) {
         if (g_BattleType == BattleGuildBoss) boss->StartEnterTime();
     });
-    Messages::on(2287, [=](const Message& m) { boss->Server_RespEnterConsortiaBoss(m); });
+    Messages::on(*boss, &GuildBoss::Server_RespEnterConsortiaBoss);
     Messages::on<MSG_CENTERSERVER_OPENCONSORTIABOSS>([](auto& m) {
         if (m.result == 1) say(TextNotOpened);
     });

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 
 struct T_ConsortiaBoss;
@@ -45,7 +46,7 @@ public:
     void ResetEnterTime() { m_restEnds = 0; }
 
     void Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message);
-    void Server_RespEnterConsortiaBoss(const Message& message);
+    void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m);
 
 private:
     MSG_RESP_CONSORTIABOSSINFOEX m_info{};

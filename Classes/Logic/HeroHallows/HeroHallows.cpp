@@ -37,8 +37,7 @@ void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
     HeroHallows::changed();
 }
 
-void grown(const Message& message) {
-    const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
+void grown(const MSG_RESP_HALLOW_CHANGE& m) {
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
     if (m.result || !before) return HeroHallows::raised(0);
     for (auto [id, hero] : player().GetHeroList())
@@ -51,8 +50,7 @@ void grown(const Message& message) {
     HeroHallows::raised(before->NextId);
 }
 
-void opened(const Message& message) {
-    const auto m = message.as<MSG_RESP_HALLOW_CHANGE>();
+void opened(const MSG_RESP_HALLOW_CHANGE& m) {
     const T_Hallow* hallow = heroBonusTables().GetHallowInfoByID(m.id);
     if ((m.result >= 1 && m.result <= 3) || !hallow || hallow->equipment.empty()) return;
     std::vector<uint8_t> equipment = HeroHallows::owned();
@@ -122,8 +120,8 @@ void InstallHeroHallows() {
         HeroHallows::changed();
     });
     Messages::on<MSG_RESP_HALLOW_EQUIP>(equipped);
-    Messages::on(2905, grown);
-    Messages::on(2907, opened);
+    Messages::on<MSG_RESP_HALLOW_CHANGE>(2905, grown);
+    Messages::on<MSG_RESP_HALLOW_CHANGE>(2907, opened);
     Messages::on<MSG_RESP_HERO_HALLOW_EQUIP>([](auto& m) {
         if (m.result) return;
         if (Hero* previous = player().GetHeroById(m.previousHero)) previous->hallow = 0;

@@ -159,8 +159,7 @@ void Player::_heroUpdate(float seconds) {
 
 void InstallHeroSites() {
     // 1505 for porches, 1551 for posts.
-    const auto bound = [](const Message& message) {
-        const auto m = message.as<MSG_RESP_SETHEROBASE>();
+    const auto bound = [](const MSG_RESP_SETHEROBASE& m) {
         Player* player = GetMainPlayer();
         Building* building = player->GetBuilding(m.building);
         if (!building) return;
@@ -168,8 +167,8 @@ void InstallHeroSites() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
         HeroNews::stationed(building);
     };
-    Messages::on(1505, bound);
-    Messages::on(1551, bound);
+    Messages::on<MSG_RESP_SETHEROBASE>(1505, bound);
+    Messages::on<MSG_RESP_SETHEROBASE>(1551, bound);
     Messages::on<MSG_RESP_RELIVEHERO>([](auto& message) {
         if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) recovered(hero);
     });

@@ -62,6 +62,15 @@ const MSG_RESP_EMAILINFO_TEMP* Mail::battle(int32_t id) const {
     return mail == m_battles.end() ? nullptr : &*mail;
 }
 
+// The clocks of a notice and of its report may stand some seconds apart.
+const MSG_RESP_EMAILINFO_TEMP* Mail::reportOf(const std::string& attacker, int32_t age) const {
+    constexpr int64_t apart = 60;
+    const auto mail = std::ranges::find_if(m_battles, [&](const MSG_RESP_EMAILINFO_TEMP& report) {
+        return text(report.name) == attacker && std::abs(report.age - age) < apart;
+    });
+    return mail == m_battles.end() ? nullptr : &*mail;
+}
+
 void Mail::RequestEmail() {
     m_battles.clear();
     m_page = 0;

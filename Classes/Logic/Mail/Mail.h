@@ -24,6 +24,8 @@ public:
     // In the order in which they came.
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
     const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
+    // Of a raid that happened so many seconds ago; null until the reports have come.
+    const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
     int newCount() const { return m_newCount; }
     bool hasNoReports() const { return m_noReports; }  // the server has said so
     // From the first page; the others follow by themselves.

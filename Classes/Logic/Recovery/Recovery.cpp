@@ -74,8 +74,7 @@ bool Recovery::runsOver(int activity, bool half) const {
     return false;
 }
 
-void Recovery::Server_RespInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_RESOURCEBACK_INFO>();
+void Recovery::Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& m) {
     if (m.result) return;
     const auto offers = Message::entries(m.offers, m.count);
     m_offers.assign(offers.begin(), offers.end());

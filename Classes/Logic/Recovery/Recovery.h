@@ -24,7 +24,7 @@ public:
     // Coins or dew would run over; the player may want that.
     bool runsOver(int activity, bool half) const;
 
-    void Server_RespInfo(const Message& message);
+    void Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& message);
     void Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& message);
 
 private:

@@ -4,26 +4,44 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
-#include <map>
 
-#include "Classes/Net/Message.h"
+#include "Classes/Net/Messages.h"
 
 class PlayerMsgCache {
 public:
-    using Handler = std::function<void(const Message&)>;
     // Of records that tell everything anew only the last one has to wait.
     enum Keeps { Last, All };
+    template <KnowsNumber Record>
+    using Reads = std::function<void(const Record&)>;
 
-    // What arrives under this number is read at once while that is possible. Times run on meanwhile: whoever
-    // counts one down reads it as it arrives.
-    void on(uint16_t id, Keeps keeps, std::function<bool()> isPossible, Handler handler,
-            Handler arrives = {});
+    // Read at once while that is possible. Times run on meanwhile: whoever counts one down hears of it as it
+    // arrives.
+    //
+    //     m_cache.on<MSG_RESP_SP_INFO>(PlayerMsgCache::Last, isFree, [this](auto& info) { … });
+    template <KnowsNumber Record>
+    void on(Keeps keeps, std::function<bool()> isPossible, Reads<Record> read, Reads<Record> arrives = {}) {
+        Messages::on<Record>([=, this](const Record& record) {
+            if (arrives) arrives(record);
+            if (keeps == Last)
+                std::erase_if(m_waiting, [](const Waiting& old) { return old.number == numberOf<Record>; });
+            if (isPossible()) return read(record);
+            m_waiting.push_back({numberOf<Record>, [=] { read(record); }});
+        });
+    }
     // Reads the first one that waits.
-    void ProcessMsg();
+    void ProcessMsg() {
+        if (m_waiting.empty()) return;
+        const Waiting first = std::move(m_waiting.front());
+        m_waiting.pop_front();
+        first.read();
+    }
     bool IsEmpty() const { return m_waiting.empty(); }
     void Clear() { m_waiting.clear(); }
 
 private:
-    std::map<uint16_t, Handler> m_handlers;
-    std::deque<Message> m_waiting;
+    struct Waiting {
+        uint16_t number;
+        std::function<void()> read;
+    };
+    std::deque<Waiting> m_waiting;
 };

@@ -101,10 +101,9 @@ void PuzzlePlayer::bindShared(int cell) {
 }
 
 void PuzzlePlayer::listenForGathering() {
-    m_cache.on(
-        2102, PlayerMsgCache::Last, [this] { return m_state == Loads || CanMsgExcute(); },
-        [this](const Message& message) {
-            const auto m = message.as<MSG_RESP_SANDTABLEPVPFIELD>();
+    m_cache.on<MSG_RESP_SANDTABLEPVPFIELD>(
+        PlayerMsgCache::Last, [this] { return m_state == Loads || CanMsgExcute(); },
+        [this](auto& m) {
             m_shared.clear();
             for (const auto& record : Message::entries(m.fields, m.count)) m_shared[record.cell] = record;
             if (m_state == Runs)

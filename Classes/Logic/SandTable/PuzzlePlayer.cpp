@@ -39,18 +39,18 @@ PuzzlePlayer* PuzzlePlayer::Instance() {
 
 PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::SandTable) {
     const auto loadsOrFree = [this] { return m_state == Loads || CanMsgExcute(); };
-    m_cache.on(
-        2113, PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
-        [this](const Message& m) { Server_RespSandTableInfo(m.as<MSG_RESP_SP_INFO>()); },
-        [this](const Message& m) { m_recovery = float(m.as<MSG_RESP_SP_INFO>().recovery); });
-    m_cache.on(2116, PlayerMsgCache::Last, loadsOrFree,
-               [this](const Message& m) { take(m_resources, m, Resources); });
+    m_cache.on<MSG_RESP_SP_INFO>(
+        PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
+        [this](auto& m) { Server_RespSandTableInfo(m); },
+        [this](auto& m) { m_recovery = float(m.recovery); });
+    m_cache.on<MSG_RESP_SANDTABLEBUILDINFO>(PlayerMsgCache::Last, loadsOrFree,
+                                            [this](auto& m) { take(m_resources, m, Resources); });
     // A field that has become free shows what has waited for that.
-    m_cache.on(2117, PlayerMsgCache::Last, loadsOrFree, [this](const Message& m) {
+    m_cache.on<MSG_RESP_SANDTABLEVENT>(PlayerMsgCache::Last, loadsOrFree, [this](auto& m) {
         take(m_finds, m, Events);
         if (m_state == Runs) m_events.UpdateAdvancedEvent();
     });
-    m_cache.on(2118, PlayerMsgCache::Last, loadsOrFree, [this](const Message& m) {
+    m_cache.on<MSG_RESP_SANDTABLEECTYPE>(PlayerMsgCache::Last, loadsOrFree, [this](auto& m) {
         take(m_monsters, m, Monsters);
         if (m_state == Runs) m_events.UpdateAdvancedEvent();
     });
@@ -259,8 +259,8 @@ void PuzzlePlayer::sync(SandTableField::Kind kind, const Entry (&list)[N], int c
 }
 
 template <class List>
-void PuzzlePlayer::take(List& list, const Message& message, LoadSetup step) {
-    list = message.as<List>();
+void PuzzlePlayer::take(List& list, const List& news, LoadSetup step) {
+    list = news;
     if (m_state == Runs)
         load(step);
     else

@@ -106,7 +106,7 @@ private:
     void Server_RespSandTableInfo(const MSG_RESP_SP_INFO& message);
     // A list that belongs to a step: remembered while the map is closed or loads.
     template <class List>
-    void take(List& list, const Message& message, LoadSetup step);
+    void take(List& list, const List& news, LoadSetup step);
     void raiseLevel(uint8_t to);
     void showFrame(float dt);
     void lookAt(int cell);

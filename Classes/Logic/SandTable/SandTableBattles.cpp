@@ -44,8 +44,8 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 
 }  // namespace
 
-void SandTableBattles::Server_RespSandTableBattleResult(const Message& message) {
-    ended(message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>());
+void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
+    ended(m);
 }
 
 bool SandTableBattles::hasLineup() {
@@ -69,13 +69,13 @@ void SandTableBattles::AttackSandTableBoss(bool paid, int64_t helper) {
 }
 
 void InstallSandTableBattles() {
-    const auto begins = [](uint8_t type, void (DungePlayer::*with)(const Message&)) {
-        return [=](const Message& m) {
-            if (Battles::answered(type)) (DungePlayer::Instance()->*with)(m);
-        };
+    const auto begins = []<class Record>(uint8_t type, void (DungePlayer::*with)(const Record&)) {
+        Messages::on<Record>([=](const Record& enemies) {
+            if (Battles::answered(type)) (DungePlayer::Instance()->*with)(enemies);
+        });
     };
-    Messages::on(2121, begins(BattleSandTableMonster, &DungePlayer::Server_RespSandTableBattle));
-    Messages::on(2144, begins(BattleSandTableBoss, &DungePlayer::Server_RespSandTableBoss));
+    begins(BattleSandTableMonster, &DungePlayer::Server_RespSandTableBattle);
+    begins(BattleSandTableBoss, &DungePlayer::Server_RespSandTableBoss);
     Messages::on<MSG_RESP_SANDTABLEPLAYER>(Server_RespSandTablePlayer);
     Messages::on<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>(Server_RespSandTableBattleSnatch);
     PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });

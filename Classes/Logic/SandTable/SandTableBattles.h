@@ -17,7 +17,7 @@ void AttackSandTableBoss(bool paid, int64_t helper);
 // No line-up has anybody in it: says so.
 bool hasLineup();
 // One of them is over. What a boss brings is seen at the table.
-void Server_RespSandTableBattleResult(const Message& message);
+void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
 
 // How it went. A victory that was bought shows first what became of the others.
 inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended, bought;

@@ -91,17 +91,15 @@ void SandTableEvents::UpdateAdvancedEventTip(const SandTableField& field) {
     NodeTips::showCount(field.GetNode(), Tip::Count, int(std::size(chest().boxes)) - chest().opened());
 }
 
-void SandTableEvents::Server_RespUpdateAdvancedEvent(const Message& message) {
+void SandTableEvents::Server_RespUpdateAdvancedEvent(const MSG_RESP_UPDATEADVANCEDEVENT& m) {
     if (!isKnown()) return;
-    const auto m = message.as<MSG_RESP_UPDATEADVANCEDEVENT>();
     m_record.cell = m.cell;
     m_record.done = m.done;
     UpdateAdvancedEvent();
 }
 
-void SandTableEvents::Server_RespEventTrigger(const Message& message) {
+void SandTableEvents::Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER& m) {
     using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
-    const auto m = message.as<Found>();
     if (Screens::isShown("GetRewardFrame")) {
         m_trigger = m;
         m_triggerDelay = AfterReward;
@@ -118,7 +116,7 @@ void SandTableEvents::_checkTrigger(float seconds) {
     m_triggerDelay = AfterReward;  // until the reward has been seen, and what a new level brings
     if (Screens::isShown("GetRewardFrame") || !m_owner.CanMsgExcute()) return;
     m_triggerDelay = 0;
-    if (m_trigger.kinds) Server_RespEventTrigger(Message(std::exchange(m_trigger, {})));
+    if (m_trigger.kinds) Server_RespEventTrigger(std::exchange(m_trigger, {}));
 }
 
 // --- The chest
@@ -147,9 +145,9 @@ void SandTableEvents::_updateChest(const ChestInfo& news) {
     UpdateAdvancedEventTip(*field);
 }
 
-void SandTableEvents::Server_RespUpdateChestInfo(const Message& message) {
+void SandTableEvents::Server_RespUpdateChestInfo(const MSG_RESP_UPDATECHESTINFO& message) {
     if (!isKnown()) return;
-    const ChestInfo news = message.as<MSG_RESP_UPDATECHESTINFO>().chest;
+    const ChestInfo& news = message.chest;
     if (news.cell == m_record.cell && news.status == ChestInfo::Offered) m_record.done = 1;
     _updateChest(news);
     if (news.status == ChestInfo::Offered && news.seconds && !Screens::isShown("STAlertFrame") &&
@@ -188,9 +186,9 @@ bool SandTableEvents::HasSandTableShopEvent() const {
 
 void SandTableEvents::markSold(size_t goods) { m_shop.goods[goods].sold = 1; }
 
-void SandTableEvents::Server_RespUpdateShopInfo(const Message& message) {
+void SandTableEvents::Server_RespUpdateShopInfo(const MSG_RESP_UPDATERANDOMSHOPINFO& message) {
     if (!isKnown()) return;
-    m_shop = message.as<MSG_RESP_UPDATERANDOMSHOPINFO>();
+    m_shop = message;
     shopChanged();
 }
 
@@ -221,8 +219,7 @@ void SandTableEvents::ConfirmAttackBoss(int64_t helper) {
     helpersChanged();
 }
 
-void SandTableEvents::Server_RespSandTableBattleResult(const Message& message) {
-    const auto m = message.as<MSG_RESP_SAND_TABLE_BATTLE_RESULT>();
+void SandTableEvents::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
     if (m.won == 1 && m.kind == m.Boss) bossFell(m);
 }
 
@@ -268,20 +265,20 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
 // --- What comes from the server, and the player's answers to questions
 
 void SandTableEvents::listen(PlayerMsgCache& cache) {
-    using Handler = void (SandTableEvents::*)(const Message&);
-    const auto waits = [&](uint16_t id, PlayerMsgCache::Keeps keeps, Handler handler,
-                           PlayerMsgCache::Handler arrives = {}) {
-        cache.on(
-            id, keeps, [this] { return m_owner.CanMsgExcute(); },
-            [this, handler](const Message& m) { (this->*handler)(m); }, std::move(arrives));
+    const auto waits = [&]<class Record>(PlayerMsgCache::Keeps keeps,
+                                         void (SandTableEvents::*read)(const Record&),
+                                         std::type_identity_t<PlayerMsgCache::Reads<Record>> arrives = {}) {
+        cache.on<Record>(
+            keeps, [this] { return m_owner.CanMsgExcute(); },
+            [this, read](const Record& record) { (this->*read)(record); }, std::move(arrives));
     };
-    waits(2137, PlayerMsgCache::All, &SandTableEvents::Server_RespEventTrigger);
-    waits(2138, PlayerMsgCache::All, &SandTableEvents::Server_RespUpdateChestInfo);
-    waits(2139, PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateAdvancedEvent);
-    waits(2140, PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateShopInfo, [this](const Message& m) {
-        if (isKnown()) m_shopSeconds = float(m.as<MSG_RESP_UPDATERANDOMSHOPINFO>().seconds);
+    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespEventTrigger);
+    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespUpdateChestInfo);
+    waits(PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateAdvancedEvent);
+    waits(PlayerMsgCache::Last, &SandTableEvents::Server_RespUpdateShopInfo, [this](auto& shop) {
+        if (isKnown()) m_shopSeconds = float(shop.seconds);
     });
-    waits(2122, PlayerMsgCache::All, &SandTableEvents::Server_RespSandTableBattleResult,
+    waits(PlayerMsgCache::All, &SandTableEvents::Server_RespSandTableBattleResult,
           SandTableBattles::Server_RespSandTableBattleResult);
     Messages::on<MSG_RESP_SANDTABLEADVANCEDEVENT>([this](auto& m) { Server_RespInitAdvancedEvent(m); });
     Messages::on<MSG_RESP_CHESTOPEN>([this](auto& m) { Server_RespChestOpen(m); });

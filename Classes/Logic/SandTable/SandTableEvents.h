@@ -61,13 +61,13 @@ public:
 private:
     bool isKnown() const { return m_known; }
     void Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVANCEDEVENT& message);
-    void Server_RespUpdateAdvancedEvent(const Message& message);
-    void Server_RespUpdateChestInfo(const Message& message);
+    void Server_RespUpdateAdvancedEvent(const MSG_RESP_UPDATEADVANCEDEVENT& message);
+    void Server_RespUpdateChestInfo(const MSG_RESP_UPDATECHESTINFO& message);
     void Server_RespChestOpen(const MSG_RESP_CHESTOPEN& message);
-    void Server_RespUpdateShopInfo(const Message& message);
-    void Server_RespEventTrigger(const Message& message);
+    void Server_RespUpdateShopInfo(const MSG_RESP_UPDATERANDOMSHOPINFO& message);
+    void Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER& message);
     void Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBOSSINFO& message);
-    void Server_RespSandTableBattleResult(const Message& message);
+    void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
     void _updateChest(const ChestInfo& chest);
     void _checkTrigger(float seconds);
     void dropChest();

@@ -97,10 +97,9 @@ void Achievements::GainAchievementAward(uint8_t id) {
 
 // --- Achievements
 
-void Achievements::Server_RespAchievementInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_ACHIEVEMENTINFO>();
+void Achievements::Server_RespAchievementInfo(const MSG_RESP_ACHIEVEMENTINFO& m) {
     int claimable = 0;
-    for (const AchievementTask& task : message.entries(m.tasks, m.count)) {
+    for (const AchievementTask& task : Message::entries(m.tasks, m.count)) {
         (task.id >= FirstMainTask ? m_mainTask : m_tasks[task.id]) = task;
         claimable += task.isClaimable();
     }
@@ -129,10 +128,9 @@ void Achievements::Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT
 
 // --- Tasks of the day
 
-void Achievements::Server_RespActiveTaskInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_ACHIEVEMENTINFO>();
+void Achievements::Server_RespActiveTaskInfo(const MSG_RESP_ACHIEVEMENTINFO& m) {
     m_active.clear();
-    for (const AchievementTask& task : message.entries(m.tasks, m.count)) m_active[task.id] = task;
+    for (const AchievementTask& task : Message::entries(m.tasks, m.count)) m_active[task.id] = task;
     refreshTips();
 }
 
@@ -142,9 +140,8 @@ void Achievements::Server_RespUpdateActiveTask(const MSG_RESP_UPDATEACHIEVEMENT&
     refreshTips();
 }
 
-void Achievements::Server_RespActiveTaskComment(const Message& message) {
-    const auto m = message.as<MSG_RESP_ACTIVETASKCOMMENT>();
-    for (const MSG_RESP_ACTIVETASKCOMMENT_TEMP& task : message.entries(m.tasks, m.count)) {
+void Achievements::Server_RespActiveTaskComment(const MSG_RESP_ACTIVETASKCOMMENT& m) {
+    for (const MSG_RESP_ACTIVETASKCOMMENT_TEMP& task : Message::entries(m.tasks, m.count)) {
         m_descriptions[task.id] = task;
         if (task.kind == TaskDoubleProduction) GetMainPlayer()->productionFactor = 2;
     }
@@ -153,9 +150,8 @@ void Achievements::Server_RespActiveTaskComment(const Message& message) {
 
 // --- Goals that pay extra for a while
 
-void Achievements::Server_RespRebateachievementInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_REBATEACHIEVEMENT_INFO>();
-    for (const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP& task : message.entries(m.tasks, m.count))
+void Achievements::Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& m) {
+    for (const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP& task : Message::entries(m.tasks, m.count))
         m_rebates[task.id] = task;
     tell(changes());
 }
@@ -178,9 +174,9 @@ void InstallAchievements() {
     Messages::on(1904, *playerAchievements, &Achievements::Server_RespUpdateAchievementInfo);
     Messages::on(1907, *playerAchievements, &Achievements::Server_RespActiveTaskInfo);
     Messages::on(1909, *playerAchievements, &Achievements::Server_RespUpdateActiveTask);
-    Messages::on(1910, *playerAchievements, &Achievements::Server_RespActiveTaskComment);
+    Messages::on(*playerAchievements, &Achievements::Server_RespActiveTaskComment);
     Messages::on(*playerAchievements, &Achievements::Server_RespDeleteAchievement);
-    Messages::on(1943, *playerAchievements, &Achievements::Server_RespRebateachievementInfo);
+    Messages::on(*playerAchievements, &Achievements::Server_RespRebateachievementInfo);
     Messages::on<MSG_RESP_REBATEACHIEVEMENT_REWARD>(RespRebatAchievement);
     City::countBy(TipAchievements, [] { return playerAchievements->GetAchievementsGainNum(); });
     PlayerHub::on(PlayerHub::Tick::Rebates,

@@ -34,13 +34,13 @@ public:
     void GainAchievementAward(uint8_t id);
     void _updateRebateachievementInfo(float seconds);
 
-    void Server_RespAchievementInfo(const Message& message);
+    void Server_RespAchievementInfo(const MSG_RESP_ACHIEVEMENTINFO& message);
     void Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVEMENT& message);
     void Server_RespDeleteAchievement(const MSG_RESP_DELETEACHIEVEMENT& message);
-    void Server_RespActiveTaskInfo(const Message& message);
+    void Server_RespActiveTaskInfo(const MSG_RESP_ACHIEVEMENTINFO& message);
     void Server_RespUpdateActiveTask(const MSG_RESP_UPDATEACHIEVEMENT& message);
-    void Server_RespActiveTaskComment(const Message& message);
-    void Server_RespRebateachievementInfo(const Message& message);
+    void Server_RespActiveTaskComment(const MSG_RESP_ACTIVETASKCOMMENT& message);
+    void Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& message);
 
     static inline Signal<uint8_t> reached;  // a goal that is celebrated
     // For every screen that shows any of it.

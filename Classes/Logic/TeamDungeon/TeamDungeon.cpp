@@ -64,8 +64,7 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     return nullptr;
 }
 
-void TeamDungeon::Server_RespCreateRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_ROOM_CREATE_ROOM>();
+void TeamDungeon::Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& m) {
     if (m.result) return refuse(m.result);
     open(m.room, m.dungeon, me());
     add({me(), myName(), m.cell, m.hero, m.level, m.power});
@@ -189,7 +188,7 @@ void InstallTeamDungeon() {
     Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespRoomChangeLineup);
     Messages::on(2609, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonChangePos);
     Messages::on(2611, *playerTeamDungeon, &TeamDungeon::Server_RespTeamExitRoom);
-    Messages::on(2613, *playerTeamDungeon, &TeamDungeon::Server_RespCreateRoom);
+    Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespCreateRoom);
     Messages::on(*playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonAgreeInvite);
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);

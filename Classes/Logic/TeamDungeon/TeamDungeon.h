@@ -53,7 +53,7 @@ public:
 
     void Server_RespJoinRoom(const Message& message);
     void Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& message);
-    void Server_RespCreateRoom(const Message& message);
+    void Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& message);
     void Server_RespTeamDungeonChangePos(const MSG_RESP_ROOM_VALUE& message);
     void Server_RespTeamExitRoom(const Message& message) { left(message); }
     void Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& message);

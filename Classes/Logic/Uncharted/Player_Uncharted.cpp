@@ -157,8 +157,7 @@ void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
     Clouds::close([this] { openClouds(); });
 }
 
-void Player_Uncharted::Server_RespUnchartedRefresh(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_REFRESH>();
+void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& m) {
     if (!m.result) return;  // what is there follows
     if (m.result == 1)
         HandleErrorStatus();
@@ -167,9 +166,8 @@ void Player_Uncharted::Server_RespUnchartedRefresh(const Message& message) {
     if (m.kind != UnchartedWalks) m_changing.release();
 }
 
-void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const Message& message) {
+void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& m) {
     using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
-    const auto m = message.as<Sync>();
     if (m.kind == Sync::OnlySp) return UpdatePower(m.sp);
     if (m.kind > Sync::OnlySp) return;
     m_info.score = m.score;
@@ -218,8 +216,7 @@ void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters
     monstersKnown();
 }
 
-void Player_Uncharted::Server_RespUnchartedSeasonReward(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_SEASON_REWARD>();
+void Player_Uncharted::Server_RespUnchartedSeasonReward(const MSG_RESP_UNCHARTED_SEASON_REWARD& m) {
     if (m.result == 1) HandleErrorStatus();
     if (!m.result) m_reward = m;
 }

@@ -54,10 +54,10 @@ public:
     void Update(float seconds);
     void HandleErrorStatus();
     void Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& message);
-    void Server_RespUnchartedRefresh(const Message& message);
-    void Server_RespUnchartedSycnMapinfo(const Message& message);
+    void Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& message);
+    void Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& message);
     void Server_RespUnchartedMonsterLineup(const UnchartedMonsters& message);
-    void Server_RespUnchartedSeasonReward(const Message& message);
+    void Server_RespUnchartedSeasonReward(const MSG_RESP_UNCHARTED_SEASON_REWARD& message);
 
 private:
     void forget();

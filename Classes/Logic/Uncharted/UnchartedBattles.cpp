@@ -28,8 +28,7 @@ void fillOtherSide() {
     other.floor = lands().floor();
 }
 
-void Server_RespUnchartedBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_UNCHARTED_BATTLE>();
+void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m) {
     if (!Battles::answered(m.kind == m.Boss ? BattleUnchartedBoss : BattleUnchartedMonster)) return;
     if (m.result == 1) lands().HandleErrorStatus();
     if (m.result || GameLogic::Instance()->GetState() != StateUnchartedMap) return Battles::giveUp();
@@ -44,7 +43,7 @@ void Server_RespUnchartedBattle(const Message& message) {
         std::sort(heroes.begin(), heroes.end(), SortHero);
         for (const Hero* hero : heroes) player->battleSet.heroes.push_back(uint32_t(hero->GetID()));
     }
-    DungePlayer::Instance()->Server_RespUnchartedBattle(message);
+    DungePlayer::Instance()->Server_RespUnchartedBattle(m);
 }
 
 void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
@@ -107,7 +106,7 @@ int UnchartedBattles::chosenGroup() { return group; }
 void UnchartedBattles::chooseGroup(int chosen) { group = std::clamp(chosen, 0, Groups - 1); }
 
 void InstallUnchartedBattles() {
-    Messages::on(3810, Server_RespUnchartedBattle);
+    Messages::on<MSG_RESP_UNCHARTED_BATTLE>(Server_RespUnchartedBattle);
     Messages::on<MSG_RESP_UNCHARTED_BATTLE_FORCE>(Server_RespUnchartedBattleForce);
     Messages::on<MSG_RESP_UNCHARTED_BATTLE_RESULT>(Server_RespUnchartedBattleResult);
     PaidActions::on(PayUnchartedForce, [](const PaidArgs&) { RequestUnchartedBattleForce(); });

@@ -103,28 +103,25 @@ UnchartedPlayer* UnchartedPlayer::Instance() {
 UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKind::Uncharted) {
     const auto free = [this] { return CanMsgExcute(); };
     const auto freeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
-    const auto tells = [](void (Player_Uncharted::*what)(const Message&)) {
-        return [what](const Message& m) { (lands().*what)(m); };
-    };
-    m_cache.on(
-        3804, PlayerMsgCache::Last, freeOrAway,
-        [this](const Message&) {
+    m_cache.on<MSG_RESP_UNCHARTED_SYNC_MAPINFO>(
+        PlayerMsgCache::Last, freeOrAway,
+        [this](auto&) {
             // A new floor comes whole, once the clouds have closed.
             if (!lands().hasNewFloor()) readPlace();
         },
-        tells(&Player_Uncharted::Server_RespUnchartedSycnMapinfo));
-    m_cache.on(
-        3803, PlayerMsgCache::Last, freeOrAway,
-        [this](const Message& m) {
-            if (m.as<MSG_RESP_UNCHARTED_REFRESH>().result) readPlace();
+        [](auto& m) { lands().Server_RespUnchartedSycnMapinfo(m); });
+    m_cache.on<MSG_RESP_UNCHARTED_REFRESH>(
+        PlayerMsgCache::Last, freeOrAway,
+        [this](auto& m) {
+            if (m.result) readPlace();
         },
-        tells(&Player_Uncharted::Server_RespUnchartedRefresh));
-    m_cache.on(
-        3816, PlayerMsgCache::Last, free,
-        [](const Message& m) {
-        if (!m.as<MSG_RESP_UNCHARTED_SEASON_REWARD>().result) seasonRewarded();
+        [](auto& m) { lands().Server_RespUnchartedRefresh(m); });
+    m_cache.on<MSG_RESP_UNCHARTED_SEASON_REWARD>(
+        PlayerMsgCache::Last, free,
+        [](auto& m) {
+            if (!m.result) seasonRewarded();
         },
-        tells(&Player_Uncharted::Server_RespUnchartedSeasonReward));
+        [](auto& m) { lands().Server_RespUnchartedSeasonReward(m); });
     CHeroTeamMgr::Instance()->modes.unchartedSaved = [this](const auto&) { m_figureChanged = true; };
 }
 

@@ -25,11 +25,7 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    // However long a phone is, a town stands whole between its upper and its lower edge.
-    constexpr float usualShape = 5 / 3.f;
-    const Size window = Director::winSize();
-    m_map->SetZoomScale(
-        std::min(window.width, usualShape * window.height) * windows / float(m_map->GetMapWidth()), 0);
+    m_map->ZoomToWindows(windows, 0);
     m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
 }
 
@@ -38,5 +34,8 @@ void IScene::showWhole() {
     m_map->SetZoomScale(
         std::min(window.width / float(m_map->GetMapWidth()), window.height / float(m_map->GetMapHeight())),
         0);
-    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+    // The clock and its button lie over the upper part: whoever fights stands a little below the middle.
+    constexpr float lower = 0.07f;
+    const float covered = lower * window.height / m_map->GetZoomScale();
+    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2 + int(covered), 0);
 }

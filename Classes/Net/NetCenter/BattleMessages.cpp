@@ -4,56 +4,6 @@
 
 namespace {
 
-struct MSG_REQUEST_BATTLEPLAYER {
-    Head<MSG_REQUEST_BATTLEPLAYER, 1017> head;
-    uint32_t sequence;
-    uint64_t reserved;
-    int64_t user;
-    uint64_t reserved2;
-    uint8_t flag;
-    uint8_t reserved3[7];
-};
-static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
-
-struct MSG_REQUEST_FINISHBATTLE {
-    Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
-    uint32_t sequence;
-    uint8_t reserved[20];
-    uint32_t milliseconds;
-    uint8_t why;
-    uint8_t reserved2[7];
-};
-static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
-
-struct MSG_REQUEST_BATTLELOSING {
-    Head<MSG_REQUEST_BATTLELOSING, 2000> head;
-    uint32_t sequence;
-    int32_t value;
-    uint32_t kind, id;
-};
-static_assert(sizeof(MSG_REQUEST_BATTLELOSING) == 20);
-
-struct MSG_REQUEST_DEFENDERBATTLELOSING {
-    Head<MSG_REQUEST_DEFENDERBATTLELOSING, 2001> head;
-    uint32_t sequence;
-    int32_t value;
-    uint32_t kind, id;
-    int8_t percent;
-    uint8_t zero[3];
-};
-static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
-
-struct MSG_REQUEST_GETBATTLERESOURCE {
-    Head<MSG_REQUEST_GETBATTLERESOURCE, 2008> head;
-    uint32_t sequence;
-    uint32_t count;
-    struct {
-        uint32_t id;  // of the building
-        int32_t amount;
-    } entries[32];
-};
-static_assert(sizeof(MSG_REQUEST_GETBATTLERESOURCE) == 268);
-
 struct MSG_REQUEST_BATTLELAYSOLDIER {
     Head<MSG_REQUEST_BATTLELAYSOLDIER, 2010> head;
     uint32_t sequence;

@@ -30,6 +30,16 @@ struct MSG_RESP_BATTLEBASEHERO {
 
 // --- The end
 
+struct MSG_REQUEST_FINISHBATTLE {
+    Head<MSG_REQUEST_FINISHBATTLE, 1019> head;
+    uint32_t sequence;
+    uint8_t reserved[20];
+    uint32_t milliseconds;
+    uint8_t why;  // 0: by itself
+    uint8_t reserved2[7];
+};
+static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
+
 struct MSG_RESP_FINISHBATTLE {
     Head<MSG_RESP_FINISHBATTLE, 1020> head;
     uint8_t result;   // percent in the low seven bits; the highest is a bonus
@@ -73,6 +83,17 @@ static_assert(sizeof(MSG_REQUEST_CLIENT_OPERATION) == 432);
 
 // --- Requests
 
+struct MSG_REQUEST_BATTLEPLAYER {
+    Head<MSG_REQUEST_BATTLEPLAYER, 1017> head;
+    uint32_t sequence;
+    uint64_t reserved;
+    int64_t user;
+    uint64_t reserved2;
+    uint8_t flag;
+    uint8_t reserved3[7];
+};
+static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
+
 // -1: somebody whom the server picks.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
 bool RequestFinishBattle(uint8_t why, uint32_t milliseconds);
@@ -86,11 +107,43 @@ enum E_BattleLoss : uint32_t {
     UsedGuildSpell = 4,
     UsedWorldBossSpell = 5,
 };
+
+struct MSG_REQUEST_BATTLELOSING {
+    Head<MSG_REQUEST_BATTLELOSING, 2000> head;
+    uint32_t sequence;
+    int32_t value;
+    uint32_t kind, id;
+};
+static_assert(sizeof(MSG_REQUEST_BATTLELOSING) == 20);
+
 void RequesBattleLosing(uint32_t kind, uint32_t id, int32_t value = -1);
+
+struct MSG_REQUEST_DEFENDERBATTLELOSING {
+    Head<MSG_REQUEST_DEFENDERBATTLELOSING, 2001> head;
+    uint32_t sequence;
+    int32_t value;
+    uint32_t kind, id;
+    int8_t percent;
+    uint8_t zero[3];
+};
+static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
+
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent);
 void RequesBattleDeathaWard();
 void RequesBattleLayHero(uint32_t hero);
 void RequesBeginbattle();
+
+struct MSG_REQUEST_GETBATTLERESOURCE {
+    Head<MSG_REQUEST_GETBATTLERESOURCE, 2008> head;
+    uint32_t sequence;
+    uint32_t count;
+    struct {
+        uint32_t id;  // of the building
+        int32_t amount;
+    } entries[32];
+};
+static_assert(sizeof(MSG_REQUEST_GETBATTLERESOURCE) == 268);
+
 // What has been robbed since the last report, and who has been deployed. Long lists go in several messages,
 // an empty one in none.
 void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,

@@ -7,23 +7,7 @@ struct MSG_REQUEST_CAMPBOSS {  // 1863, 1865
     uint32_t sequence;
     int64_t spare;
 };
-
-struct MSG_REQUEST_CAMPBOSSBUYINFO {
-    Head<MSG_REQUEST_CAMPBOSSBUYINFO, 1867> head;
-    uint32_t sequence;
-    uint32_t id;
-    uint8_t kind, spare[3];
-};
-
-struct MSG_REQUEST_ATTACKCAMPBOSSHP {
-    Head<MSG_REQUEST_ATTACKCAMPBOSSHP, 1872> head;
-    uint32_t sequence;
-    int64_t spare;
-    int64_t damage;
-    int32_t boss, spare2;
-};
-static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16 && sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 &&
-              sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
+static_assert(sizeof(MSG_REQUEST_CAMPBOSS) == 16);
 
 }  // namespace
 

@@ -75,6 +75,23 @@ struct MSG_RESP_CAMP_BOSS_BATTLE_RESULT {
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE_RESULT, gifts) == 24);
 
+struct MSG_REQUEST_CAMPBOSSBUYINFO {
+    Head<MSG_REQUEST_CAMPBOSSBUYINFO, 1867> head;
+    uint32_t sequence;
+    uint32_t id;
+    uint8_t kind;  // a CampBossPurchase
+    uint8_t spare[3];
+};
+
+struct MSG_REQUEST_ATTACKCAMPBOSSHP {
+    Head<MSG_REQUEST_ATTACKCAMPBOSSHP, 1872> head;
+    uint32_t sequence;
+    int64_t spare;
+    int64_t damage;
+    int32_t boss, spare2;
+};
+static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
+
 // The floor; 0 is the guide's.
 void RequestCampDungeonInfo(uint16_t floor);
 // With a card that multiplies it, or -1.

@@ -153,8 +153,9 @@ void RequestGetBlackList();
 void RequestSearchUser(SearchBy mode, const std::string& name, int64_t userId);
 void RequestPlayerFriend(int64_t userId, bool revive);
 
-struct MSG_REQUEST_DIAL {  // 1234, 1238
-    MsgHead head;
+struct MSG_REQUEST_DIAL {  // 1234: what is on it; 1238: a turn
+    Head<MSG_REQUEST_DIAL, 1234, 1238> head;
     uint32_t sequence;
-    uint8_t value, spare[3];
+    uint8_t rerolls, spare[3];
 };
+static_assert(sizeof(MSG_REQUEST_DIAL) == 12);

@@ -9,7 +9,7 @@ namespace {
 
 // What follows the head and the sequence number. Its size is the one on the wire, less these 8 bytes.
 template <size_t Size, class Fields>
-auto record(uint16_t id, const Fields& fields) {
+void ask(uint16_t id, const Fields& fields) {
     static_assert(sizeof(Fields) == Size);
     struct Request {
         MsgHead head;
@@ -19,12 +19,7 @@ auto record(uint16_t id, const Fields& fields) {
     static_assert(sizeof(Request) == 8 + Size);
     auto m = request<Request>(id);
     m.fields = fields;
-    return m;
-}
-
-template <size_t Size, class Fields>
-void ask(uint16_t id, const Fields& fields) {
-    send(record<Size>(id, fields));
+    send(m);
 }
 
 void ask(uint16_t id) {
@@ -35,10 +30,12 @@ void ask(uint16_t id) {
     send(request<Request>(id));
 }
 
-struct Recruit {
-    uint32_t kind;
-    uint8_t count, spare[3];
-};
+void recruit(Number<MSG_REQUEST_CREATEHERO> id, E_HeroRecruit kind, uint8_t count) {
+    auto m = request<MSG_REQUEST_CREATEHERO>(id);
+    m.kind = kind;
+    m.count = count;
+    send(m);
+}
 
 template <class To, size_t N, class From>
 size_t copy(To (&to)[N], const std::vector<From>& from) {
@@ -52,8 +49,8 @@ size_t copy(To (&to)[N], const std::vector<From>& from) {
 // --- New heroes
 
 void RequestHeroInfo() { ask(1500); }
-void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { ask<8>(1502, Recruit{kind, count, {}}); }
-void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { ask<8>(1538, Recruit{kind, count, {}}); }
+void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { recruit(1502, kind, count); }
+void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { recruit(1538, kind, count); }
 void RequestExchangeHeroChip(uint16_t kind) {
     if (RequestLock::once(1510)) ask<4>(1510, uint32_t(kind));
 }
@@ -61,11 +58,11 @@ void RequestExchangeHeroChipEx(uint16_t kind) {
     if (RequestLock::once(1540)) ask<4>(1540, uint32_t(kind));
 }
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
-    struct Fields {
-        uint32_t asItems;
-        int32_t kind, count;
-    };
-    ask<12>(1548, Fields{asItems, kind, count});
+    auto m = request<MSG_REQUEST_BATCHEXCHANGEHEROCHIP>();
+    m.asItems = asItems;
+    m.kind = kind;
+    m.count = count;
+    send(m);
 }
 void RequestHeroManualExchange(uint16_t kind) {
     if (RequestLock::once(1554)) ask<4>(1554, uint32_t(kind));
@@ -76,12 +73,11 @@ void RequestHeroACGet(E_HeroDraw draw, bool asItems) { ask<4>(6096, uint32_t(dra
 // --- Growth
 
 void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials) {
-    struct Fields {
-        uint32_t hero, count, materials[5];
-    } fields{hero, uint32_t(materials.size()), {}};
-    if (materials.size() > std::size(fields.materials)) return;
-    copy(fields.materials, materials);
-    ask<28>(1506, fields);
+    if (materials.size() > std::extent_v<decltype(MSG_REQUEST_UPGRADEHERO::materials)>) return;
+    auto m = request<MSG_REQUEST_UPGRADEHERO>();
+    m.hero = hero;
+    m.count = uint32_t(copy(m.materials, materials));
+    send(m);
 }
 
 void RequestUpgradeHeroStar(uint32_t hero) {
@@ -118,10 +114,9 @@ void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items) {
 // --- Talents
 
 void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
-    struct Fields {
-        uint32_t kind, hero;
-    };
-    auto m = record<8>(1520, Fields{kind, hero});
+    auto m = request<MSG_REQUEST_REFRESHHEROTALENT>();
+    m.kind = kind;
+    m.hero = hero;
     if (kind != TalentKeep) {
         send(m);
         return;
@@ -133,10 +128,10 @@ void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
 
 void RequestUpgradeHeroTalent(uint8_t hero) { ask<4>(1542, uint32_t(hero)); }
 void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
-    struct Fields {
-        uint32_t hero, kind;
-    };
-    ask<8>(1557, Fields{hero, kind});
+    auto m = request<MSG_REQUEST_ACTIVATE_TALENT>();
+    m.hero = hero;
+    m.kind = kind;
+    send(m);
 }
 
 // --- Where they stand
@@ -144,30 +139,28 @@ void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
 void RequestReviveHero(uint32_t hero) { ask<4>(1518, hero); }
 
 void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& heroes) {
-    struct Fields {
-        uint16_t building, spare;
-        uint8_t count, heroes[3];
-    } fields{building, 0, 0, {}};
-    fields.count = uint8_t(copy(fields.heroes, heroes));
-    ask<8>(1335, fields);
+    auto m = request<MSG_REQUEST_BUILDINGBINDHERO>();
+    m.building = building;
+    m.count = uint8_t(copy(m.heroes, heroes));
+    send(m);
 }
 
 // --- Skins and guardians
 
 void RequestHeroSkinExchange(uint16_t skin, uint8_t payment) {
-    struct Fields {
-        uint16_t skin;
-        uint8_t payment, spare;
-    };
-    if (RequestLock::once(3352)) ask<4>(3352, Fields{skin, payment, 0});
+    if (!RequestLock::once(3352)) return;
+    auto m = request<MSG_REQUEST_HEROSKIN_EXCHANGE>();
+    m.skin = skin;
+    m.payment = payment;
+    send(m);
 }
 
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
-    struct Fields {
-        uint8_t tryOn, spare;
-        uint16_t skinOrItem, mark, spare14;
-    };
-    ask<8>(3354, Fields{tryOn, 0, skinOrItem, mark, 0});
+    auto m = request<MSG_REQUEST_USE_HEROSKIN>();
+    m.tryOn = tryOn;
+    m.skinOrItem = skinOrItem;
+    m.mark = mark;
+    send(m);
 }
 
 void RequestHeroSkinUpgrade(uint16_t skin) {
@@ -177,17 +170,15 @@ void RequestProtectorActivate(uint8_t camp) {
     if (RequestLock::once(4202)) ask<4>(4202, uint32_t(camp));
 }
 void RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
-    struct Fields {
-        uint16_t camp;
-        uint8_t value, spare;
-    };
-    ask<4>(4204, Fields{camp, value, 0});
+    auto m = request<MSG_REQUEST_PROTECTOR_UPGRADE>();
+    m.camp = camp;
+    m.value = value;
+    send(m);
 }
 
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes) {
-    struct Fields {
-        int32_t camp, heroes[16];
-    } fields{camp, {}};
-    copy(fields.heroes, heroes);
-    ask<68>(4207, fields);
+    auto m = request<MSG_REQUEST_PROTECTOR_LINEUP>();
+    m.camp = camp;
+    copy(m.heroes, heroes);
+    send(m);
 }

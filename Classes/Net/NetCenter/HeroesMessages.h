@@ -13,17 +13,43 @@ enum E_HeroRecruit { RecruitCredits = 0, RecruitHonor = 1, RecruitFree = 2 };
 enum E_HeroDraw { DrawLimited = 0, DrawLottery = 2 };
 
 void RequestHeroInfo();
+
+struct MSG_REQUEST_CREATEHERO {
+    Head<MSG_REQUEST_CREATEHERO, 1502, 1538> head;
+    uint32_t sequence;
+    uint32_t kind;
+    uint8_t count, spare[3];
+};
+static_assert(sizeof(MSG_REQUEST_CREATEHERO) == 16);
+
 void RequestCreateHero(E_HeroRecruit kind, uint8_t count);
 // Ex: heroes come as items into the bag.
 void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
+
+struct MSG_REQUEST_BATCHEXCHANGEHEROCHIP {
+    Head<MSG_REQUEST_BATCHEXCHANGEHEROCHIP, 1548> head;
+    uint32_t sequence;
+    uint32_t asItems;
+    int32_t kind, count;
+};
+static_assert(sizeof(MSG_REQUEST_BATCHEXCHANGEHEROCHIP) == 20);
+
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count);
 void RequestHeroManualExchange(uint16_t kind);
 void RequestHeroACInfo();
 void RequestHeroACGet(E_HeroDraw draw, bool asItems);
 
 // --- Growth
+
+struct MSG_REQUEST_UPGRADEHERO {
+    Head<MSG_REQUEST_UPGRADEHERO, 1506> head;
+    uint32_t sequence;
+    uint32_t hero, count, materials[5];
+};
+static_assert(sizeof(MSG_REQUEST_UPGRADEHERO) == 36);
+
 // At most five others, who are gone afterwards.
 void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials);
 // Tells screens by event 3007 that it is under way.
@@ -47,22 +73,82 @@ void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items);
 
 // --- Talents
 enum E_TalentRefresh { TalentPaid = 0, TalentKeep = 1, TalentFree = 2 };
+
+struct MSG_REQUEST_REFRESHHEROTALENT {
+    Head<MSG_REQUEST_REFRESHHEROTALENT, 1520> head;
+    uint32_t sequence;
+    uint32_t kind, hero;
+};
+static_assert(sizeof(MSG_REQUEST_REFRESHHEROTALENT) == 16);
+
 void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind);
 void RequestUpgradeHeroTalent(uint8_t hero);
 enum E_TalentSkill { TalentOpenSecond = 0, TalentExchange = 1 };
+
+struct MSG_REQUEST_ACTIVATE_TALENT {
+    Head<MSG_REQUEST_ACTIVATE_TALENT, 1557> head;
+    uint32_t sequence;
+    uint32_t hero, kind;
+};
+static_assert(sizeof(MSG_REQUEST_ACTIVATE_TALENT) == 16);
+
 void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind);
 
 // --- Where they stand
 void RequestReviveHero(uint32_t hero);
+
+struct MSG_REQUEST_BUILDINGBINDHERO {
+    Head<MSG_REQUEST_BUILDINGBINDHERO, 1335> head;
+    uint32_t sequence;
+    uint16_t building, spare;
+    uint8_t count, heroes[3];
+};
+static_assert(sizeof(MSG_REQUEST_BUILDINGBINDHERO) == 16);
+
 // At most three.
 void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& heroes);
 
 // --- Skins and guardians
+
+struct MSG_REQUEST_HEROSKIN_EXCHANGE {
+    Head<MSG_REQUEST_HEROSKIN_EXCHANGE, 3352> head;
+    uint32_t sequence;
+    uint16_t skin;
+    uint8_t payment, spare;
+};
+static_assert(sizeof(MSG_REQUEST_HEROSKIN_EXCHANGE) == 12);
+
 void RequestHeroSkinExchange(uint16_t skin, uint8_t payment);
+
+struct MSG_REQUEST_USE_HEROSKIN {
+    Head<MSG_REQUEST_USE_HEROSKIN, 3354> head;
+    uint32_t sequence;
+    uint8_t tryOn, spare;
+    uint16_t skinOrItem, mark, spare14;
+};
+static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
+
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);
+
+struct MSG_REQUEST_PROTECTOR_UPGRADE {
+    Head<MSG_REQUEST_PROTECTOR_UPGRADE, 4204> head;
+    uint32_t sequence;
+    uint16_t camp;
+    uint8_t value, spare;
+};
+static_assert(sizeof(MSG_REQUEST_PROTECTOR_UPGRADE) == 12);
+
 void RequestProtectorUpgrade(uint16_t camp, uint8_t value);
+
+struct MSG_REQUEST_PROTECTOR_LINEUP {
+    Head<MSG_REQUEST_PROTECTOR_LINEUP, 4207> head;
+    uint32_t sequence;
+    int32_t camp, heroes[16];
+};
+static_assert(sizeof(MSG_REQUEST_PROTECTOR_LINEUP) == 76);
+
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {

@@ -5,13 +5,6 @@
 
 namespace {
 
-struct MSG_REQUEST_FRIENDRANK {
-    Head<MSG_REQUEST_FRIENDRANK, 1026> head;
-    uint32_t sequence;
-    uint8_t page, spare[7];
-};
-static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
-
 struct MSG_REQUEST_FRIENDINFO {
     Head<MSG_REQUEST_FRIENDINFO, 1215> head;
     uint32_t sequence;

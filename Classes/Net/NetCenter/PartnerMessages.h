@@ -69,6 +69,13 @@ struct MSG_REQUEST_NOTIFYFRIEND {
 };
 static_assert(sizeof(MSG_REQUEST_NOTIFYFRIEND) == 344 && offsetof(MSG_REQUEST_NOTIFYFRIEND, flag) == 336);
 
+struct MSG_REQUEST_FRIENDRANK {
+    Head<MSG_REQUEST_FRIENDRANK, 1026> head;
+    uint32_t sequence;
+    uint8_t page, spare[7];
+};
+static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
+
 void RequestVelmoraFriendRank(uint8_t page);
 void RequestVelmoraFriendInfo(int64_t userId);
 void RequestAddFriendPraise(int64_t userId);

@@ -10,15 +10,6 @@ void RequestDonateresourcetask(uint16_t task) { send(request(1923, int32_t(task)
 void RequestGoSendGetTask(int16_t version) { send(request(1927, int32_t(uint16_t(version)))); }
 
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers) {
-    struct MSG_REQUEST_DONATESOLDIERTASK {
-        Head<MSG_REQUEST_DONATESOLDIERTASK, 1924> head;
-        uint32_t sequence;
-        uint16_t task;
-        int16_t count;
-        DonateSoldier soldiers[5];
-        uint16_t spare;
-    };
-    static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
     if (!task) return;
     for (size_t at = 0; at < soldiers.size();) {
         auto m = request<MSG_REQUEST_DONATESOLDIERTASK>();

@@ -15,6 +15,17 @@ void RequestGainbattletaskaward(uint16_t task);
 void RequestSpeedbattletask(uint16_t task);  // done at once
 void RequestRefreshbattletask();             // new ones
 void RequestDonateresourcetask(uint16_t task);
+
+struct MSG_REQUEST_DONATESOLDIERTASK {
+    Head<MSG_REQUEST_DONATESOLDIERTASK, 1924> head;
+    uint32_t sequence;
+    uint16_t task;
+    int16_t count;
+    DonateSoldier soldiers[5];
+    uint16_t spare;
+};
+static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
+
 // As many messages as it takes: one holds five kinds.
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers);
 void RequestBattletaskguide();  // the very first board

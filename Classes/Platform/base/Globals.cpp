@@ -19,3 +19,4 @@ std::string g_strFontFolder;
 std::string g_strFontRoot;
 
 bool IsArial() { return g_Lang == 15; }
+char thousandsSign() { return g_Lang == 1 || IsArial() ? ',' : ' '; }

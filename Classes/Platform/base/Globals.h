@@ -26,6 +26,8 @@ extern std::string g_strFontRoot;    // tried after it
 
 // The language that is read from right to left.
 bool IsArial();
+// Between the groups of long numbers: "10 000", or "10,000" in Chinese and Arabic.
+char thousandsSign();
 
 // Editions that are compiled in and switched off.
 constexpr bool IsVelmoraVersion() { return false; }

@@ -25,9 +25,9 @@ std::string part(int64_t number, E_FormateTimeType unit) {
     return timeUnitText(unit, number ? std::to_string(number) : "00");
 }
 
-// Where letters join, a unit would run into the next number.
+// Where letters join, a unit would run into the next number: "a day and 5 h".
 void appendPart(std::string& text, const std::string& part) {
-    text += (IsArial() && !text.empty() ? " " : "") + part;
+    text += (IsArial() && !text.empty() && !part.empty() ? " و" : "") + part;
 }
 
 template <class T>
@@ -66,14 +66,15 @@ std::string FormateTimeTrim(int64_t seconds, int units) {
     if (seconds == Hour) return part(60, FormateMinutes);
     if (seconds == Day) return part(24, FormateHours);
 
-    std::vector<std::string> parts;
-    if (int64_t days = seconds / Day) parts.push_back(part(days, FormateDays));
-    if (seconds > Hour) parts.push_back(part(seconds % Day / Hour, FormateHours));
-    if (seconds > Minute) parts.push_back(part(seconds % Hour / Minute, FormateMinutes));
-    parts.push_back(part(seconds % Minute, FormateSeconds));
+    std::vector<std::pair<int64_t, E_FormateTimeType>> parts;
+    if (int64_t days = seconds / Day) parts.emplace_back(days, FormateDays);
+    if (seconds > Hour) parts.emplace_back(seconds % Day / Hour, FormateHours);
+    if (seconds > Minute) parts.emplace_back(seconds % Hour / Minute, FormateMinutes);
+    parts.emplace_back(seconds % Minute, FormateSeconds);
+    if (units == 1) return timeUnitAlone(parts[0].second, parts[0].first);
     if (units > 0 && parts.size() > size_t(units)) parts.resize(units);
     std::string text;
-    for (const std::string& p : parts) appendPart(text, p);
+    for (const auto& [number, unit] : parts) appendPart(text, part(number, unit));
     return text;
 }
 
@@ -84,7 +85,7 @@ std::string FormateDateTime(int64_t seconds, bool withDays) {
 }
 
 std::string FormatThousandsSeparator(int64_t value, char separator) {
-    if (IsArial()) separator = ',';
+    if (IsArial() || separator == ' ') separator = thousandsSign();
     std::string text = std::to_string(value);
     int first = value < 0 ? 1 : 0;
     for (int at = int(text.size()) - 3; at > first; at -= 3) text.insert(at, 1, separator);

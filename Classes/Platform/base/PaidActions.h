@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "Classes/Platform/base/HubRow.h"
+#include "Classes/Platform/base/Texts.h"
 
 class FormBase;
 
@@ -193,7 +194,12 @@ struct PaidKind {
     const char* feature;
     uint8_t values;  // the fewest that it can work with
     uint16_t flags = 0;
-    uint32_t title = 0, text = 0;  // 0: what is asked in general
+    // A text alone is asked under "One moment". 0: what is asked in general.
+    struct Words {
+        constexpr Words(uint32_t title, uint32_t text) : title(title), text(text) {}
+        constexpr Words(uint32_t text = 0) : Words(text ? Texts::OneMoment : 0, text) {}
+        uint32_t title, text;
+    } words = {};
     Fill fill = Nothing;
     uint8_t first = 0;
     uint8_t asksWith = 0;  // has its own text only with so many values

@@ -4,3 +4,5 @@
 #include "Classes/Platform/base/Helpers.h"
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number);  // "5h"
+std::string timeUnitAlone(E_FormateTimeType unit,
+                          int64_t number);  // without others there is room for the word

@@ -60,6 +60,7 @@ void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
         Show();
     }
     m_item = m.item.id;
+    SetTitle(GetTextInfo(uint32_t(item->NameId)));
     auto* tip = layout()->Find<D_Label>("CanvasInfo.TipLabel");
     if (m.result == Sold) {
         const uint32_t text = item->SellType < std::size(sold) ? sold[item->SellType] : 0;

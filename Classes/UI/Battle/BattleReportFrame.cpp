@@ -55,7 +55,8 @@ enum : uint32_t {
     TextPractised = 45263,
     TextAmongFriends = 990690,
     TextNobody = 990600,
-    TextNoRoom = 990602
+    TextNoRoom = 990602,
+    TextRuined = 990603
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -339,7 +340,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
-        setText(page + "LabelDamageText", damage ? GetTextInfo(Texts::Damage) : "");
+        setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", "");
     };

@@ -48,7 +48,7 @@ void InstallCoopScreens() {
     curtain->timeIsUp = [=] { fight->RequestMultiPveStart(); };
     curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
 
-    Messages::on(4101, [=](const Message& m) { mode->Server_RespJoinRoom(m); });
+    Messages::on(*mode, &MultiBattleFrame::Server_RespJoinRoom);
     Messages::on(*mode, &MultiBattleFrame::Server_RespOtherJoinRoom);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
@@ -65,7 +65,7 @@ void InstallCoopScreens() {
     Messages::on(*battle, &MultiPveBattleFrame::UpdateMultiPveChatContent);
     Messages::on<MSG_RESP_MPVE_VALUE>(4139, [=](auto& m) { mode->Server_RespRewardTimes(m.value); });
     Messages::on<MSG_RESP_MPVE_VALUE>(4140, [=](auto& m) { mode->Server_RespRewardState(m.value); });
-    Messages::on(4142, [=](const Message& m) { mode->Server_RespCreateRoom(m); });
+    Messages::on(4142, *mode, &MultiBattleFrame::Server_RespCreateRoom);
     Messages::on(*room, &InviteMultiPveFrame::RespChangeLine);
     Messages::on(4146, [=](const Message&) { room->RespPleaseReady(); });
     Messages::on(4148, *report, &MultiPveReportFrame::ResRestartRoom);

@@ -316,8 +316,7 @@ void MultiBattleFrame::join(int32_t room) {
     MultiPve_RequestJoinBattleRoom(room, team());
 }
 
-void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_JOIN>();
+void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
     m_asked.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
     // He has closed the window before anybody came: no battle opens over whatever he does now.
@@ -335,8 +334,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const Message& message) {
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);
 }
 
-void MultiBattleFrame::Server_RespCreateRoom(const Message& message) {
-    const auto m = message.as<MSG_RESP_MPVE_ROOM>();
+void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_asked.release();
     if (m.result) return say(coopRefusal(4142, m.result));
     setRoom(m.room, m.leads == 1);

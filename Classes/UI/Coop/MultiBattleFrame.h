@@ -43,8 +43,8 @@ public:
     void join(int32_t room);  // by an invitation
 
     // --- What the server says
-    void Server_RespJoinRoom(const Message& message);
-    void Server_RespCreateRoom(const Message& message);
+    void Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& message);
+    void Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& message);
     void Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& message);
     void Server_RespTeamExitRoom();
     void Server_RespRoomBattleStart();

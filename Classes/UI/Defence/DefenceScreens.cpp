@@ -30,8 +30,7 @@ namespace {
 
 constexpr int DefenceSign = 30131;  // on the hill
 
-void begin(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_START>();
+void begin(const MSG_RESP_INSTANCE_START& m) {
     DefensiveBattleFrame::Instance()->answered();
     if (!Battles::answered(BattleNight)) return;
     if (m.refused) return Battles::giveUp();
@@ -41,19 +40,18 @@ void begin(const Message& message) {
     if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::nightFalls();
 }
 
-void swept(const Message& message) {
-    const auto m = message.as<MSG_RESP_INSTANCE_CLEAN>();
+void swept(const MSG_RESP_INSTANCE_CLEAN& m) {
     DefensiveBattleFrame::Instance()->answered();
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;
     if (GameLogic::Instance()->GetState() == StateMainCity)
-        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(message.as<MSG_RESP_INSTANCE_CLEAN>());
+        DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
 }
 
 void installMessages() {
-    Messages::on(1853, begin);
-    Messages::on(1855, swept);
+    Messages::on<MSG_RESP_INSTANCE_START>(begin);
+    Messages::on<MSG_RESP_INSTANCE_CLEAN>(swept);
     Messages::on<MSG_RESP_INSTANCE_INFO>([](auto& m) {
         playerDefence->Server_RespInstanceInfo(m);
         DefensiveBattleFrame::Instance()->UpdateBattleCount();

@@ -300,6 +300,8 @@ void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
 void DungenMainFrame::_showSubDungen() {
     if (!valley() || !m_map.show(*valley())) return;
     _selectDungen(0);
+    const size_t kind = valley()->Group;
+    setText("CanvasSub.LabelTip", kind < std::size(tabTexts) ? GetTextInfo(tabTexts[kind].tip) : "");
     _updateTitle();
     _updateSubReward();
 }
@@ -308,6 +310,7 @@ void DungenMainFrame::_selectDungen(uint16_t id) {
     m_map.choose(id);
     const T_DungenInfo* dungeon = id ? dungeonTables().GetDungenInfo(id) : nullptr;
     show("CanvasSub.ButtomCanvas", dungeon);
+    show("CanvasSub.LabelTip", !dungeon);
     if (!dungeon) return;
     const std::string bar = "CanvasSub.ButtomCanvas.";
     setText(bar + "MoneyCanvas.LabelNum", FormatThousandsSeparator(dungeon->Gold, ' '));

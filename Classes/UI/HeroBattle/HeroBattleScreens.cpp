@@ -26,8 +26,7 @@ namespace {
 
 constexpr int GuideToIt = 40012;
 
-void begin(const Message& message) {
-    const auto m = message.as<MSG_RESP_HERO_INVADE_START>();
+void begin(const MSG_RESP_HERO_INVADE_START& m) {
     HeroBattleFrame::Instance()->answered();
     if (!Battles::answered(BattleInvasion)) return;
     if (m.refused) return Battles::giveUp();
@@ -46,7 +45,7 @@ void installMessages() {
             !StepManager::Instance()->IsGuideFinish(Guide::HeroBattle))
             StepManager::Instance()->checkStep(true);
     });
-    Messages::on(1843, begin);
+    Messages::on<MSG_RESP_HERO_INVADE_START>(begin);
     Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleRank);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleResult);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleReward);

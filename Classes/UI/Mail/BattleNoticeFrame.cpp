@@ -18,6 +18,8 @@ namespace {
 
 enum : uint32_t { TextToRewards = 31394, TextTitle = 36185, TextWho = 36186, TextPowerAndTime = 36187 };
 
+std::string lossText(int32_t amount) { return amount < 1 ? "0" : formatText("-%d", amount); }
+
 bool isAtHome() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 }  // namespace
@@ -63,6 +65,25 @@ void BattleNoticeFrame::_initData() {
     }
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
+    showLosses();
+    playerMail->RequestEmail();
+}
+
+// What they have taken stands in the reports, which come a moment later.
+void BattleNoticeFrame::showLosses() {
+    if (!IsShow()) return;
+    const auto& notice = playerMail->attacks();
+    const auto attacks = Message::entries(notice.attacks, notice.count);
+    for (int i = 0; i < m_attacks->Count(); ++i) {
+        const MSG_RESP_EMAILINFO_TEMP* report =
+            playerMail->reportOf(text(attacks[size_t(i)].name), attacks[size_t(i)].age);
+        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->Show("MoneyCanvas", report);
+        row->Show("CrystalCanvas", report);
+        if (!report) continue;
+        row->SetText("MoneyCanvas.LabelNum", lossText(report->money));
+        row->SetText("CrystalCanvas.LabelNum", lossText(report->crystal));
+    }
 }
 
 void BattleNoticeFrame::okClick() {

@@ -13,6 +13,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
+    void showLosses();
 
 protected:
     void _initUI() override;

@@ -50,7 +50,8 @@ enum : uint32_t {
     TextAccept = 34180,
     TextGivesRace = 31340,
     TextNewDayIn = 31341,
-    TextNoReports = 991920
+    TextNoReports = 991920,
+    TextReports = 991927
 };
 
 // What is in a parcel. Of resources the first positive amount stands for all of them.
@@ -108,8 +109,8 @@ void EmailFrame::_setText() {
     // Each turn of the layout puts the tabs back.
     if (!IsVelmoraVersion()) m_tabs.tab(Goods)->setPosition(m_tabs.tab(Social)->getPosition());
     const std::pair<const char*, uint32_t> texts[] = {
-        {"TitleLabel", TextReport},
-        {"CanvasTab_1.Label", TextReport},
+        {"TitleLabel", TextReports},
+        {"CanvasTab_1.Label", TextReports},
         {"CanvasTab_2.Label", TextSocial},
         {"CanvasTab_3.Label", TextParcels},
         {"SocialCanvs.CanvasMain.SocialInfoCanvs.AcceptCanvs.TxtLabel", TextRacesTaken},

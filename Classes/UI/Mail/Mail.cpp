@@ -51,7 +51,10 @@ void InstallMail() {
     Screens::add("EmailFrame", [] { return EmailFrame::Instance(); });
     Screens::add("EmailGetGoodAllAlertFrame", [] { return EmailGetGoodAllAlertFrame::Instance(); });
 
-    Messages::on(*mail, &Mail::Server_RespEmailInfo);
+    Messages::on<MSG_RESP_EMAILINFO>([=](auto& m) {
+        mail->Server_RespEmailInfo(m);
+        BattleNoticeFrame::Instance()->showLosses();
+    });
     Messages::on(1106, showReport);
     Messages::on(*mail, &Mail::Server_RespGoodsEmail);
     Messages::on(*mail, &Mail::Server_RespNewEmailNotice);

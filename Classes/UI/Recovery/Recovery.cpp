@@ -10,7 +10,7 @@
 #include "Classes/UI/Recovery/RecoveryPage.h"
 
 void InstallRecovery() {
-    Messages::on(1671, [](const Message& m) { recovery->Server_RespInfo(m); });
+    Messages::on(*recovery, &Recovery::Server_RespInfo);
     Messages::on(*recovery, &Recovery::Server_RespGet);
     Alerts::ok(AlertRecoveryOverflows, [](const AlertArgs& a) {
         if (a[0])

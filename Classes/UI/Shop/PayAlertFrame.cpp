@@ -176,9 +176,9 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
     const PaidKind& kind = *PaidActions::kind(m_action);
     if (const auto& question = PaidActions::action(m_action).question) own = question(args);
     if (args.size() < kind.asksWith) return own;
-    if (own.title.empty() && kind.title) own.title = GetTextInfo(kind.title);
-    if (!own.text.empty() || !kind.text) return own;
-    const std::string& text = GetTextInfo(kind.text);
+    if (own.title.empty() && kind.words.title) own.title = GetTextInfo(kind.words.title);
+    if (!own.text.empty() || !kind.words.text) return own;
+    const std::string& text = GetTextInfo(kind.words.text);
     switch (kind.fill) {
         case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
         case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;

@@ -113,12 +113,24 @@ void GameFrame::refreshNews() {
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
+// What runs out is read on any ground: houses and their signs pass below it.
+static void fitPill(D_Canvas* icon) {
+    D_Control* pill = icon->GetControl("TimePill");
+    if (!pill) return;
+    auto* time = icon->Find<D_Label>("TimeLabel");
+    pill->setVisible(!time->GetText().empty());
+    const float width = time->getFontContentSize().width + uiScaled(7);
+    pill->setContentSize({width, pill->getContentSize().height});
+    pill->setPositionX((float(icon->Width()) - width) / 2);
+}
+
 static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
     canvas->setVisible(icon.shown);
     if (!icon.shown) return;
     if (!icon.picture.empty()) canvas->SetPicture("Img", icon.picture);
     canvas->Find<D_Image>("Img")->SetGray(icon.grey);
     if (auto* time = dynamic_cast<D_Label*>(canvas->GetControl("TimeLabel"))) time->SetText(icon.time);
+    fitPill(canvas);
     if (D_Control* badge = canvas->GetControl("ImgBk")) badge->setVisible(icon.news);
 }
 
@@ -167,8 +179,8 @@ void GameFrame::refreshDoors() {
         return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
     };
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
-    // The last letters of Arabic reach further than they are wide.
-    const float gap = uiScaled(IsArial() ? 16 : 8);
+    // Two times side by side aren't read as one.
+    const float gap = uiScaled(16);
     // Those that call stand first.
     std::vector<D_Canvas*> loud, quiet;
     for (const CityDoor& door : doors()) {

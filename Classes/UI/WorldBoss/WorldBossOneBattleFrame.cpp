@@ -153,7 +153,8 @@ void WorldBossOneBattleFrame::Refresh() {
     if (edits) m_course.reset();
     if (!edits && m_course.phase() == BattleCourse::NotBegun) {
         m_course.enter(Fights);
-        m_wave = 0;
+        m_wave = 0;  // the first is on its way
+        setText("BattleCanvas.LabelBattleId", formatText(GetTextInfo(TextWave), 1));
         m_guardian.show(town().GetBattleHeros(), StateWorldBossBattle);
         if (const auto& waves = worldTables().worldBossLegions(); !waves.empty())
             SetMonsterTime(waves.front().Frame);

@@ -89,18 +89,36 @@ static void fitWindow(IScrollView& scroll, Size map) {
     scroll.setContentOffset(scroll.getContentOffset());
 }
 
+static Size sizeOf(const Row& image) { return {float(image.i32("MapWidth")), float(image.i32("MapHeigth"))}; }
+static bool isMeasured(const Row& image) {
+    const Size size = sizeOf(image);
+    return size.width > 0 && size.height > 0 && image.i32("SceneWidth") > 0;
+}
+
 bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loadAll) {
     const Row root(description);
-    const Row images = root.child("Images"), first = images.child();
+    const Row images = root.child("Images");
     MapGrid grid = readGrid(root.child("Areas"), map.id);
-    const Size size{float(first.i32("MapWidth")), float(first.i32("MapHeigth"))};
-    const bool measured = size.width > 0 && size.height > 0 && first.i32("SceneWidth") > 0;
-    if (!grid.GetAreaInfo(0) || (map.kind != MapKind::Images && !measured)) {
+    if (!grid.GetAreaInfo(0) || (map.kind != MapKind::Images && !isMeasured(images.child()))) {
         log("map %d: the description lacks area 0 or a size", map.id);
         return false;
     }
     m_map = map;
     m_grid = std::move(grid);
+    clearGround();
+    if (map.kind == MapKind::Images)
+        showImages(images);
+    else
+        planGround(images.child(), root.child("Others"));
+    if (loadAll) LoadMap(GetMapCount());
+    coverWindow(images);
+    m_nodes->reorder(m_highShadows, topOrder());
+    fitWindow(*m_scroll, m_size);
+    return true;
+}
+
+// Only the shadows stay.
+void NormalMap::clearGround() {
     RemoveAreaBase();
     const Ptr<Node> shadows(m_lowShadows);
     shadows->remove(false);
@@ -111,26 +129,16 @@ bool NormalMap::SetMap(const MapInfo& map, const DataFile* description, bool loa
     m_tiles = nullptr;
     m_plates.clear();
     m_heldTouch = {};
-    if (map.kind == MapKind::Images) {
-        showImages(images);
-    } else {
-        const bool tiles = map.kind == MapKind::Tiles;
-        m_size = size;
-        limitZoom(*m_scroll, first, map.kind);
-        m_heldTouch = {first.f32("ContinueTouchLive"), first.f32("ContinueTouchInterval"),
-                       tiles ? 0 : first.f32("DoubleTouchInterval")};
-        tiles ? layTiles(first, root.child("Others")) : layBlocks(first);
-        if (loadAll) LoadMap(GetMapCount());
-    }
+}
 
-    for (Node* old : m_covers) old->remove();
-    m_covers.clear();
-    if (int mask = images.i32("MengBanId"); mask > 0)
-        cover(formatText("map/MengBan%d.png.pvr.ccz", mask), 1, false);
-    if (images.has("background")) cover(images.text("background"), -1, true);
-    m_nodes->reorder(m_highShadows, topOrder());
-    fitWindow(*m_scroll, m_size);
-    return true;
+// Its pieces are made when their turn comes.
+void NormalMap::planGround(const Row& image, const Row& others) {
+    const bool tiles = m_map.kind == MapKind::Tiles;
+    m_size = sizeOf(image);
+    limitZoom(*m_scroll, image, m_map.kind);
+    m_heldTouch = {image.f32("ContinueTouchLive"), image.f32("ContinueTouchInterval"),
+                   tiles ? 0 : image.f32("DoubleTouchInterval")};
+    tiles ? layTiles(image, others) : layBlocks(image);
 }
 
 void NormalMap::showImages(const Row& images) {
@@ -146,7 +154,16 @@ void NormalMap::showImages(const Row& images) {
     }
 }
 
-// A picture as large as the window, which doesn't scroll.
+// What lies before and behind the map, and doesn't scroll.
+void NormalMap::coverWindow(const Row& images) {
+    for (Node* old : m_covers) old->remove();
+    m_covers.clear();
+    if (int mask = images.i32("MengBanId"); mask > 0)
+        cover(formatText("map/MengBan%d.png.pvr.ccz", mask), 1, false);
+    if (images.has("background")) cover(images.text("background"), -1, true);
+}
+
+// A picture as large as the window.
 void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     Sprite* picture = Sprite::create(file);
     const Size size = picture->getContentSize(), window = Director::winSize();
@@ -268,6 +285,14 @@ void NormalMap::MapOptimize() {
 
 void NormalMap::SetZoomScale(float scale, float seconds) {
     m_scroll->moveZoomScale(std::min(scale, m_scroll->getZoomLimit()), seconds);
+}
+
+void NormalMap::ZoomToWindows(float windows, float seconds) {
+    // However long a phone is, a town stands whole between its upper and its lower edge.
+    constexpr float usualShape = 5 / 3.f;
+    const Size window = Director::winSize();
+    SetZoomScale(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
+                 seconds);
 }
 
 float NormalMap::GetZoomScale() const { return m_scroll->getZoomScale(); }

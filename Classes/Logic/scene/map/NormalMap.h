@@ -110,6 +110,8 @@ public:
 
     // Never nearer than the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
+    // So near that the map is as wide as so many windows.
+    void ZoomToWindows(float windows, float seconds);
     float GetZoomScale() const;
     // Brings a point of the map to the middle of the window, as far as the map reaches.
     void CameraMoveTo(int x, int y, float seconds);
@@ -180,9 +182,12 @@ private:
         float live = 0;  // seconds until it taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
+    void clearGround();
     void showImages(const Row& images);
+    void planGround(const Row& image, const Row& others);
     void layBlocks(const Row& image);
     void layTiles(const Row& image, const Row& others);
+    void coverWindow(const Row& images);
     void cover(const std::string& picture, int z, bool keepsShape);
     void dropGround();
     void MapOptimize();

@@ -1,0 +1,370 @@
+// The rounds of two players against one dungeon. The server plays each along with both games: it lets heroes come,
+// releases frames, and knows when a round is over.
+#include <algorithm>
+
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "engine/base/Random.h"
+#include "server/Coop.h"
+#include "server/CoopRooms.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Rounds = 5, Places = 10;
+constexpr double FrameMs = 33.3;
+constexpr int FramesASecond = 30;
+constexpr int Batch = 6;            // frames released at a time
+constexpr int NeighbourEvery = 75;  // frames until he sends the next one
+constexpr double Breath = 4;        // seconds between rounds
+enum : uint8_t { Porch = 15, Slinger = 8 };
+
+// The server's own field: nobody sees it.
+class Umpire final : public CoopStage {
+public:
+    ~Umpire() override {
+        for (::Hero* hero : m_made) {
+            GameObjectManager::Instance()->DestoryObject(hero->companion);
+            GameObjectManager::Instance()->DestoryObject(hero);
+        }
+    }
+    ::Hero* make(const HeroSpec& spec) override {
+        ::Hero* hero = spec.make();
+        if (hero) m_made.push_back(hero);
+        return hero;
+    }
+
+private:
+    std::vector<::Hero*> m_made;
+};
+
+}  // namespace
+
+struct CoopRoom::Field {
+    Umpire umpire;
+    AStarWalk walk;
+    SceneBattleProcessor battle{gameTables(), walk};
+    SceneBattleInterface sides{battle};
+    CoopField round{battle, sides, umpire};
+    ~Field() {
+        if (!battle.IsEnd()) battle.EndBattle();
+    }
+};
+
+CoopRoom::CoopRoom() = default;
+CoopRoom::~CoopRoom() = default;
+
+int32_t powerOf(World& world, const CoopRoom::Member& member) {
+    Account* player = world.find(member.user);
+    if (!player || isNeighbour(member.user))
+        return player ? int32_t(player->get<Profile>().battlePower() / 10) : 0;
+    Umpire umpire;
+    int64_t sum = 0;
+    for (uint16_t id : member.team.heroes)
+        if (const Hero* hero = player->get<Heroes>().find(id))
+            if (const ::Hero* seen = umpire.make(specOf(*player, *hero))) sum += seen->GetPower();
+    return int32_t(sum / 10);
+}
+
+namespace {
+
+// --- What both bring along: numbered anew, so that nobody is there twice
+
+struct Gear {
+    MSG_RESP_MPVE_SOULARMS arms{};
+    MSG_RESP_MPVE_PET pets{};
+    MSG_RESP_MPVE_HEROADDATTR skins{};
+
+    void add(uint16_t hero, const HeroSpec& spec) {
+        if (spec.soulArms.id) {
+            arms.entries[arms.count].arms = spec.soulArms;
+            arms.entries[arms.count++].hero = hero;
+        }
+        if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
+            pets.entries[pets.count++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero, {}};
+        if (std::ranges::any_of(spec.skin, [](uint32_t bonus) { return bonus > 0; }))
+            skins.entries[skins.count++] = {{}, hero, 0, spec.skin};
+    }
+};
+
+// A neighbour comes with one of each family, like everybody: whom he hasn't at home is as far as his first one.
+std::vector<Hero> companyOf(Account& neighbour) {
+    std::vector<Hero> company;
+    std::set<uint16_t> families;
+    const auto add = [&](const Hero& hero) {
+        const T_HeroInfo* row = tables().GetHeroInfo(hero.kind);
+        if (row && !row->UnFight && company.size() < Places && families.insert(row->Mark).second)
+            company.push_back(hero);
+    };
+    const auto& crew = neighbour.get<Heroes>().crew;
+    std::ranges::for_each(crew, add);
+    if (company.empty()) return company;
+    uint8_t id = crew.back().id;
+    for (const auto& [kind, page] : tables().GetHeroManual())
+        add({.exp = company[0].exp, .kind = kind, .id = ++id});
+    return company;
+}
+
+Gear gather(World& world, CoopRoom& room) {
+    Gear gear;
+    room.teams = {};
+    for (size_t side = 0; side < room.members.size(); ++side) {
+        Account* player = world.find(room.members[side].user);
+        if (!player) continue;
+        std::vector<Hero> company;
+        if (isNeighbour(player->userId)) company = companyOf(*player);
+        for (size_t i = 0; i < Places; ++i) {
+            const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
+            if (i < company.size()) hero = &company[i];
+            if (!hero) continue;
+            const HeroSpec spec = specOf(*player, *hero);
+            RoomPlayerHero entry{};
+            entry.owner = player->userId;
+            entry.id = uint16_t(side * Places + i + 1);
+            entry.level = uint16_t(spec.level);
+            entry.skillExp = spec.skillExp.value_or(0);
+            describe(entry, spec);
+            room.teams.heroes.push_back(entry);
+            gear.add(entry.id, spec);
+        }
+    }
+    room.teams.add(gear.arms);
+    room.teams.add(gear.pets);
+    room.teams.add(gear.skins);
+    return gear;
+}
+
+// --- A round
+
+CoopWave waveOf(int round) {
+    CoopWave wave;
+    uint8_t id = 1;
+    for (int i = 0; i < 1 + round; ++i)
+        wave.towers.push_back({{0, 0, 0},
+                               uint8_t(34 + 7 * (i % 3)),
+                               uint8_t(34 + 7 * (i / 3)),
+                               Slinger,
+                               uint8_t(round - 1),
+                               id++});
+    for (int i = 0; i < std::min(round, 3); ++i) {
+        wave.bases.push_back({uint8_t(34 + 7 * i), 50, Porch, 0, id});
+        PveTeamHero guard{};
+        guard.id = uint8_t(101 + i);
+        guard.building = id++;
+        guard.kind = uint16_t(571 + i);
+        guard.level = uint16_t(4 * round);
+        guard.skillLevel = 1;
+        wave.heroes.push_back(guard);
+    }
+    return wave;
+}
+
+template <class Record, class Entries>
+void sendWave(World& world, const CoopRoom& room, uint16_t id, const Entries& entries) {
+    auto m = blank<Record>(id);
+    for (const auto& entry : entries) m.entries[m.count++] = entry;
+    m.head.length = uint16_t(offsetof(Record, entries) + m.count * sizeof m.entries[0]);
+    tellRoom(world, room, m);
+}
+
+void announceRound(World& world, CoopRoom& room) {
+    const CoopWave wave = waveOf(++room.round);
+    MSG_RESP_MPVE_INFO m{};
+    m.seed = uint32_t(engine::randomInt());
+    m.round = uint8_t(room.round - 1);
+    m.map = 5;
+    m.heroHP = m.heroAttack = m.buildingHP = m.buildingAttack = 100;
+    room.info = m;
+    tellRoom(world, room, m);
+    sendWave<MSG_RESP_MPVE_DUNGEON_TOWERS>(world, room, 4133, wave.towers);
+    sendWave<MSG_RESP_MPVE_DUNGEON_BASES>(world, room, 4134, wave.bases);
+    sendWave<MSG_RESP_MPVE_DUNGEON_HEROS>(world, room, 4135, wave.heroes);
+    tellRoom(world, room, notice(4132));
+}
+
+void relay(World& world, CoopRoom& room, const BattleOperationPlace& place) {
+    room.places.push_back(place);
+    if (place.kind == BattleOperationPlace::Hero) room.came.insert(place.object);
+    MSG_RESP_MPVE_PLACE_OBJECT m{};
+    m.places[m.count++] = place;
+    m.head.length = uint16_t(offsetof(MSG_RESP_MPVE_PLACE_OBJECT, places) + sizeof place);
+    tellRoom(world, room, m);
+}
+
+void release(World& world, CoopRoom& room, int frame) {
+    room.released = frame;
+    MSG_RESP_MPVE_STEP_NEXT m{};
+    m.frame = uint16_t(frame);
+    tellRoom(world, room, m);
+}
+
+void beginRound(World& world, CoopRoom& room) {
+    std::vector<BattleOperationPlace> survivors;
+    if (room.field)
+        for (const CBaseSoldier* unit : room.field->battle.region.heroes)
+            if (unit->camp == CampAttacker && unit->hp > 0 && room.teams.find(unit->objectId)) {
+                BattleOperationPlace place{};
+                place.user = unit->ownerId;
+                place.hp = unit->hp;
+                place.object = unit->objectId;
+                place.kind = BattleOperationPlace::Hero;
+                survivors.push_back(place);
+            }
+    room.places.clear();
+    room.field = std::make_unique<CoopRoom::Field>();
+    CoopRoom::Field& field = *room.field;
+    field.round.begin(room.info, room.round == 1);
+    field.round.add(room.info, waveOf(room.round));
+    field.round.guard(room.teams);
+    field.battle.StartBattle(StateCoopRoom);
+    for (size_t i = 0; i < survivors.size(); ++i) {
+        const battle::Point at = field.battle.region.stage.GetMapPositionByCell(30 + int(i) * 2, 4, true);
+        survivors[i].x = uint16_t(at.x), survivors[i].y = uint16_t(at.y);
+        relay(world, room, survivors[i]);
+    }
+    room.began = now();
+    release(world, room, Batch);
+}
+
+void endRound(World& world, CoopRoom& room, bool won) {
+    room.seen.merge(std::map(room.field->round.seen()));
+    room.spent += room.field->battle.GetCurrFPS();
+    if (won) ++room.passed;
+    MSG_RESP_MPVE_BATTLE_END m{};
+    m.kind = won ? 0 : 1;
+    m.rounds = uint8_t(room.passed);
+    tellRoom(world, room, m);
+    room.began = 0;
+    if (won && room.passed < Rounds) {
+        announceRound(world, room);
+        room.nextRound = now() + seconds(Breath);
+        return;
+    }
+    room.runs = false;
+    if (room.passed) payCoopPrizes(world, room);
+}
+
+void sendNeighbours(World& world, CoopRoom& room) {
+    const CoopRoom::Member& partner = room.members[1];
+    CoopRoom::Field& field = *room.field;
+    if (!isNeighbour(partner.user) || room.neighbourSent >= Places ||
+        field.battle.GetCurrFPS() < (room.neighbourSent + 1) * NeighbourEvery)
+        return;
+    const battle::Point at =
+        field.battle.region.stage.GetMapPositionByCell(20 + room.neighbourSent * 4, 5, true);
+    BattleOperationPlace place{};
+    place.frame = uint16_t(room.released);
+    place.user = partner.user;
+    place.object = uint16_t(Places + ++room.neighbourSent);
+    place.x = uint16_t(at.x), place.y = uint16_t(at.y);
+    place.kind = BattleOperationPlace::Hero;
+    relay(world, room, place);
+}
+
+// Nobody stands, nobody is on his way, and nobody else can be sent.
+bool isLost(const CoopRoom& room) {
+    const int frame = room.field->battle.GetCurrFPS();
+    return !room.field->battle.policy.GetObjectNum(CampAttacker) &&
+           room.came.size() >= room.teams.heroes.size() &&
+           std::none_of(room.places.begin(), room.places.end(),
+                        [frame](const BattleOperationPlace& place) { return place.frame >= frame; });
+}
+
+}  // namespace
+
+// In whole batches.
+void playCoopBattle(World& world, CoopRoom& room) {
+    if (room.nextRound && now() >= room.nextRound) {
+        room.nextRound = 0;
+        beginRound(world, room);
+    }
+    if (!room.began) return;
+    CoopRoom::Field& field = *room.field;
+    const int due = int((now() - room.began) / FrameMs);
+    while (room.began && room.released + Batch <= due) {
+        while (field.battle.GetCurrFPS() < room.released) {
+            const SceneBattlePolicy& sides = field.battle.policy;
+            const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
+            const int left = tables().multiPveTime() * FramesASecond - room.spent;
+            if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);
+            for (const BattleOperationPlace& place : room.places)
+                if (place.frame == field.battle.GetCurrFPS()) field.round.apply(place, room.teams);
+            field.round.look();
+            field.battle.Run();
+        }
+        sendNeighbours(world, room);
+        release(world, room, room.released + Batch);
+    }
+}
+
+void startCoopBattle(World& world, CoopRoom& room) {
+    const Gear gear = gather(world, room);
+    room.runs = true;
+    room.round = room.passed = room.neighbourSent = room.spent = 0;
+    room.field = nullptr;
+    room.came.clear();
+    room.seen.clear();
+    tellRoom(world, room, notice(4111));
+    MSG_RESP_MPVE_PLAYER_MAGIC spells{};
+    for (size_t i : {0u, 1u}) {
+        spells.users[i] = int32_t(room.members[i].user);
+        spells.spells[i] = room.members[i].team.spell ? room.members[i].team.spell : 12;
+        room.members[i].loaded = isNeighbour(room.members[i].user);
+    }
+    tellRoom(world, room, spells);
+    tellRoom(world, room, gear.arms);
+    tellRoom(world, room, gear.pets);
+    tellRoom(world, room, gear.skins);
+    MSG_RESP_MPVE_HERO heroes{};
+    std::copy_n(room.teams.heroes.begin(), std::min<size_t>(room.teams.heroes.size(), 20), heroes.heroes);
+    tellRoom(world, room, heroes);
+    announceRound(world, room);
+}
+
+void startWhenBothLoaded(World& world, CoopRoom& room) {
+    const bool waits = room.runs && room.round == 1 && !room.field;
+    if (waits && room.members[0].loaded && room.members[1].loaded) beginRound(world, room);
+}
+
+namespace {
+
+void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4125
+    CoopRoom* room = coopRoomOf(me);
+    if (!room || !room->runs) return;
+    room->self(me.userId).loaded = true;
+    startWhenBothLoaded(me.world, *room);
+}
+
+void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
+    CoopRoom* room = coopRoomOf(me);
+    if (!room || !room->began) return;
+    for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {
+        const RoomPlayerHero* hero = room->teams.find(entry.object);
+        const bool isSpell = entry.kind == BattleOperationPlace::Spell;
+        if (!isSpell && (!hero || hero->owner != me.userId || room->came.contains(entry.object))) continue;
+        if (isSpell && entry.object != room->self(me.userId).team.spell) continue;
+        entry.user = me.userId;
+        entry.frame = uint16_t(room->released);
+        entry.hp = 0;
+        relay(me.world, *room, entry);
+    }
+}
+
+}  // namespace
+
+std::map<int, std::vector<uint64_t>> coopSeen(Account& me) {
+    const CoopRoom* room = coopRoomOf(me);
+    return room ? room->seen : std::map<int, std::vector<uint64_t>>();
+}
+
+void InstallCoopBattles() {
+    on(4125, loaded);
+    on(place);
+}
+
+}  // namespace sample

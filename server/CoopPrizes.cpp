@@ -1,0 +1,96 @@
+// What a dungeon for two brings: some golden chests a day, and cards to turn up.
+#include <algorithm>
+
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "server/Coop.h"
+#include "server/CoopRooms.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct Chests {
+    int64_t day = 0;
+    int32_t taken = 0;  // golden ones
+    auto fields() { return std::tie(day, taken); }
+};
+int32_t& chestsOf(Account& me) {
+    Chests& mine = me.get<Chests>();
+    const int64_t today = engine::Time::calendar() / 86'400;
+    if (std::exchange(mine.day, today) != today) mine.taken = 0;
+    return mine.taken;
+}
+
+void give(Account& me, const CoopReward& reward) {
+    if (reward.kind == RewardItem) put(me, reward.id, reward.amount);
+    if (reward.kind == RewardMoney) earn(me, Coins, reward.amount);
+    if (reward.kind == RewardCrystal) earn(me, Dew, reward.amount);
+    if (reward.kind == RewardHonor) earn(me, Ribbons, reward.amount);
+}
+
+}  // namespace
+
+void payCoopPrizes(World& world, CoopRoom& room) {
+    constexpr int Cards = 6;
+    for (CoopRoom::Member& member : room.members) {
+        Account* player = isNeighbour(member.user) ? nullptr : world.find(member.user);
+        if (!player) continue;
+        int32_t& taken = chestsOf(*player);
+        const bool golden = taken < tables().multiPveGoldChest();
+        const auto& offers = tables().multiPveRewards(!golden);
+        MSG_RESP_MPVE_REWARD_LIST m{};
+        for (int i = 0; i < (golden ? Cards : 1) && !offers.empty(); ++i) {
+            const auto& offer = offers[size_t(engine::randomInt()) % offers.size()].values;
+            m.rewards[m.count++] = {uint16_t(std::max(offer[2], 1)), uint16_t(offer[1]), uint8_t(offer[0]),
+                                    uint8_t(offer[3])};
+        }
+        if (golden) ++taken;
+        member.rewards.assign(m.rewards, m.rewards + m.count);
+        member.turned = 0;
+        if (!golden) give(*player, member.rewards[0]);
+        player->send(m);
+    }
+}
+
+void takeCoopPrize(World& world, CoopRoom::Member& member) {
+    Account* player = isNeighbour(member.user) ? nullptr : world.find(member.user);
+    if (player && member.rewards.size() > 1 && !member.turned) give(*player, member.rewards[0]);
+    member.rewards.clear();
+}
+
+namespace {
+
+void turnCard(Account& me, const MSG_REQUEST_PLAIN&) {  // 4119
+    CoopRoom* room = coopRoomOf(me);
+    CoopRoom::Member* member = room ? &room->self(me.userId) : nullptr;
+    if (!member || size_t(member->turned) >= member->rewards.size() || member->rewards.size() < 2) return;
+    if (!pay(me, Sparks, std::max(tables().GetMultiPveReportCardConsume(member->turned), 0))) return;
+    MSG_RESP_MPVE_REWARD m{};
+    m.index = int8_t(member->turned++);
+    give(me, member->rewards[size_t(m.index)]);
+    me.send(m);
+}
+
+void tellChests(Account& me) {
+    auto m = blank<MSG_RESP_MPVE_VALUE>(4139);
+    m.value = chestsOf(me);
+    me.send(m);
+}
+
+}  // namespace
+
+void openChestAgain(Account& me, int times) {
+    chestsOf(me) = std::max(chestsOf(me) - times, 0);
+    tellChests(me);
+}
+
+void InstallCoopPrizes() {
+    on(4119, turnCard);
+    atLogin(tellChests);
+}
+
+}  // namespace sample

@@ -1,0 +1,93 @@
+// What mills and presses make, and the cellars and cisterns that hold it.
+#include <algorithm>
+
+#include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
+#include "server/Deeds.h"
+#include "server/Feature.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
+    produce(me);
+    Building* building = me.get<Town>().find(m.value);
+    if (!building || !(isA(*building, HouseKind::CoinMill) || isA(*building, HouseKind::DewPress))) return;
+    const Money kind = isA(*building, HouseKind::CoinMill) ? Coins : Dew;
+    const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
+    building->stored -= fits;
+    me.send(MSG_RESP_GAINRESBUILDING{{}, m.value, building->stored});
+    earn(me, kind, fits);
+    if (kind == Dew) did(me, Deed::GatherDew, fits);
+}
+
+struct GiftBags {
+    uint8_t sold = 0;  // a bit for each
+};
+
+// Each gift bag of the shop is sold once.
+void buyGiftBag(Account& me, int32_t bag) {
+    constexpr int bags = 9;
+    constexpr uint16_t surpriseParcel = 280, bottleOfDew = 102;
+    constexpr int bottles = 5;  // the parcel has coins and time
+    uint8_t& sold = me.get<GiftBags>().sold;
+    const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
+    if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
+    for (const T_PayData& entry : shelf->entries) {
+        if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
+        if (!pay(me, Sparks, int64_t(entry.value))) return;
+        sold = uint8_t(sold | 1 << (bag - 1));
+        put(me, surpriseParcel, int(entry.amount));
+        put(me, bottleOfDew, bottles);
+        return me.send(MSG_RESP_FILLSTORAGECREDIT{{}, sold});
+    }
+}
+
+void fillStore(Account& me, const MSG_REQUEST_FILLSTORAGECREDIT& m) {
+    constexpr int giftBag = 2;
+    if (m.kind == giftBag) return buyGiftBag(me, m.amount);
+    const Money kind = m.kind == 0 ? Coins : Dew;
+    const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
+    if (m.kind < 0 || m.kind > 1 || m.amount < 1 || m.amount > room) return;
+    if (!pay(me, Sparks, Player::ProduceExchange(m.amount, m.kind + 1))) return;
+    earn(me, kind, m.amount);
+    me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
+}
+
+}  // namespace
+
+int32_t roomFor(Account& me, Money kind) {
+    int32_t room = 0;
+    for (const Building& store : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(store);
+            level && isA(store, kind == Coins ? HouseKind::CoinCellar : HouseKind::DewCistern))
+            room += level->Resources_Stored;
+    return room;
+}
+
+void produce(Account& me) {
+    Town& town = me.get<Town>();
+    for (Building& mill : town.buildings) {
+        const T_BuildLvlInfo* level = levelOf(mill);
+        if (!level || level->Resource_Productivity <= 0) continue;
+        double& counted = town.counted.emplace(mill.id, now()).first->second;
+        constexpr double hour = 3'600'000;
+        const double each = hour / level->Resource_Productivity;
+        const auto made = int64_t((now() - counted) / each);
+        counted += double(made) * each;
+        mill.stored = int32_t(
+            std::max<int64_t>(std::min<int64_t>(mill.stored + made, level->Resources_Stored), mill.stored));
+    }
+}
+
+void InstallGathering() {
+    on(1319, gather);
+    on(fillStore);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.shopStatus = owner.get<GiftBags>().sold; });
+}
+
+}  // namespace sample

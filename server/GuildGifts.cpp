@@ -1,0 +1,92 @@
+// What members give their club each day.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/Time.h"
+#include "server/Feature.h"
+#include "server/GuildOffice.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr int MostRenameItems = 200;
+constexpr uint16_t NamePlate = 44;
+
+void checkIn(Account& me, const MsgHead&) {  // 2309
+    Club* club = clubOf(me);
+    ClubDay& today = ClubDay::of(me);
+    if (!club || std::exchange(today.checkedIn, true)) return;
+    for (const T_ConsortiaCheckInReward& reward : tables().guildCheckInRewards()) {
+        if (reward.kind == 1)
+            club->wealth += reward.amount;
+        else
+            earn(me, GuildWealth, reward.amount);
+    }
+    News news{};
+    news.kind = News::WealthChanged;
+    tellClub(me.world, *club, news);
+    MSG_RESP_CONSORTIACHECKIN m{};
+    m.wealth = me.get<Purse>()[GuildWealth];
+    me.send(m);
+}
+
+void donate(Account& me, const GuildRequest& request) {  // 2212
+    constexpr int32_t wealthEach = 10;
+    Club* club = clubOf(me);
+    if (!club || request.second < 1) return;
+    MSG_RESP_CONSORTIAPRESENT m{};
+    m.kind = request.first;
+    News news{};
+    news.userId = me.userId;
+    setText(news.name, nameOf(me.world, me.userId));
+    if (request.first == PresentRenameItems) {
+        const bool fits = request.second <= MostRenameItems - club->renameItems;
+        m.result = !fits || !take(me, NamePlate, request.second);
+        if (m.result == 0) news.renameItems = club->renameItems += request.second;
+        news.kind = News::RenameItems;
+    } else {
+        ClubDay& today = ClubDay::of(me);
+        const bool allowed = request.first == PresentKeepsakes &&
+                             int64_t(today.donated) + request.second <= tables().guildCosts().Shard;
+        m.result = !allowed || !pay(me, Keepsakes, request.second);
+        if (m.result == 0) {
+            today.donated += request.second;
+            club->find(me.userId)->contribution += request.second;
+            club->wealth += wealthEach * request.second;
+            earn(me, GuildWealth, request.second);
+        }
+        news.kind = News::Donated;
+        news.amount = request.second;
+    }
+    if (m.result == 0) {
+        ++me.get<ClubDay>().helps;
+        tellClub(me.world, *club, news);
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+ClubDay& ClubDay::of(Account& me) {
+    ClubDay& mine = me.get<ClubDay>();
+    const int64_t today = engine::Time::calendar() / 86'400;
+    if (mine.day != today) mine.day = today, mine.checkedIn = false, mine.donated = 0;
+    return mine;
+}
+
+int helpsOf(Account& me) { return me.get<ClubDay>().helps; }
+
+void InstallGuildGifts() {
+    on(2212, donate);
+    on(2309, checkIn);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        const ClubDay& today = ClubDay::of(owner);
+        m.guildCheckedIn = today.checkedIn;
+        m.guildDaily = uint32_t(today.donated);
+    });
+}
+
+}  // namespace sample

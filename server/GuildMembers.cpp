@@ -1,0 +1,258 @@
+// Who is in a club, who knocks at its door, and whom it invites.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/GuildOffice.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr double Minute = 60, Hour = 3'600, Day = 24 * Hour;
+constexpr int MostApplicants = 5;
+
+void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
+    Club* club = clubs(me.world).find(request.guildId);
+    if (!club) return;
+    MSG_RESP_CONSORTIAMEMBER m{};
+    m.total = int32_t(club->members.size());
+    m.page = std::max(request.page, 0);
+    m.guildId = club->id;
+    m.asker = request.asker;
+    for (size_t i = size_t(m.page) * APage; i < club->members.size() && m.count < APage; ++i) {
+        const ClubMember& member = club->members[i];
+        Account* account = me.world.find(member.userId);
+        const double visit = account ? account->get<ClubVisit>().last : 0;
+        const int daysAway = visit ? int((now() - visit) / (Day * 1'000)) : member.daysAway;
+        const bool isHere = account && (account->online || (isNeighbour(member.userId) && !daysAway));
+        MSG_RESP_CONSORTIAMEMBER_TEMP& row = m.members[m.count++];
+        setText(row.name, nameOf(me.world, member.userId));
+        row.battlePower = int32_t(powerOf(me.world, member.userId));
+        row.contribution = member.contribution;
+        row.userId = member.userId;
+        row.daysAway = uint8_t(std::min(daysAway, 255));
+        row.online = isHere ? 1 : row.Offline;
+        row.job = member.job;
+    }
+    me.send(m);
+}
+
+// --- Who knocks
+
+void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
+    Club* club = clubOf(me);
+    if (!club || !isReviewer(club->find(me.userId))) return;
+    MSG_RESP_CONSORTIAAUTHUSER m{};
+    m.page = std::max(request.first, 0);
+    m.total = int32_t(club->applicants.size());
+    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
+        GuildApplicant& row = m.applicants[m.count++];
+        row.userId = club->applicants[i];
+        setText(row.name, nameOf(me.world, row.userId));
+        row.battlePower = int32_t(powerOf(me.world, row.userId));
+    }
+    me.send(m);
+}
+
+// Whoever may let them in sees it at once.
+void tellReviewers(World& world, const Club& club) {
+    for (Account* player : world.players())
+        if (clubOf(*player) == &club) sendApplicants(*player, {});
+}
+
+// --- In and out
+
+void welcome(World& world, Club& club, int64_t userId) {
+    std::erase(club.applicants, userId);
+    News news{};
+    news.kind = News::Joined;
+    news.userId = userId;
+    setText(news.name, nameOf(world, userId));
+    tellClub(world, club, news);
+    club.members.push_back({userId, 0, JobNone, 0});
+    tellRecord(world, club);
+}
+
+// 0 in, 1 full, 2 applied, 3 too early. A call for members may promise that nobody is asked.
+int32_t enter(Account& me, Club& club, bool unchecked) {
+    if (now() < ClubDay::of(me).mayJoin) return 3;
+    if (int(club.members.size()) >= club.limit()) return 1;
+    if (club.asksFirst && !unchecked) {
+        if (std::find(club.applicants.begin(), club.applicants.end(), me.userId) == club.applicants.end())
+            club.applicants.push_back(me.userId);
+        club.nextVisitor = now() + seconds(Minute);
+        tellReviewers(me.world, club);
+        return 2;
+    }
+    welcome(me.world, club, me.userId);
+    return 0;
+}
+
+void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
+    if (request.guildId == NoGuild) return sendOwn(me);
+    Club* club = clubs(me.world).find(request.guildId);
+    if (!club || clubOf(me) || int64_t(powerOf(me.world, me.userId)) < club->neededPower) return;
+    const int32_t result =
+        enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
+    if (request.fromPost) {
+        constexpr uint8_t results[] = {0, 5, 3, 4};
+        MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT m{};
+        m.result = results[result];
+        m.wait = secondsUntil(ClubDay::of(me).mayJoin);
+        return me.send(m);
+    }
+    MSG_RESP_JOINCONSORTIA2 m{};
+    m.result = result;
+    m.wait = secondsUntil(ClubDay::of(me).mayJoin);
+    me.send(m);
+}
+
+void leave(Account& me, const GuildUserRequest& request) {  // 2214
+    enum : int32_t { notAllowed = 1, othersAreLeft = 2 };
+    Club* club = clubOf(me);
+    if (!club) return;
+    const ClubMember mine = *club->find(me.userId);
+    const ClubMember* other = club->find(request.userId);
+    if (!other) return;
+    const bool oneself = other->userId == me.userId;
+    if (!oneself && (!isManager(&mine) || other->job == JobLeader || other->job == mine.job))
+        return me.send(GuildResult{{2215}, notAllowed});
+    if (oneself && mine.job == JobLeader && club->members.size() > 1)
+        return me.send(GuildResult{{2215}, othersAreLeft});
+
+    News news{};
+    news.kind = News::Left;
+    news.userId = other->userId;
+    setText(news.name, nameOf(me.world, other->userId));
+    tellClub(me.world, *club, news);
+    Account* gone = me.world.find(news.userId);
+    if (gone) {
+        ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
+        gone->get<Purse>()[GuildWealth] = 0;
+    }
+    std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
+    if (club->members.empty())
+        std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
+    else
+        tellRecord(me.world, *club);
+    me.send(GuildResult{{2215}, 0});
+}
+
+void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292
+    enum : int32_t { done, full, inClub };
+    Club* club = clubOf(me);
+    if (!club || !isReviewer(club->find(me.userId)) || !std::erase(club->applicants, request.userId)) return;
+    int32_t result = done;
+    if (request.accept && clubs(me.world).of(request.userId))
+        result = inClub;
+    else if (request.accept && int(club->members.size()) >= club->limit())
+        result = full, club->applicants.push_back(request.userId);
+    else if (request.accept)
+        welcome(me.world, *club, request.userId);
+    me.send(GuildResult{{2293}, result});
+    tellReviewers(me.world, *club);
+}
+
+// --- Who is invited
+
+void sendInvitation(const Club& club, Account& to) {  // 2244
+    MSG_RESP_CONSORTIAINVITE letter{};
+    letter.invited = to.userId;
+    letter.guildId = club.id;
+    letter.neededPower = club.neededPower;
+    setText(letter.name, club.name);
+    letter.guild = summaryOf(to.world, club);
+    letter.season = club.season;
+    to.send(letter);
+}
+
+// Which clubs have asked him while he was out.
+struct ClubLetters {
+    std::vector<int32_t> from;
+    auto fields() { return std::tie(from); }
+};
+
+void invite(Account& me, const GuildUserRequest& request) {  // 2254
+    enum : uint8_t { sent, full, inClub, notAllowed, asked };
+    MSG_RESP_CONSORTIAINVITEPLAYER m{};
+    Club* club = clubOf(me);
+    Account* other = me.world.find(request.invited);
+    if (!other) return;
+    m.result = !club || !isManager(club->find(me.userId))                                    ? notAllowed
+               : clubOf(*other)                                                              ? inClub
+               : int(club->members.size()) >= club->limit()                                  ? full
+               : std::count(club->applicants.begin(), club->applicants.end(), other->userId) ? asked
+                                                                                             : sent;
+    me.send(m);
+    if (m.result != sent) return;
+    if (isNeighbour(other->userId)) {  // they come
+        club->applicants.push_back(other->userId);
+        return tellReviewers(me.world, *club);
+    }
+    // Players decide for themselves, when they are back at the latest.
+    auto& letters = other->get<ClubLetters>().from;
+    if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
+    sendInvitation(*club, *other);
+}
+
+void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
+    enum : int32_t { in, full, inClub, tooEarly, gone };
+    std::erase(me.get<ClubLetters>().from, request.guildId);
+    if (request.refuse) return;
+    Club* club = clubs(me.world).find(request.guildId);
+    constexpr int32_t results[] = {in, full, in, tooEarly};
+    me.send(GuildResult{{2301}, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]});
+}
+
+// Villagers who are in no club look around; a neighbour who leads one lets them in by himself.
+void receiveVisitors(World& world, Club& club) {
+    if (!club.nextVisitor || now() < club.nextVisitor) return;
+    const bool isRun = !isNeighbour(club.leader()->userId);
+    if (!isRun) {
+        club.nextVisitor = 0;
+        for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)
+            if (!clubs(world).of(userId)) welcome(world, club, userId);
+        return;
+    }
+    // They came when they came, also while nobody was there to open.
+    const bool called = club.nextVisitor < club.postEnds;
+    const double next = club.nextVisitor + seconds((called ? 5 : 20) * Minute);
+    const bool hasRoom = club.applicants.size() < MostApplicants && int(club.members.size()) < club.limit();
+    club.nextVisitor = hasRoom ? next : std::max(next, now());
+    if (!hasRoom) return;
+    for (int64_t userId = FirstVillager + World::Villagers - 1; userId >= FirstVillager; --userId) {
+        const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
+        if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;
+        if (called && club.postUnchecked) return welcome(world, club, userId);
+        club.applicants.push_back(userId);
+        return tellReviewers(world, club);
+    }
+}
+
+}  // namespace
+
+void InstallGuildMembers() {
+    on(sendMembers);
+    on(2214, leave);
+    on(join);
+    on(2254, invite);
+    on(2290, sendApplicants);
+    on(decide);
+    on(answerInvitation);
+    atLogin([](Account& me) {
+        // The smallest club asks everybody.
+        constexpr int32_t panLidChoir = 5;
+        if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
+        for (int32_t id : me.get<ClubLetters>().from)
+            if (const Club* club = clubs(me.world).find(id); club && !clubOf(me)) sendInvitation(*club, me);
+    });
+    eachStep([](Account& me) {
+        me.get<ClubVisit>().last = now();
+        for (Club& club : clubs(me.world).all) receiveVisitors(me.world, club);
+    });
+}
+
+}  // namespace sample

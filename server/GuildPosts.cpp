@@ -1,0 +1,69 @@
+// The board where clubs call for members.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/GuildOffice.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Minute = 60;
+
+void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // 2372
+    MSG_RESP_CONSORTIA_RECRUITMENT_INFO m{};
+    std::vector<Club*> all;
+    for (Club& club : clubs(me.world).all)
+        if (now() < club.postEnds) all.push_back(&club);
+    std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->postCost > b->postCost; });
+    m.total = int32_t(all.size());
+    m.page = std::max(request.page, 0);
+    if (const Club* mine = clubOf(me); mine && now() < mine->postEnds) {
+        m.seconds = secondsUntil(mine->postEnds);
+        m.spent = mine->postCost;
+        m.unchecked = mine->postUnchecked;
+    }
+    for (size_t i = size_t(m.page) * APage; i < all.size() && m.count < APage; ++i) {
+        GuildPost& post = m.posts[m.count++];
+        post.guildId = all[i]->id;
+        post.neededPower = all[i]->neededPower;
+        setText(post.name, all[i]->name);
+        post.spent = all[i]->postCost;
+        post.members = uint8_t(all[i]->members.size());
+        post.maxMembers = uint8_t(all[i]->limit());
+        post.banner = all[i]->banner;
+    }
+    me.send(m);
+}
+
+void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // 2370
+    enum : uint8_t { done, notAllowed = 2, poor = 5 };
+    MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH m{};
+    Club* club = clubOf(me);
+    const bool leads = club && club->leader()->userId == me.userId;
+    m.result = !leads                                                  ? notAllowed
+               : request.wealth < tables().guildCosts().AdvConsumption ? poor
+               : request.wealth > club->wealth                         ? poor
+                                                                       : done;
+    if (m.result == done) {
+        club->wealth -= request.wealth;
+        club->postCost = request.wealth;
+        club->postUnchecked = request.unchecked;
+        club->postEnds = now() + 86'400'000;
+        club->nextVisitor = now() + seconds(Minute);
+        MSG_RESP_CONSORTIACHATBRO news{};
+        news.kind = news.WealthChanged;
+        tellClub(me.world, *club, news);
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallGuildPosts() {
+    on(publish);
+    on(sendPosts);
+}
+
+}  // namespace sample

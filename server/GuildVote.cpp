@@ -1,0 +1,146 @@
+// Who leads a club: his vices, whom he hands it over to, and the vote when he has left it alone.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/GuildOffice.h"
+
+namespace sample {
+
+namespace {
+
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+constexpr double Day = 86'400;
+constexpr int Vices = 2;
+
+void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
+    enum : int32_t { done, notPossible };
+    Club* club = clubOf(me);
+    ClubMember* other = club ? club->find(request.userId) : nullptr;
+    const auto vices = club ? std::count_if(club->members.begin(), club->members.end(),
+                                            [](const ClubMember& m) { return m.job == JobVice; })
+                            : 0;
+    if (!other || club->leader()->userId != me.userId || other->userId == me.userId ||
+        (request.job != JobNone && request.job != JobVice) || (request.job == JobVice && vices >= Vices))
+        return me.send(GuildResult{{2220}, notPossible});
+    other->job = request.job;
+    News news{};
+    news.kind = News::JobChanged;
+    news.userId = other->userId;
+    news.job = request.job;
+    setText(news.name, nameOf(me.world, other->userId));
+    tellClub(me.world, *club, news);
+    me.send(GuildResult{{2220}, done});
+}
+
+void handOver(World& world, Club& club, int64_t userId) {
+    ClubMember* before = club.leader();
+    ClubMember* next = club.find(userId);
+    if (!next || next == before) return;
+    News news{};
+    news.kind = News::NewLeader;
+    news.userId = before->userId;
+    news.secondId = next->userId;
+    setText(news.name, nameOf(world, before->userId));
+    setText(news.secondName, nameOf(world, next->userId));
+    before->job = JobNone;
+    next->job = JobLeader;
+    tellClub(world, club, news);
+}
+
+void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
+    Club* club = clubOf(me);
+    if (club && club->leader()->userId == me.userId) handOver(me.world, *club, request.userId);
+}
+
+// --- The vote
+
+std::vector<const ClubMember*> candidates(const Club& club) {
+    std::vector<const ClubMember*> all;
+    for (const ClubMember& member : club.members)
+        if (member.job != JobLeader) all.push_back(&member);
+    std::stable_sort(all.begin(), all.end(), [](const ClubMember* a, const ClubMember* b) {
+        return a->contribution > b->contribution;
+    });
+    return all;
+}
+
+int64_t votesFor(const Club& club, int64_t userId) {
+    return std::count_if(club.votes.begin(), club.votes.end(), [=](auto& v) { return v.second == userId; });
+}
+
+void sendVote(Account& me, const GuildRequest& request) {  // 2275
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const auto all = candidates(*club);
+    MSG_RESP_CONSORTIAVOTEINFO m{};
+    m.total = int32_t(all.size());
+    m.page = std::max(request.first, 0);
+    m.seconds = secondsUntil(club->voteEnds);
+    m.voted = int32_t(club->votes.count(me.userId));
+    for (size_t i = size_t(m.page) * APage; i < all.size() && m.count < APage; ++i) {
+        GuildCandidate& row = m.candidates[m.count++];
+        setText(row.name, nameOf(me.world, all[i]->userId));
+        row.userId = all[i]->userId;
+        row.contribution = all[i]->contribution;
+        row.votes = uint16_t(votesFor(*club, row.userId));
+    }
+    me.send(m);
+}
+
+void vote(Account& me, const GuildUserRequest& request) {  // 2277
+    Club* club = clubOf(me);
+    const ClubMember* candidate = club ? club->find(request.userId) : nullptr;
+    if (!candidate || candidate->job == JobLeader || now() >= club->voteEnds || club->votes.count(me.userId))
+        return;
+    club->votes[me.userId] = request.userId;
+    MSG_RESP_CONSORTIAVOTE m{};
+    m.candidate = request.userId;
+    for (Account* player : me.world.players())
+        if (clubOf(*player) == club) player->send(m);
+}
+
+// Nobody waits longer than twelve days for a leader who doesn't come. Then everybody has a day to vote.
+bool missLeader(World& world, Club& club) {
+    const int64_t leader = club.leader()->userId;
+    if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
+    double& seen = world.find(leader)->get<ClubVisit>().last;
+    if (!seen) seen = now();
+    if (now() < seen + 12 * Day * 1'000) return false;
+    club.beginVote(now() + Day * 1'000);
+    return true;
+}
+
+void countVotes(World& world, Club& club) {
+    if (!club.voteEnds || now() < club.voteEnds) return;
+    club.voteEnds = 0;
+    const auto all = candidates(club);
+    const auto best = std::max_element(all.begin(), all.end(), [&](const auto* a, const auto* b) {
+        return votesFor(club, a->userId) < votesFor(club, b->userId);
+    });
+    // Without a single vote the leader keeps the chair.
+    if (best != all.end() && votesFor(club, (*best)->userId)) handOver(world, club, (*best)->userId);
+    club.votes.clear();
+}
+
+}  // namespace
+
+void InstallGuildVote() {
+    on(setJob);
+    on(2221, giveAway);
+    on(2275, sendVote);
+    on(2277, vote);
+    // The clubs' own business goes on while anybody plays.
+    whileAway([](Account& me) {
+        if (Club* club = clubOf(me)) missLeader(me.world, *club);
+    });
+    eachStep([](Account& me) {
+        for (Club& club : clubs(me.world).all) {
+            if (missLeader(me.world, club)) tellRecord(me.world, club);
+            countVotes(me.world, club);
+        }
+    });
+}
+
+}  // namespace sample

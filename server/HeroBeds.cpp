@@ -1,0 +1,60 @@
+// Who has fallen lies in bed, until he is well or somebody pays the doctor.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Pets.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+void wake(Account& me, uint8_t id) {
+    me.get<Heroes>().recover.erase(id);
+    me.send(MSG_RESP_RELIVEHERO{{}, id});
+}
+
+void payDoctor(Account& me, const MSG_REQUEST_VALUE& m) {  // 1518
+    const auto id = uint8_t(m.value);
+    if (me.get<Heroes>().recover.contains(id) && pay(me, Sparks, tables().GetHeroRevivCash())) wake(me, id);
+}
+
+void recover(Account& me) {
+    const auto beds = me.get<Heroes>().recover;
+    for (auto [id, well] : beds)
+        if (now() >= well) wake(me, id);
+}
+
+}  // namespace
+
+void takeToBed(Account& me, const Hero& hero, double when) {
+    constexpr int grown = 39;
+    int faster = 0;  // percent
+    for (const Building& building : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, HouseKind::Altar))
+            faster = std::min<int>(level->Resurrection, 100);
+    const int level = levelOf(hero);
+    const double inBed = level * (level > grown ? 15 : 10) * (100 - faster) / 100.0 * lessBy(me, TeaInBed);
+    me.get<Heroes>().recover[hero.id] = (when > 0 ? when : now()) + seconds(inBed);
+}
+
+void wakeForBattle(Account& me) {
+    MSG_RESP_HERO_AUTORELIVE m{};
+    const auto beds = me.get<Heroes>().recover;
+    for (auto [id, well] : beds) {
+        if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;
+        me.get<Heroes>().recover.erase(id);
+        m.heroes[m.count++] = id;
+    }
+    me.send(m);
+}
+
+void InstallHeroBeds() {
+    eachStep(recover);
+    on(1518, payDoctor);
+}
+
+}  // namespace sample

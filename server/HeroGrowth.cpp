@@ -1,0 +1,168 @@
+// What heroes learn: from books and from each other, their stars, and their talents over a cup of tea.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/HeroGrowthRecords.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "server/Deeds.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
+
+constexpr int32_t FourHours = 14'400;
+constexpr uint16_t Recipe = 201, TalentTea = 51, StrongTea = 91;
+
+const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
+
+// --- Lessons
+
+// Within the family it counts twice.
+int lessonOf(uint16_t teacher, int family) {
+    const T_HeroInfo* row = rowOf(teacher);
+    return !row ? 0 : row->Mark == family ? 2 * row->Exp : row->Exp;
+}
+
+// What leads to the last level that his stars allow.
+uint32_t mostExp(uint16_t kind) {
+    const T_HeroInfo* row = rowOf(kind);
+    return row ? tables().GetHeroUpgradeExp(kind, uint8_t(row->MaxLvl - 1)) : 0;
+}
+
+void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
+    Heroes& heroes = me.get<Heroes>();
+    Hero* pupil = heroes.find(request.hero);
+    if (!pupil) return;
+    MSG_RESP_UPGRADEHERO m{};
+    m.count = std::min(request.count, 5u);
+    const uint8_t id = pupil->id;
+    uint32_t learned = 0;
+    for (uint32_t i = 0; i < m.count; ++i) {
+        m.materials[i] = request.materials[i];
+        const Hero* teacher = heroes.find(m.materials[i]);
+        if (!teacher || teacher->id == id) continue;
+        learned += uint32_t(lessonOf(teacher->kind, rowOf(pupil->kind)->Mark));
+    }
+    pupil->skillExp += learned;
+    m.exp = pupil->exp;
+    m.skillExp = pupil->skillExp;
+    m.kind = pupil->kind;
+    m.hero = id;
+    for (uint32_t i = 0; i < m.count; ++i)
+        if (m.materials[i] != id) letGo(me, m.materials[i]);
+    me.send(m);
+    did(me, Deed::Lesson);
+}
+
+void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
+    Hero* star = me.get<Heroes>().find(uint32_t(m.value));
+    const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
+    if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor ||
+        !payWithHelp(me, Coins, row->NeedGold, true))
+        return;
+    pay(me, Ribbons, row->NeedHonor);
+    star->kind = uint16_t(row->NextID);
+    MSG_RESP_UPGRADEHEROSTAR reply{{}, star->id, star->kind, 0, 0, {}};
+    me.send(reply, reply.materials, 0);
+}
+
+// --- Talents
+
+// Tea does the same as sparks. What was drawn is his only once he keeps it.
+void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
+    Heroes& heroes = me.get<Heroes>();
+    Hero* owner = heroes.find(id);
+    if (!owner) return;
+    ++heroes.newcomers;
+    // Strong tea finds none of the two lowest levels.
+    const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
+    const bool keeps = kind == TalentKeep;
+    if (keeps && !heroes.drawn) return;
+    if (!keeps) heroes.drawn = uint16_t(10 + heroes.newcomers * 3 % 8 * 10 + level);
+    const uint16_t drawn = heroes.drawn;
+    if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
+    me.send(MSG_RESP_REFRESHHEROTALENT2{{}, kind, id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
+}
+
+void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
+    constexpr uint32_t refused = 3;
+    double& free = me.get<Heroes>().freeTalent;
+    if ((m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
+        (m.kind == TalentFree && now() < free))
+        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, m.hero});
+    if (m.kind == TalentFree) free = now() + FourHours * 1000.0;
+    drawTalent(me, m.kind, m.hero);
+    if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
+}
+
+void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // 1542
+    Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
+    const int level = owner ? owner->talent % 10 : 5;
+    if (level >= 5 || !take(me, Recipe, 5 * level)) return;
+    me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{{}, 0, owner->id, ++owner->talent});
+}
+
+void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
+    Hero* hero = me.get<Heroes>().find(m.hero);
+    if (!hero) return;
+    if (m.kind == TalentOpenSecond) hero->talent2 = 21;
+    if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
+    me.send(MSG_RESP_ACTIVATE_TALENT2{
+        {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
+}
+
+}  // namespace
+
+void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m) {
+    const int way = m.way;
+    const auto id = uint32_t(m.target);
+    const uint16_t tea = m.items[0].id;
+    if (tea == TalentTea || tea == StrongTea) {
+        if (take(me, tea)) drawTalent(me, TalentPaid, id, tea == StrongTea);
+        return;
+    }
+    Hero* reader = me.get<Heroes>().find(id);
+    if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
+    uint32_t learned = 0;
+    for (auto [item, wanted] : Message::entries(m.items, m.count)) {
+        const int count = std::min(wanted, countOf(me, item));
+        learned += uint32_t(count * lessonIn(item, rowOf(reader->kind)->Mark));
+        take(me, item, count);
+    }
+    if (way == ReadForExp) {
+        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
+    } else if (way == ReadForPeak) {
+        reader->peakExp += learned;
+        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
+    } else {
+        reader->skillExp += learned;
+        me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
+    }
+}
+
+int lessonIn(uint16_t item, int family) {
+    constexpr int keepsakes = 4;
+    const T_ItemInfo* row = tables().GetItemDBInfo(item);
+    if (!row) return 0;
+    return row->GroupType == keepsakes ? lessonOf(uint16_t(row->Data), family) : row->Data;
+}
+
+void InstallHeroGrowth() {
+    on(teach);
+    on(1508, promote);
+    on(askForTalent);
+    on(1542, raiseTalent);
+    on(learnSecondTalent);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.pendingTalent = owner.get<Heroes>().drawn;
+        m.talentFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeTalent));
+    });
+}
+
+}  // namespace sample

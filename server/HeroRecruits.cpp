@@ -1,0 +1,120 @@
+// Who comes to the town: called one by one, in the offers of the season, or for nothing.
+#include <algorithm>
+#include <array>
+
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/RecruitRecords.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
+constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
+constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
+constexpr uint16_t FirstKeepsake = 6000;
+constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
+
+uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
+
+void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 1538
+    const int kind = int(request.kind), count = std::clamp<int>(request.count, 1, 3);
+    Heroes& heroes = me.get<Heroes>();
+    const bool asItems = request.head.id == 1538;
+    constexpr uint8_t refused = 4;
+    const auto refuse = [&] {
+        asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
+                : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
+    };
+    if (kind == RecruitCredits && !pay(me, Sparks, tables().heroHeader().NeedCash * count)) return refuse();
+    if (kind == RecruitCredits) earn(me, Receipts, ReceiptsEach * count);
+    if (kind == RecruitHonor) {
+        const int32_t price = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
+        if (price < 0 || !pay(me, Ribbons, price)) return refuse();
+    }
+    if (kind == RecruitFree && (count > 1 || now() < heroes.freeRecruit)) return refuse();
+    heroes.honorRecruits += kind == RecruitHonor;
+    if (kind == RecruitFree) heroes.freeRecruit = now() + FourHours * 1000.0;
+    const int32_t nextFree = secondsUntil(heroes.freeRecruit);
+    const uint8_t draw = kind == RecruitHonor ? 3 : kind == RecruitFree ? 5 : 1;
+    if (asItems) {
+        MSG_RESP_CREATEHEROEX m{{}, count, 0, draw, {}, nextFree};
+        for (int i = 0; i < count; ++i) {
+            m.heroes[i].kind = nextKind(me);
+            put(me, uint16_t(FirstKeepsake + m.heroes[i].kind));
+        }
+        return me.send(m);
+    }
+    MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, 0};
+    for (int i = 0; i < count; ++i) m.heroes[i] = takeIn(me, nextKind(me));
+    me.send(m);
+}
+
+void showOffers(Account& me, const MsgHead&) {  // 6094
+    MSG_RESP_HEROLOTTERY_INFO lottery{};
+    lottery.seconds = TwoDays / 4;
+    lottery.price = SparksForTen;
+    lottery.extra = ReceiptsForTen;
+    setText(lottery.name, "Big parade");
+    setText(lottery.title, "Ten in a row");
+    lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
+    me.send(lottery);
+    MSG_RESP_HEROAC_INFO limited{};
+    limited.seconds = TwoDays;
+    setText(limited.name, "Autumn call");
+    setText(limited.title, "Three at once");
+    limited.heroes = 3;
+    limited.product = SeasonProduct;
+    limited.price = 2;
+    limited.cardsNeeded = CardsEach;
+    limited.picture = 1;
+    for (uint16_t kind : townsfolk)
+        limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero,
+                                                  uint8_t(tables().GetHeroInfo(kind)->Quality == 2)};
+    me.send(limited);
+}
+
+void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
+    const auto way = uint8_t(request.value);
+    const bool asItems = way % 2, ten = way >= 2;
+    const auto fill = [&](auto m, uint16_t id, int count, bool paid) {
+        constexpr uint8_t tooPoor = 2;
+        m.head = {sizeof m, id};
+        m.seconds = ten ? TwoDays / 4 : TwoDays;
+        m.result = paid ? 0 : tooPoor;
+        for (int i = 0; paid && i < count; ++i) {
+            const uint16_t kind = nextKind(me);
+            if (!asItems) {
+                m.heroes[m.count++] = takeIn(me, kind);
+                continue;
+            }
+            const auto keepsake = uint16_t(FirstKeepsake + kind);
+            put(me, keepsake);
+            m.rewards[i] = {1, keepsake, 0, AC_Reward_Info::Item, 0};
+        }
+        me.send(m);
+    };
+    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 6097, 3, take(me, CallingCard, CardsEach));
+    const bool paid = pay(me, Sparks, SparksForTen);
+    if (paid) earn(me, Receipts, ReceiptsForTen);
+    fill(MSG_RESP_HEROLOTTERY_GET{}, 6110, 10, paid);
+}
+
+}  // namespace
+
+void InstallHeroRecruits() {
+    on(1502, recruit);
+    on(1538, recruit);
+    on(6094, showOffers);
+    on(6096, draw);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        m.honorRecruits = uint32_t(owner.get<Heroes>().honorRecruits);
+        m.recruitFreeTime = uint32_t(secondsUntil(owner.get<Heroes>().freeRecruit));
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,219 @@
+// How forts change hands: who fights for them, what others see of it, and who comes next.
+#include <algorithm>
+#include <cstring>
+
+#include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/TerritoryWar.h"
+#include "server/UnseenFight.h"
+
+namespace sample {
+
+namespace {
+
+constexpr double Second = 1'000;
+constexpr double FightFor = 50 * Second;
+
+using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which square
+Fighters fightersOf(Account& player, int index) {
+    Fighters found;
+    Heroes& heroes = player.get<Heroes>();
+    if (!isNeighbour(player.userId)) {
+        const TerritoryLineup& lineup = armyOf(player).lineups[index];
+        for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
+            if (const Hero* hero = heroes.find(place.hero)) found.emplace_back(hero, place.cell);
+        return found;
+    }
+    constexpr size_t most = 3;
+    for (const Hero& hero : heroes.crew) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        if (kind && !kind->UnFight && found.size() < most)
+            found.emplace_back(&hero, uint8_t(found.size() + 1));
+    }
+    return found;
+}
+
+// With what he has learned and wears.
+TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_type& fighter) {
+    const auto& [hero, square] = fighter;
+    const HeroSpec spec = specOf(owner, *hero);
+    TerritoryBattleVideoEx::HeroEntry entry{};
+    entry.heroId = hero->id;
+    entry.staticId = hero->kind;
+    entry.level = uint8_t(spec.level);
+    entry.skillLevel = 1;
+    entry.talentId = spec.talent;
+    entry.posys = spec.posys;
+    entry.posyLevel = spec.posyLevel;
+    entry.position = square;
+    entry.fateLevel = spec.fateLevel;
+    entry.protectorLevel = spec.protectorLevel;
+    entry.peakLevel = spec.peakLevel;
+    entry.soulArms = spec.soulArms;
+    return entry;
+}
+
+TerritoryBattleVideoEx battleAt(World& world, int32_t id, const Fort& fort) {
+    TerritoryBattleVideoEx video{};
+    video.number = fort.fights;
+    video.seed = uint32_t(int64_t(fort.began)) + uint32_t(id);
+    // Those who fight are counted.
+    const auto left = [&](int32_t club) {
+        return uint8_t(std::max<size_t>(troopsAt(world, id, club).size(), 1));
+    };
+    video.attackersLeft = left(fort.attacker);
+    video.defendersLeft = left(fort.holder);
+    if (Account* attacker = world.find(fort.attacks.userId)) {
+        setText(video.attackerName, attacker->get<Profile>().name);
+        for (const auto& fighter : fightersOf(*attacker, fort.attacks.lineup))
+            video.attackers[video.attackerCount++] = entryOf(*attacker, fighter);
+    }
+    if (Account* defender = world.find(fort.defends.userId)) {
+        setText(video.defenderName, defender->get<Profile>().name);
+        for (const auto& fighter : fightersOf(*defender, fort.defends.lineup)) {
+            const auto entry = entryOf(*defender, fighter);
+            const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
+            std::memcpy(video.defenders + at, &entry, std::min(sizeof entry, sizeof video.defenders - at));
+        }
+    } else if (const TerritoryFortInfo* row = rowOf(id)) {
+        video.lineup = uint8_t(std::max(row->NpcLineup, 1));
+    }
+    return video;
+}
+
+void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
+    const int id = request.first;
+    const Fort& fort = war(me.world).forts[id];
+    auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
+    m.fort = uint8_t(id);
+    m.attacker = uint32_t(fort.attacker);
+    m.defender = uint32_t(fort.holder);
+    m.last = 1;
+    m.count = fort.began > 0 && fort.fights > request.third;
+    if (m.count) m.video = battleAt(me.world, id, fort);
+    me.send(m);
+}
+
+// --- Fights
+
+void beginFight(World& world, int32_t id, int32_t club, Troop attacks) {
+    Fort& fort = war(world).forts[id];
+    const auto defenders = troopsAt(world, id, fort.holder);
+    fort.began = now();
+    fort.attacker = club;
+    ++fort.fights;
+    fort.attacks = attacks;
+    fort.defends = defenders.empty() ? Troop() : defenders.front();
+}
+
+// Whoever has come to a fort of others fights for it, one line-up after the other.
+void fightOn(World& world, int32_t id) {
+    for (int32_t club : war(world).clubs) {
+        const Fort& fort = war(world).forts[id];
+        if (fort.began > 0 || fort.holder == club) continue;
+        if (const auto troops = troopsAt(world, id, club); !troops.empty())
+            beginFight(world, id, club, troops.front());
+    }
+}
+
+// Who has lost: his heroes are down until the next round.
+void goHome(World& world, Troop troop) {
+    if (!troop.userId || isNeighbour(troop.userId)) return;
+    Account& player = *world.find(troop.userId);
+    for (const auto& [hero, square] : fightersOf(player, troop.lineup)) fallenOf(player).push_back(hero->id);
+    armyOf(player).lineups[troop.lineup] = {.index = troop.lineup};
+}
+
+void report(World& world, Troop troop, bool won) {
+    enum : uint8_t { fell = 9 };
+    Account* player = isNeighbour(troop.userId) ? nullptr : world.find(troop.userId);
+    if (!player || !fightsFor(*player)) return;
+    tellLineup(*player, troop.lineup);
+    refuse(*player, 3234, troop.lineup, won, won ? 0 : fell);
+}
+
+// It goes as those who watch have seen it. The fort falls with the last who defends it.
+void endFight(World& world, int32_t id, Fort& fort) {
+    constexpr int ground = 16;
+    const TerritoryBattleVideoEx video = battleAt(world, id, fort);
+    const auto side = [&video](bool attack) {
+        return [&video, attack](const SceneStage& stage) { return territoryFighters(video, attack, stage); };
+    };
+    const bool won = UnseenFight{.mode = StateTerritoryWatch,
+                                 .map = ground,
+                                 .seed = video.seed,
+                                 .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
+                                 .attackers = side(true),
+                                 .defenders = side(false)}
+                         .play() > 0;
+    const Fort fought = fort;
+    fort.began = 0;
+    fort.attacker = 0;
+    goHome(world, won ? fought.defends : fought.attacks);
+    if (won && troopsAt(world, id, fort.holder).empty()) {
+        fort.holder = fought.attacker;
+        if (const TerritoryFortInfo* row = rowOf(id); row && !isNeighbour(fought.attacks.userId))
+            armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);
+    }
+    fightOn(world, id);
+    tellFort(world, id);
+    report(world, fought.defends, !won);
+    report(world, fought.attacks, won);
+}
+
+}  // namespace
+
+void march(World& world) {
+    for (Account* player : world.players()) {
+        Army& army = armyOf(*player);
+        for (TerritoryLineup& lineup : army.lineups) {
+            if (!lineup.moveTime || now() < army.arrives[lineup.index]) continue;
+            lineup.fort = std::exchange(lineup.target, uint8_t(0));
+            lineup.moveTime = 0;
+            fightOn(world, lineup.fort);
+            tellFort(world, lineup.fort);
+            tellLineup(*player, lineup.index);
+        }
+    }
+    for (auto& [id, fort] : war(world).forts)
+        if (fort.began > 0 && now() >= fort.began + FightFor) endFight(world, id, fort);
+}
+
+// Clubs without players take what nobody holds, one after the other. Every third time one of them comes for
+// what players hold.
+void expand(World& world) {
+    War& now = war(world);
+    if (sample::now() < now.nextMove) return;
+    now.nextMove = sample::now() + 90 * Second;
+    std::vector<const Club*> others = fighters(world);
+    std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
+    if (others.empty()) return;
+    const auto turn = size_t(now.nextMove / (90 * Second));
+    const bool comesForOurs = turn % 3 == 0;
+    const Club* expands = others[(turn - turn / 3) % others.size()];
+    for (auto& [id, fort] : now.forts) {
+        const TerritoryFortInfo* row = rowOf(id);
+        const bool isOurs = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
+        if (!row || !row->Point || fort.began > 0 || (comesForOurs ? !isOurs : fort.holder != 0)) continue;
+        const auto comes = std::ranges::find_if(others, [&, id = id](const Club* club) {
+            return (comesForOurs || club == expands) &&
+                   std::ranges::any_of(now.forts, [&](const auto& other) {
+                       return other.second.holder == club->id && areLinked(other.first, id);
+                   });
+        });
+        if (comes == others.end()) continue;
+        const Club& club = **comes;
+        if (comesForOurs)
+            beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
+        else
+            fort.holder = club.id;
+        return tellFort(world, id);
+    }
+}
+
+void InstallTerritoryFights() { on(3124, watch); }
+
+}  // namespace sample

@@ -1,0 +1,143 @@
+// What players do on the map of the clubs' war: they send their line-ups, and say where the club gathers.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/GuildOffice.h"
+#include "server/Heroes.h"
+#include "server/TerritoryWar.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int March = 10;
+
+void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
+    const War& now = war(me.world);
+    const Club* own = fightsFor(me);
+    auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
+    m.result = now.phase != Fights || !own;
+    m.map = uint8_t(1 + now.turn % 2);
+    m.rally = own ? uint8_t(war(me.world).rally[own->id]) : uint8_t(0);
+    for (const Club* club : fighters(me.world)) {
+        TerritoryConsortia& guild = m.guilds[m.guildCount++];
+        guild.guildId = uint32_t(club->id);
+        setText(guild.name, club->name);
+        guild.camp = uint8_t(campOf(now, club->id));
+    }
+    for (const auto& [id, fort] : now.forts)
+        if (m.fortCount < std::size(m.forts)) m.forts[m.fortCount++] = stateOf(id, fort);
+    me.send(m);
+    if (m.result) return;
+    Army& army = armyOf(me);
+    army.isThere = true;
+    auto lineups = reply<MSG_RESP_TERRITORY_LINEUP>(me);
+    for (const TerritoryLineup& lineup : army.lineups) lineups.lineups[lineups.count++] = lineup;
+    for (uint8_t hero : fallenOf(me))
+        if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
+    me.send(lineups);
+    me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
+}
+
+void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // 3207
+
+// Or waits for its turn in the fort of another club. Where two others fight for nobody's, it may go on.
+bool isFighting(World& world, const Army& army, const TerritoryLineup& lineup) {
+    if (!lineup.count || lineup.moveTime) return false;
+    const Fort& fort = war(world).forts[lineup.fort];
+    if (fort.holder && fort.holder != army.club) return true;
+    return fort.began > 0 && (fort.holder == army.club || fort.attacker == army.club);
+}
+
+void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // 3208, 3237
+    enum : uint8_t { done, failed = 1, fights = 8 };
+    auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
+    m.index = request.index;
+    Army& army = armyOf(me);
+    if (request.index >= Lineups || !army.club) return;
+    TerritoryLineup& lineup = army.lineups[request.index];
+    if (isFighting(me.world, army, lineup)) m.result = fights;
+    for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count))
+        if (const Hero* hero = me.get<Heroes>().find(place.hero);
+            hero && !std::ranges::count(fallenOf(me), hero->id)) {
+            m.heroes[m.count] = place;
+            m.heroes[m.count++].kind = hero->kind;
+        }
+    if (!m.count) m.result = failed;
+    if (!m.result) {
+        if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
+        lineup.count = m.count;
+        std::copy(std::begin(m.heroes), std::end(m.heroes), lineup.heroes);
+        army.tookPart = true;
+    }
+    me.send(m);
+}
+
+// Camps stay with their clubs, and where two clubs fight already there is no room for a third one.
+bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
+    if (fort.holder == army.club) return true;
+    const TerritoryFortInfo* row = rowOf(id);
+    return row && row->Point && (fort.began <= 0 || fort.attacker == army.club);
+}
+
+void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
+    enum : uint8_t { goes, isOld = 5 };
+    const int index = request.first, target = request.second;
+    if (index >= Lineups) return;
+    Army& army = armyOf(me);
+    TerritoryLineup& lineup = army.lineups[index];
+    if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) ||
+        isFighting(me.world, army, lineup) || !mayEnter(army, target, war(me.world).forts[target]))
+        return refuse(me, 3211, isOld, uint8_t(index), uint8_t(target));
+    lineup.target = uint8_t(target);
+    lineup.moveTime = March;
+    army.arrives[index] = now() + seconds(March);
+    refuse(me, 3211, goes, uint8_t(index), uint8_t(target));
+}
+
+// All of the club see where it gathers.
+void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3214
+    Club* club = clubOf(me);
+    if (!club || !isManager(club->find(me.userId))) return refuse(me, 3215, 1, request.first);
+    war(me.world).rally[club->id] = request.first;
+    for (Account* player : me.world.players())
+        if (const Army& army = armyOf(*player); army.isThere && army.club == club->id)
+            refuse(*player, 3215, 0, request.first);
+}
+
+void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
+    auto m = reply<MSG_RESP_TERRITORY_FORTINFO>(me);
+    for (const auto& [id, fort] : war(me.world).forts) {
+        const TerritoryFortInfo* row = rowOf(id);
+        const size_t attack = troopsAt(me.world, id, fort.attacker).size(),
+                     hold = troopsAt(me.world, id, fort.holder).size(),
+                     guards = row ? size_t(row->Capacity / 3) : 0;
+        m.forts[m.count++] = {uint8_t(id), uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
+                              uint8_t(hold ? hold : guards)};
+    }
+    m.head.length = uint16_t(18 + 3 * m.count);
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallTerritoryMap() {
+    on(enter);
+    on(3207, leave);
+    on(3208, setLineup);
+    on(3210, move);
+    on(
+        3212, +[](Account& me, const MSG_REQUEST_TERRITORY& request) {
+            if (request.first < Lineups) tellLineup(me, request.first);
+        });
+    on(3214, gather);
+    on(3232, scout);
+    for (uint16_t heard : {3123, 3237})
+        on(
+            heard, +[](Account&, const MsgHead&) {});
+    // Whoever comes home stands in his town, wherever his game was stopped.
+    whileAway([](Account& me) { armyOf(me).isThere = false; });
+}
+
+}  // namespace sample
