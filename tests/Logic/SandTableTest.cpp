@@ -253,6 +253,8 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     EXPECT_EQ(player->GetBlueEssence(), 70u);
     chest->Refresh();  // as after the warning of a full bag
     EXPECT_FALSE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());
+    chest->Close(false);
+    chest->Show();
     receive(MSG_RESP_CHESTOPEN{{}, 1, 0, 0, 0, 0, 0});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
     EXPECT_TRUE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());

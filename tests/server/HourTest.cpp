@@ -9,6 +9,7 @@
 #include <random>
 #include <set>
 
+#include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
@@ -30,6 +31,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -526,6 +528,11 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(chests(), 2);
+
+    // Twenty a day are enough.
+    for (int hour = 0; hour < 4; ++hour) wait(3'600);
+    ask(3516, DomainLongRequest{});
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).points, tables().welfareUnlimited());
 }
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
@@ -1165,6 +1172,35 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     for (Account* player : {&me, &other, &atHome}) {
         askAs(*player, 3200, MSG_REQUEST_TERRITORY{});
         EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(*player).reward > 0, player != &atHome);
+    }
+}
+
+TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
+    join(me, 1), join(other, 1);
+    wait(1), wait(1);  // two are after it
+    ask(2408, MSG_REQUEST_FLAME_PAGE{});
+    const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
+    ASSERT_GT(thieves.total, 0);
+    const auto stops = [&](Account& who) {
+        MSG_REQUEST_FLAME_DEFEND m{};
+        m.hero = who.get<Heroes>().crew.front().id;
+        m.number = thieves.thieves[0].number;
+        askAs(who, 2412, m);
+        return int(last<MSG_RESP_FLAME_DEFEND>(who).result);
+    };
+    constexpr int fights = 0, isTaken = 4;
+    EXPECT_EQ(stops(me), fights);
+    EXPECT_EQ(stops(other), isTaken);
+    ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
+    EXPECT_EQ(stops(other), fights);
+
+    constexpr double period = 20 * 3'600;
+    wait(period);
+    for (Account* player : {&me, &other}) {
+        const auto news = last<MSG_RESP_CONSORTIACHATBRO>(*player);
+        EXPECT_EQ(news.kind, news.FlameLit);
+        askAs(*player, 2400, MSG_REQUEST_FLAME_PLAIN{});
+        EXPECT_TRUE(last<MSG_RESP_FLAME_INFO>(*player).rewardWaits);
     }
 }
 
