@@ -105,7 +105,6 @@ void Best3RacingFrame::_setText() {
     setText(Left + "Reward.LabelTitle", TextShop);
     setText(Left + "Ranklist.LabelTitle", Texts::Rank);
     setText(Left + "Team.LabelTitle", Texts::Prepare);
-    setText("CanvasMain.CanvasEnemy.Empty.Label", TextEmptyLineup);
     setText("CanvasPop.FightCanvas.Label", Texts::Fight);
     setText(Own + "TipLabel", Texts::ClimbHigher);
     setText(Own + "GetCanvas.Label", Texts::CollectReward);
@@ -199,7 +198,6 @@ void Best3RacingFrame::RefreshOpponent() {
 void Best3RacingFrame::_updateOpponentInfo() {
     const auto opponents = Message::entries(model().info.opponents, model().info.count);
     m_opponents->Build(int(opponents.size()));
-    show("CanvasMain.CanvasEnemy.Empty", opponents.empty() && model().GetBest3EmptyLineup() > 0);
     for (int i = 0; i < m_opponents->Count(); ++i) {
         const Best3Opponent& opponent = opponents[size_t(i)];
         auto* row = m_opponents->Data(i)->Find<D_Canvas>("CanvasItem");
