@@ -203,17 +203,21 @@ void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
 // --- A thief is caught, or not
 
 void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
-    enum : uint8_t { fights, failed = 1, isGone = 3, noTry = 5 };
+    enum : uint8_t { fights, failed = 1, isGone = 3, isTaken = 4, noTry = 5 };
     const Club* club = clubOf(me);
     if (!club) return;
     FlameTries& mine = me.get<FlameTries>();
     const auto& runners = flameOf(me.world, club->id).runners;
     const auto thief = std::ranges::find(runners, request.number, &Runner::number);
+    const auto isAfterHim = [&](Account* mate) {
+        return mate != &me && mate->online && mate->get<FlameTries>().stops == request.number;
+    };
     MSG_RESP_FLAME_DEFEND m{};
-    m.result = !me.get<Heroes>().find(request.hero) ? failed
-               : thief == runners.end()             ? isGone
-               : mine.defences >= Tries             ? noTry
-                                                    : fights;
+    m.result = !me.get<Heroes>().find(request.hero)                  ? failed
+               : thief == runners.end()                              ? isGone
+               : std::ranges::any_of(me.world.players(), isAfterHim) ? isTaken
+               : mine.defences >= Tries                              ? noTry
+                                                                     : fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
         mine.stops = thief->number;
@@ -276,10 +280,11 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
 // --- The others, and time
 
 void arrive(World& world, ClubFlame& from, const Runner& runner) {
-    from.value = uint16_t(std::max(from.value - ARound, 0));
+    const uint16_t carried = std::min(from.value, ARound);
+    from.value = uint16_t(from.value - carried);
     if (const Club* home = world.commons().get<Clubs>().of(runner.userId)) {
         uint16_t& value = flameOf(world, home->id).value;
-        value = std::min<uint16_t>(uint16_t(value + ARound), Highest);
+        value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
     ClubFlames::Fetched& record = flames(world).records[runner.userId];
     record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
@@ -307,15 +312,19 @@ void sendThief(Account& me, const Club& club) {
                             uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});
 }
 
+// Who hasn't fetched his last reward keeps the better one.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {
             FlameTries& mine = player->get<FlameTries>();
-            mine.rewardWaits = true;
-            mine.rewardValue = flameOf(world, club->id).value;
+            const uint16_t last = std::exchange(mine.rewardWaits, true) ? mine.rewardValue : uint16_t(0);
+            mine.rewardValue = std::max(flameOf(world, club->id).value, last);
         }
     for (auto& [club, flame] : flames(world).all) flame = {};
     flames(world).records.clear();
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.kind = news.FlameLit;
+    for (const Club& club : world.commons().get<Clubs>().all) tellClub(world, club, news);
 }
 
 void work(Account& me) {
@@ -354,6 +363,8 @@ void InstallFlame() {
     on(hearResult);
     on(2415, payReward);
     on(2419, sendRecords);
+    // Whoever comes home has left his fight.
+    whileAway([](Account& me) { me.get<FlameTries>().stops = 0; });
     eachStep(work);
 }
 

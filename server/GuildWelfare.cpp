@@ -68,7 +68,7 @@ void bringChests(Account& me) {
     // Those that came while he was away are still there, unless they have gone meanwhile.
     mine.nextChest = std::max(mine.nextChest, now() - ChestLasts * 1000.0 + 1);
     for (; now() >= mine.nextChest; mine.nextChest += seconds(ChestEvery)) {
-        if (Welfare::of(me).chests.size() >= most) continue;
+        if (Welfare::of(me).chests.size() >= most || mine.earned >= tables().welfareUnlimited()) continue;
         ++mine.earned;
         const Chest& chest = mine.chests.emplace_back(
             Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), mine.nextChest + ChestLasts * 1000.0});

@@ -121,6 +121,8 @@ struct MSG_RESP_CONSORTIACHATBRO {
         JobChanged = 9,
         WealthChanged = 10,  // and nothing else
         BossTimeSet = 11,
+        FlameLit = 12,
+        GiftWaits = 13,
         DomainBuilding = 14,
         RenameItems = 15,
         Renamed = 16,

@@ -41,15 +41,19 @@ bool hasWords(const std::string& text) {
                        [](char c) { return std::isalpha(uint8_t(c)) || uint8_t(c) >= 0x80; });
 }
 
+bool isDate(const std::string& text) {
+    return std::ranges::any_of(std::string_view("./-"),
+                               [&](char sign) { return std::ranges::count(text, sign) > 1; });
+}
+
 // A long number is read in groups of three.
 std::string grouped(std::string text) {
-    constexpr size_t readAtOnce = 4;
+    if (isDate(text)) return text;
     for (size_t end = text.size(); end > 0; --end) {
         size_t first = end;
         while (first > 0 && isDigit(text[first - 1])) --first;
         if (first == end) continue;
-        if (end - first > readAtOnce)
-            for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, thousandsSign());
+        for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, thousandsSign());
         end = first + 1;
     }
     return text;

@@ -74,6 +74,20 @@ std::string written(const Placeholder& p, const FormatArg& arg) {
 
 int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
 WordForm wordForm = oneOrMore;
+std::string thousandsSign;
+
+bool isAmongWords(std::string_view format, size_t start, size_t end) {
+    const auto isWord = [&](size_t at) {
+        return at < format.size() && (format[at] == ' ' || uint8_t(format[at]) >= 0x80);
+    };
+    return isWord(start - 1) || isWord(end);
+}
+
+std::string inThousands(std::string number) {
+    const size_t first = number.find_first_of("0123456789");
+    for (size_t at = number.size(); at > first + 3;) number.insert(at -= 3, thousandsSign);
+    return number;
+}
 
 // One text being filled in: the arguments, how many of them have had their turn, and the number that the
 // words behind it go by.
@@ -100,7 +114,9 @@ public:
             const size_t start = at++;
             const Placeholder p = parse(format, at);
             if (p.kind == 0) at = start + 1;  // a lone percent sign
-            result += p.kind == 0 || p.kind == '%' ? "%" : argument(p);
+            const std::string text = p.kind == 0 || p.kind == '%' ? "%" : argument(p);
+            const bool isAmount = p.kind == 'd' && !p.width && isAmongWords(format, start, at);
+            result += isAmount ? inThousands(text) : text;
         }
         return result;
     }
@@ -162,5 +178,7 @@ std::string placeholdersOf(std::string_view format) {
 }
 
 void setWordForm(WordForm rule) { wordForm = rule ? rule : oneOrMore; }
+
+void setThousandsSign(std::string_view sign) { thousandsSign = sign; }
 
 }  // namespace engine

@@ -41,4 +41,8 @@ std::string placeholdersOf(std::string_view format);
 using WordForm = int (*)(long long count);
 void setWordForm(WordForm rule);
 
+// What stands between the thousands of a number among words, as in "You need %d coins"; at first nothing.
+// File names and addresses have no spaces, and keep their numbers as they are.
+void setThousandsSign(std::string_view sign);
+
 }  // namespace engine

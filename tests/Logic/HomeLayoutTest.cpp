@@ -9,6 +9,7 @@
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
 
@@ -185,6 +186,20 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     editor->SetRemoving(true);
     tap(copyOf(Lamp)->GetX(), copyOf(Lamp)->GetY());
     EXPECT_FALSE(copyOf(Lamp)->GetNode());
+}
+
+TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
+    edit();
+    for (int slot : {2, 0, 1}) {
+        frame(30);  // the last one has been saved
+        GameTest::tap(EditFrame::Instance(), "CanvasHomeLayout.CanvasNum" + std::to_string(slot + 1));
+        for (int other = 0; other < EditPlayer::Layouts; ++other) {
+            const std::string button = "CanvasHomeLayout.CanvasNum" + std::to_string(other + 1) + ".ImgBkg";
+            const auto* picture = dynamic_cast<D_Image*>(EditFrame::Instance()->layout()->GetControl(button));
+            EXPECT_EQ(picture->GetImage().name.find("red") != std::string::npos, other == slot)
+                << slot << ' ' << other;
+        }
+    }
 }
 
 TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {

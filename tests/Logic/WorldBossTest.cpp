@@ -128,6 +128,7 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
+    EXPECT_TRUE(until([this] { return server.count(2007) == 1; })) << "nobody knows of his hero";
     // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     ASSERT_TRUE(until([&] { return kernel->GetRevivalBossNum() > 3; }));

@@ -99,6 +99,11 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     EXPECT_FALSE(shown("MainCanvas"));
     EXPECT_TRUE(shown("AccountBindCanvas.ItemCanvas1"));
     EXPECT_FALSE(shown("AccountBindCanvas.GMailCanvs"));
+    // Who doesn't want to begin anew is where he was.
+    tap(window, "AccountBindCanvas.ItemCanvas1.ImgBtn");
+    tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
+    EXPECT_TRUE(window->IsShow());
+    EXPECT_TRUE(shown("AccountBindCanvas.ItemCanvas1"));
     tap(window, "BackImg");
     EXPECT_TRUE(shown("MainCanvas"));
 

@@ -63,10 +63,9 @@ TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
 TEST_F(TextTest, long_numbers_are_read_in_groups_of_three) {
     struct {
         const char *text, *drawn;
-    } cases[] = {{"2026/12/24", "2026/12/24"},
-                 {"24600", "24 600"},
-                 {"+1234567", "+1 234 567"},
-                 {"84000/120000", "84 000/120 000"},
+    } cases[] = {{"2026/12/24", "2026/12/24"}, {"8.7.2026, 12:00", "8.7.2026, 12:00"},
+                 {"-6400", "-6 400"},          {"24600", "24 600"},
+                 {"+1234567", "+1 234 567"},   {"84000/120000", "84 000/120 000"},
                  {"Ann12345", "Ann12345"}};
     for (const auto& c : cases) {
         D_Label* text = label(400, 20, 20);

@@ -152,6 +152,17 @@ struct LostAnswers : CopiedGame {
         });
     }
 
+    // What he has asked for last: whether the link fell silent, or something he did led out of the town.
+    std::string lastBeforeLogin() const {
+        constexpr int Told = 5;
+        std::string ids;
+        auto asked = std::ranges::find(server.requests.rbegin(), server.requests.rend(), uint16_t(503),
+                                       &SampleServer::Request::id);
+        for (int i = 0; i < Told && asked != server.requests.rend() && ++asked != server.requests.rend(); ++i)
+            ids = ' ' + std::to_string(asked->id) + ids;
+        return ids;
+    }
+
     void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
         const int logins = server.count(503), before = server.count(request);
         spoil(request, how);
@@ -183,7 +194,7 @@ struct LostAnswers : CopiedGame {
         } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
             note.say("nobody can be raided any more");
         }
-        if (server.count(503) != logins) note.say("needs a new login");
+        if (server.count(503) != logins) note.say("needs a new login after" + lastBeforeLogin());
     }
 
     // --- On a screen

@@ -9,6 +9,7 @@
 #include <random>
 #include <set>
 
+#include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
@@ -30,6 +31,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -400,6 +402,16 @@ TEST_F(Valley, things_are_worth_what_they_say) {
         ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
+
+    // A draw always brings another talent than the one he has.
+    Hero& drinker = me.get<Heroes>().crew.front();
+    for (uint16_t talent = 1; talent <= 8; ++talent)
+        for (int cup = 0; cup < 8; ++cup) {
+            drinker.talent = uint16_t(talent * 10 + 1);
+            purse[Sparks] = 1'000;
+            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = drinker.id});
+            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, talent);
+        }
 }
 
 TEST_F(Valley, the_first_week_counts_what_is_done) {
@@ -414,9 +426,21 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(progress(Deed::BoardTask), 1u);
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
+
+    // Whoever has answered the bell still counts when he has given a lesson and gone.
+    auto& crew = newcomer.get<Heroes>().crew;
+    const auto most = uint32_t(crew.size()) + 1;
+    crew.push_back({.kind = 731, .id = 9});
+    step(newcomer);
+    crew.pop_back();
     engine::Time::step(24 * 3'600'000);
     step(newcomer);
-    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer).day, 2u);
+    const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
+    EXPECT_EQ(week.day, 2u);
+    constexpr uint8_t heroes = 2;
+    const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
+    ASSERT_NE(task, std::end(week.tasks));
+    EXPECT_EQ(task->progress, most);
 }
 
 TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
@@ -526,6 +550,11 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(chests(), 2);
+
+    // Twenty a day are enough.
+    for (int hour = 0; hour < 4; ++hour) wait(3'600);
+    ask(3516, DomainLongRequest{});
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).points, tables().welfareUnlimited());
 }
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
@@ -1165,6 +1194,35 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     for (Account* player : {&me, &other, &atHome}) {
         askAs(*player, 3200, MSG_REQUEST_TERRITORY{});
         EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(*player).reward > 0, player != &atHome);
+    }
+}
+
+TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
+    join(me, 1), join(other, 1);
+    wait(1), wait(1);  // two are after it
+    ask(2408, MSG_REQUEST_FLAME_PAGE{});
+    const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
+    ASSERT_GT(thieves.total, 0);
+    const auto stops = [&](Account& who) {
+        MSG_REQUEST_FLAME_DEFEND m{};
+        m.hero = who.get<Heroes>().crew.front().id;
+        m.number = thieves.thieves[0].number;
+        askAs(who, 2412, m);
+        return int(last<MSG_RESP_FLAME_DEFEND>(who).result);
+    };
+    constexpr int fights = 0, isTaken = 4;
+    EXPECT_EQ(stops(me), fights);
+    EXPECT_EQ(stops(other), isTaken);
+    ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
+    EXPECT_EQ(stops(other), fights);
+
+    constexpr double period = 20 * 3'600;
+    wait(period);
+    for (Account* player : {&me, &other}) {
+        const auto news = last<MSG_RESP_CONSORTIACHATBRO>(*player);
+        EXPECT_EQ(news.kind, news.FlameLit);
+        askAs(*player, 2400, MSG_REQUEST_FLAME_PLAIN{});
+        EXPECT_TRUE(last<MSG_RESP_FLAME_INFO>(*player).rewardWaits);
     }
 }
 

@@ -52,6 +52,10 @@ public:
         for (auto [first, last] : selection)
             for (int id = first; id <= last; ++id)
                 if (FT_Get_Char_Index(m_face, FT_ULong(id))) m_glyphs.push_back(draw(id));
+        // This typeface has its … at half height, as Japanese writes it.
+        auto glyph = [&](int id) { return std::ranges::find(m_glyphs, id, &Glyph::id); };
+        if (auto dots = glyph(0x2026), stop = glyph('.'); dots != m_glyphs.end())
+            dots->top = stop->top - stop->height + dots->height;
         Glyph space = draw(' ');
         space.id = narrowSpace;
         space.advance /= 2;

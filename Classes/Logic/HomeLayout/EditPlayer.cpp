@@ -231,6 +231,7 @@ bool EditPlayer::SwitchToHomeLayout(int slot) {
     if (!LoadHomeLayout(slot)) return false;
     data->SetIndex(LocalHomeLayout, slot);
     data->FlushData(LocalHomeLayout);
+    refresh();
     return true;
 }
 

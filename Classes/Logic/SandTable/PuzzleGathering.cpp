@@ -173,7 +173,6 @@ void PuzzlePlayer::listenForGathering() {
     Messages::on<MSG_RESP_SANDTABLEOWNERINFO>([this](auto& m) {
         m_owners[m.user] = m;
         for (const auto& [cell, field] : m_fields)
-            if (field->GetType() == SandTableField::Shared && field->owner() == m.user)
-                return ownerChanged(*field);
+            if (field->GetType() == SandTableField::Shared && field->owner() == m.user) ownerChanged(*field);
     });
 }

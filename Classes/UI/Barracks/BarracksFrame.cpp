@@ -194,7 +194,7 @@ void BarracksFrame::markCards() {
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         say(formatText(GetTextInfo(Texts::NeedsBuilding), soldierName(missing->id), missing->level));
-        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertNoSoldiers);
+        if (player().GetTrainingBuilding()) AlertFrame::Instance()->Show(AlertNoSoldiers, {}, this);
         return false;
     }
     const bool fits = playerTraining->CheckCreateSoldierNum(m_barracks, uint16_t(soldier));

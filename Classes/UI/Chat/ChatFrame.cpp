@@ -596,7 +596,6 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
     if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
     const std::string name = text(m.name);
-    enum { FlameOpens = 12, DomainGift = 13 };
     std::string news;
     switch (int(m.kind)) {
         case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(36042), name); break;
@@ -616,8 +615,8 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
             if (name.empty()) return;
             news = formatText(GetTextInfo(TextNightBegins), name);
             break;
-        case FlameOpens: news = GetTextInfo(34633); break;
-        case DomainGift: news = GetTextInfo(101031); break;
+        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(34633); break;
+        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(101031); break;
         default: return;
     }
     ChatLine line;

@@ -55,7 +55,7 @@ void ST_StreasureChestFrame::_setText() {
 void ST_StreasureChestFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
-    std::ranges::fill(m_paid, 0);
+    std::ranges::fill(m_waits, false);  // an answer may have been lost
     for (int box = 0; box < Boxes; ++box) showBox(box);
     showInk();
     Update();
@@ -99,7 +99,7 @@ void ST_StreasureChestFrame::showBox(int box) {
     m_shine[box].stop();
     show(in(box, "BoxImage"), !found.opened);
     show(in(box, "BuyBtn"), !found.opened);
-    enable(in(box, "BuyBtn"), !m_paid[box]);
+    enable(in(box, "BuyBtn"), !m_waits[box]);
     show(in(box, "Reward"), found.opened);
     show(in(box, "LabelName"), found.opened);
     D_Control* reward = get(in(box, "Reward"));
@@ -126,6 +126,7 @@ void ST_StreasureChestFrame::BuyItem(int box) {
     if (!IsShow() || box < 0 || box >= Boxes || events().chest().boxes[box].opened) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
     enable(in(box, "BuyBtn"), false);
+    m_waits[box] = true;
     m_paid[box] = std::min(m_price, ink);
     GetMainPlayer()->SetBlueEssence(ink - m_paid[box]);
     showPrices(true);
@@ -135,6 +136,7 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.box >= Boxes) return;
     const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
+    m_waits[opened.box] = false;
     if (opened.result) GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
     if (opened.result) showInk();
     if (opened.result || !IsShow()) return Refresh();

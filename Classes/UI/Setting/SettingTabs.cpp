@@ -92,7 +92,7 @@ void SettingFrame::_accountClick(D_Control* button) {
     if (button->getTag() == Google)
         PlatformImpl::getInstance()->GMailAccount();
     else
-        AlertFrame::Instance()->Show(AlertPlayAsGuest);
+        AlertFrame::Instance()->Show(AlertPlayAsGuest, {}, this);
 }
 
 void SettingFrame::DoAccountBind(const std::string& account, const std::string& token) {

@@ -106,7 +106,7 @@ void BuildEvolutionFrame::_evolveClick(D_Control* item) {
     const std::vector<int64_t> arguments{m_building, kind, price};
     Close(true);
     if (GetMainPlayer()->GetMoney() > price)
-        AlertFrame::Instance()->Show(AlertChangeTower, arguments);
+        AlertFrame::Instance()->Show(AlertChangeTower, arguments, this);
     else
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayEvolve, arguments, this);
 }

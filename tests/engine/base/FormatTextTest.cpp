@@ -34,4 +34,13 @@ TEST(FormatText, leaves_order_and_forms_to_the_translator) {
     EXPECT_EQ(engine::placeholdersOf("%2$s {one|%i} %%"), "ds");
 }
 
+TEST(FormatText, reads_amounts_among_words_in_groups_of_three) {
+    engine::setThousandsSign(" ");
+    EXPECT_EQ(formatText("You need %d {coin|coins}.", 1234567), "You need 1 234 567 coins.");
+    EXPECT_EQ(formatText("{one hero|%d heroes} and %d", 1000, -999), "1 000 heroes and -999");
+    EXPECT_EQ(formatText("map/%d/box%d.png for %s", 20103, 1000, "4711"), "map/20103/box1000.png for 4711");
+    engine::setThousandsSign("");
+    EXPECT_EQ(formatText("You need %d coins.", 12000), "You need 12000 coins.");
+}
+
 }  // namespace
