@@ -426,9 +426,21 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(progress(Deed::BoardTask), 1u);
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
+
+    // Whoever has answered the bell still counts when he has given a lesson and gone.
+    auto& crew = newcomer.get<Heroes>().crew;
+    const auto most = uint32_t(crew.size()) + 1;
+    crew.push_back({.kind = 731, .id = 9});
+    step(newcomer);
+    crew.pop_back();
     engine::Time::step(24 * 3'600'000);
     step(newcomer);
-    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer).day, 2u);
+    const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
+    EXPECT_EQ(week.day, 2u);
+    constexpr uint8_t heroes = 2;
+    const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
+    ASSERT_NE(task, std::end(week.tasks));
+    EXPECT_EQ(task->progress, most);
 }
 
 TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
