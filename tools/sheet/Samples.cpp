@@ -18,6 +18,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -165,7 +166,8 @@ int onMoor(UnchartedField::Kind kind) {
     if (GameLogic::Instance()->GetState() != StateUnchartedMap) Player_Uncharted::Instance()->GoToUncharted();
     until([player] { return player->IsOperateable() && !InterludeCloudFrame::Instance()->IsShow(); });
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
-        if (const UnchartedField* field = player->GetField(cell); field && field->kind() == kind) return cell;
+        if (const UnchartedField* field = player->GetField(cell); field && kindOf(*field) == kind)
+            return cell;
     return 0;
 }
 
@@ -465,7 +467,7 @@ const std::map<std::string, void (*)()>& samples() {
         {"HeroTowerFrame",
          [] {
              for (auto [id, house] : GetMainPlayer()->GetBuildingList())
-                 if (house->is(1, 2)) return HeroTowerFrame::Instance()->Show(house);
+                 if (isA(*house, HouseKind::BoltTower)) return HeroTowerFrame::Instance()->Show(house);
          }},
         {"HeroPromotionFrame", [] { HeroPromotionFrame::Instance()->Show(hero()); }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
