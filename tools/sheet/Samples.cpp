@@ -166,8 +166,7 @@ int onMoor(UnchartedField::Kind kind) {
     if (GameLogic::Instance()->GetState() != StateUnchartedMap) Player_Uncharted::Instance()->GoToUncharted();
     until([player] { return player->IsOperateable() && !InterludeCloudFrame::Instance()->IsShow(); });
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
-        if (const UnchartedField* field = player->GetField(cell); field && kindOf(*field) == kind)
-            return cell;
+        if (const UnchartedField* field = player->GetField(cell); field && field->kind() == kind) return cell;
     return 0;
 }
 
