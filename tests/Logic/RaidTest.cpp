@@ -110,7 +110,7 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
 TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     raid();
     const auto text = [](BaseFrame* screen, const char* path) {
-        return control<D_Label>(screen, path)->GetText();
+        return textOf(screen, path);
     };
     const std::string stake = text(battle, "CanvasRightTop.DefeatHonorCanvas.LabelNum");
     EXPECT_TRUE(control<D_Control>(battle, "CanvasRightTop.DefeatHonorCanvas")->isVisible());
@@ -260,7 +260,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
 TEST_F(RaidTest, the_clock_leads_through_the_battle) {
     raid();
     const auto time = [this] {
-        return control<D_Label>(battle, "CanvasCenter.CanvasTime.LabelTime")->GetText();
+        return textOf(battle, "CanvasCenter.CanvasTime.LabelTime");
     };
     battle->Update(20);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
@@ -433,7 +433,7 @@ TEST_F(RaidTest, the_league_offers_a_prize_and_passes_over_whose_family_has_foug
     g_BattleType = BattleLeague;
     ASSERT_TRUE(game->SetGameState(StateLeague));
     frame(10);
-    const auto text = [this](const char* path) { return control<D_Label>(battle, path)->GetText(); };
+    const auto text = [this](const char* path) { return textOf(battle, path); };
     EXPECT_EQ(text("CanvasRightTop.MoneyCanvas.LabelNum"), "12");
     EXPECT_EQ(text("CanvasRightTop.CrystalCanvas.LabelNum"), "34");
     EXPECT_EQ(text("CanvasNext.LabelNum"), "3/5");

@@ -11,7 +11,6 @@
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -155,7 +154,7 @@ TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
     auto* window = STAlertFrame::Instance();
     window->ShowFieldInfo(Ink);
     ASSERT_TRUE(window->IsShow());
-    const auto shown = [&] { return control<D_Label>(window, "InfoCanvs.StockNum")->GetText(); };
+    const auto shown = [&] { return textOf(window, "InfoCanvs.StockNum"); };
     receive(MSG_RESP_GAINSANDTABLEBUILDRES{{}, Ink, 7});
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }

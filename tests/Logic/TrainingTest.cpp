@@ -5,7 +5,6 @@
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -108,7 +107,7 @@ TEST_F(TrainingTest, its_screen_orders_and_calls_off) {
     EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Count(), 1);
     EXPECT_LE(player->GetCrystal(), crystal);
     screen->ShowSoldier(BigLadle);
-    EXPECT_EQ(control<D_Label>(screen, "CanvasInfo.CanvasLeft.NameLabel")->GetText(), "Big Ladle");
+    EXPECT_EQ(textOf(screen, "CanvasInfo.CanvasLeft.NameLabel"), "Big Ladle");
     screen->Close();
 }
 

@@ -17,7 +17,6 @@
 #include "Classes/UI/Activity/TruntableFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/base/FormatText.h"
@@ -67,9 +66,6 @@ struct ActivityTest : GameTest {
 
     bool isShown(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->isVisible();
-    }
-    std::string textOf(BaseFrame* screen, const std::string& path) {
-        return control<D_Label>(screen, path)->GetText();
     }
     D_ListBox* entries() { return control<D_ListBox>(page, "LeftCanvas.AcListBox"); }
     bool isReady() { return isShown(page, "RightCanvas.ContentCanvas"); }

@@ -10,7 +10,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -48,7 +47,7 @@ struct BagTest : GameTest {
         }
     }
     std::string label(BaseFrame* screen, const char* path) {
-        return control<D_Label>(screen, path)->GetText();
+        return textOf(screen, path);
     }
 };
 
@@ -138,7 +137,7 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     receive(used);
     ItemInfoAlertFrame* result = ItemInfoAlertFrame::Instance();
     ASSERT_TRUE(result->IsShow());
-    EXPECT_EQ(control<D_Label>(result, "TitleLabel")->GetText(), "Bag of Coins");
+    EXPECT_EQ(textOf(result, "TitleLabel"), "Bag of Coins");
     tap(result, "CanvasInfo.ContinueBtn");
     EXPECT_TRUE(until([this] { return server.count(2504) == 1; }));
     used.result = 1;

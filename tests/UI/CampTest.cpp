@@ -22,7 +22,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -202,20 +201,20 @@ TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     receive(result);
     EXPECT_FALSE(control<D_Control>(report, "CanvasBossWin")->isVisible());
-    EXPECT_EQ(control<D_Label>(report, "CanvasLost.LabelContent")->GetText(), "You took 50% off him.");
+    EXPECT_EQ(textOf(report, "CanvasLost.LabelContent"), "You took 50% off him.");
     tap(report, "ExitBtn");
 }
 
 TEST_F(CampTest, the_boss_page_follows_the_season) {
     Screens::show("CampBossFrame");
     EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs")->isVisible());
-    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Rank.Num")->GetText(), "4000+");
-    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "2/2");
+    EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Rank.Num"), "4000+");
+    EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "2/2");
 
     // Nothing free is left: the next one is bought.
     MSG_RESP_CAMP_BOSS_SYN_INFO changes{{}, 0, 0, 1, 0};
     receive(changes);
-    EXPECT_EQ(control<D_Label>(boss, "InfoCanvs.BottomCanvs.Challenge.times")->GetText(), "4/5");
+    EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "4/5");
     EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs.BottomCanvs.Challenge.plus")->isVisible());
 
     season.state = Player_Camp::PodiumWithRanks;
@@ -272,9 +271,9 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     page(RankCampDungeon);
     EXPECT_EQ(list->Count(), 2);
     EXPECT_FALSE(list->Data(1)->Find("ItemCanvs.ViewCanvs")->isVisible());
-    EXPECT_EQ(control<D_Label>(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel")->GetText(), "02:05.4");
+    EXPECT_EQ(textOf(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel"), "02:05.4");
     EXPECT_TRUE(control<D_Control>(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs")->isVisible());
-    EXPECT_EQ(control<D_Label>(ranks, "CanvasDungeon.PageCanvs.PageLabel")->GetText(), "2/3");
+    EXPECT_EQ(textOf(ranks, "CanvasDungeon.PageCanvs.PageLabel"), "2/3");
     // There is no ninth page: the last one comes, and until then nobody turns any further.
     control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");

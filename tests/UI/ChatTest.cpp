@@ -163,7 +163,7 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
     const char* waits = "Hm.";
     MsgInfoFrame::Instance()->ShowMsg(waits);
     javaEvents().voiceRecorded({}, 3);
-    EXPECT_NE(control<D_Label>(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label")->GetText(), waits);
+    EXPECT_NE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), waits);
     EXPECT_EQ(server.count(1048), 0);
 }
 

@@ -344,7 +344,7 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([&] { return mode->IsShow(); }));
     const int most = teamTables().multiPveGoldChest();
-    EXPECT_EQ(control<D_Label>(mode, "CanvsMain.CanvasPageReward.BoxNumLabel")->GetText(),
+    EXPECT_EQ(textOf(mode, "CanvsMain.CanvasPageReward.BoxNumLabel"),
               "( " + std::to_string(most - before - 1) + "/" + std::to_string(most) + " )");
 }
 

@@ -140,7 +140,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     EXPECT_TRUE(until([&] { return player->GetMoney() > money; }));
     tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
     EXPECT_TRUE(road->IsShow());
-    EXPECT_EQ(control<D_Label>(GameFrame::Instance(), "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label")->GetText(),
+    EXPECT_EQ(textOf(GameFrame::Instance(), "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label"),
               FormatThousandsSeparator(int(player->GetMoney()), ' '));
     // Who is tired takes a ticket.
     player->SetEctypeNum(0);

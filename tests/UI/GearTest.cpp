@@ -17,7 +17,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Heroes.h"
 #include "server/Purse.h"
@@ -91,7 +90,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     for (int i : {0, 2, 5}) tap(values->Data(i)->Find("ItemCanvas.ImgLock"));
     const auto before = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     const int price = soulArmsTables().soulArmsRules().CashRefresh + soulArmsTables().GetSoulArmsLockCash(3);
-    EXPECT_EQ(control<D_Label>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel")->GetText(),
+    EXPECT_EQ(textOf(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel"),
               std::to_string(price));
     const int64_t sparks = player->GetCredit();
     tap(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
@@ -150,7 +149,7 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
         ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
-        EXPECT_EQ(control<D_Label>(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel")->GetText(),
+        EXPECT_EQ(textOf(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel"),
                   std::to_string(c.most));
         tap(workshop, "PopCanvs_Upgrade.CloseImg");
     }

@@ -79,7 +79,7 @@ TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {
     tap(first->Find("GoBtn"));
     EXPECT_TRUE(HeroFrame::Instance()->IsShow());
     EXPECT_EQ(
-        control<D_Label>(HeroFrame::Instance(), "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel")->GetText(),
+        textOf(HeroFrame::Instance(), "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"),
         GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID)));
     HeroFrame::Instance()->Close();
 }

@@ -25,7 +25,6 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Feature.h"
@@ -359,7 +358,7 @@ struct FirstHourTest : FollowerTest {
 
 TEST_F(FirstHourTest, a_story_comes_first) {
     BaseFrame* story = Screens::get("GuideFrameCartoon");
-    const auto words = [&] { return control<D_Label>(story, "LabelBottomTip")->GetText(); };
+    const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
     EXPECT_EQ(words(), GetTextInfo(45231));
     touch({500, 380});  // too early

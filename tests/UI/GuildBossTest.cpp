@@ -23,7 +23,6 @@
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Guild.h"
@@ -108,7 +107,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     BattleFrame::Instance()->RequestFinishBattle();
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(control<D_Label>(report, "CanvasCenter.CanvasTitle_3.LabelContent")->GetText(),
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"),
               GetTextInfo(31480));
 }
 
@@ -191,7 +190,7 @@ TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
     ASSERT_TRUE(until([] { return Guild::isManager(); }));
     EXPECT_EQ(GuildBoss::refusal(first), 0u);
     timing->Show(ChangeBossTime, 1, screen);
-    const std::string offered = control<D_Label>(timing, "TimeTxtLabel")->GetText();
+    const std::string offered = textOf(timing, "TimeTxtLabel");
     for (int i = 0; i < 48; ++i) tap(timing, "LstBtn");  // once round the clock
     tap(timing, "OKCanvs");
     ASSERT_TRUE(until([this] { return boss.planned(1) == 1; }));

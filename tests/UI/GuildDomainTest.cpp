@@ -274,7 +274,7 @@ TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing) {
     go();
     auto* shop = ConsortiaShopFrame::Instance();
     shop->Show();
-    const auto note = [&] { return control<D_Label>(shop, "InfoCanvas.LimitLabel2")->GetText(); };
+    const auto note = [&] { return textOf(shop, "InfoCanvas.LimitLabel2"); };
     EXPECT_EQ(note(), "");  // an hourglass is good for everything
     auto* shelves = control<D_ListBox>(shop, "ListBoxItem");
     for (int i = 0; i < shelves->Count() * 4; ++i)

@@ -40,7 +40,7 @@ struct GuildScreensTest : GameTest {
         RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
         ASSERT_TRUE(until([] { return Guild::isLeader(); }));
     }
-    std::string label(const std::string& path) { return control<D_Label>(screen, path)->GetText(); }
+    std::string label(const std::string& path) { return textOf(screen, path); }
 
     D_ListBox* list(const std::string& path) { return control<D_ListBox>(screen, path); }
     template <class Record>
@@ -251,7 +251,7 @@ TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {
         news.userId = player->GetUserId();
         news.job = now;
         receive(news);
-        EXPECT_EQ(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText(),
+        EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel"),
                   GetTextInfo(text));
         AlertFrame::Instance()->Close();
     }

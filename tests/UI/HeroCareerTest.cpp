@@ -8,7 +8,6 @@
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 #include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_TimerImage.h"
 #include "server/Bag.h"
@@ -27,9 +26,6 @@ struct HeroCareerTest : GameTest {
                  HeroPeakLevelBookFrame::Instance(), HeroSelectFrame::Instance(),
                  HeroHandleFrame::Instance()})
             screen->Close(false);
-    }
-    std::string textOf(BaseFrame* screen, const std::string& path) {
-        return control<D_Label>(screen, path)->GetText();
     }
     bool canTap(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->IsTouchEnable();

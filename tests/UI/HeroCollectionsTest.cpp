@@ -21,7 +21,6 @@
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Heroes.h"
 #include "tests/support/GameTest.h"
@@ -86,7 +85,7 @@ TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_
     EXPECT_EQ(marks, (std::vector<int>{Bodkin, Somebody, Burl, Sixpence}));
     tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
     tap(home, "MainCanvas.BtnRight");
-    EXPECT_EQ(control<D_Label>(home, "MainCanvas.LeftTopCanvas.LabelName")->GetText(), "Lamplight Valley");
+    EXPECT_EQ(textOf(home, "MainCanvas.LeftTopCanvas.LabelName"), "Lamplight Valley");
 }
 
 TEST_F(HeroCollectionsTest, a_fate_grows_with_what_the_best_of_the_family_learns) {
@@ -150,7 +149,7 @@ TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
     screen->Show();
     screen->_setCurHeroCampId(3);
     tap(screen, "InfoCanvs.LeftCanvs.NextImg");
-    EXPECT_EQ(control<D_Label>(screen, "InfoCanvs.LeftCanvs.NameCanvs.Name")->GetText(), "Lampfolk");
+    EXPECT_EQ(textOf(screen, "InfoCanvs.LeftCanvs.NameCanvs.Name"), "Lampfolk");
 }
 
 TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {

@@ -21,7 +21,6 @@
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Heroes.h"
@@ -45,9 +44,6 @@ struct HeroFrameTest : GameTest {
             frame->Close();
     }
 
-    std::string textOf(BaseFrame* screen, const std::string& path) {
-        return control<D_Label>(screen, path)->GetText();
-    }
     bool shows(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->IsVisibleEx();
     }

@@ -5,7 +5,6 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -70,7 +69,7 @@ TEST_F(InterludeTest, the_last_seconds_are_counted) {
     std::string seen;
     for (int i = 0; i < 40; ++i) {
         interlude->Update(0.1f);
-        const std::string text = control<D_Label>(interlude, "TimedownLabel")->GetText();
+        const std::string text = textOf(interlude, "TimedownLabel");
         if (seen.empty() || seen.back() != text.back()) seen += text;
     }
     EXPECT_EQ(seen, "3210");

@@ -32,9 +32,6 @@ struct MailTest : GameTest {
         box->Show();
         frame(20);
     }
-    static std::string said(BaseFrame* screen, const std::string& path) {
-        return control<D_Label>(screen, path)->GetText();
-    }
     D_ListBox* reports() { return control<D_ListBox>(box, "EMailCanvss.CanvasMain.BattleListBox"); }
     D_ListBox* parcels() { return control<D_ListBox>(box, "GoodsCanvas.CanvasMain.GoodsListBox"); }
     // A control inside a list's item.
@@ -49,7 +46,7 @@ struct MailTest : GameTest {
 
 TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     const auto badge = [] {
-        return said(GameFrame::Instance(), "CanvasShop.EmailCanvas.NumCanvas.NameLabel");
+        return textOf(GameFrame::Instance(), "CanvasShop.EmailCanvas.NumCanvas.NameLabel");
     };
     EXPECT_EQ(badge(), "6");
     openBox();
@@ -135,7 +132,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(said(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6 400");
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6 400");
     EXPECT_FALSE(box->IsShow());
     tap(report, "ExitBtn");
     EXPECT_TRUE(box->IsShow());
@@ -151,7 +148,7 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
 TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     openBox();
     auto* menu = control<D_Canvas>(box, "EMailCanvss.CanvasMenu");
-    const auto attack = [this] { return said(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
+    const auto attack = [this] { return textOf(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
     tapIn(reports(), 0, "ItemCanvas.CenterCanvas");
     EXPECT_TRUE(menu->isVisible());
     EXPECT_EQ(attack(), "Attack");
@@ -170,7 +167,7 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     ASSERT_TRUE(revive->IsShow());
-    EXPECT_EQ(said(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
+    EXPECT_EQ(textOf(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
     tap(revive, "PopFrame.CloseImg");
     EXPECT_FALSE(revive->IsShow());
     EXPECT_FALSE(player->GetBattleRequest());
@@ -191,12 +188,12 @@ TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
     openBox();
     tap(box, "CanvasTab_3");
     ASSERT_EQ(parcels()->Count(), 4);
-    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "4/40");
+    EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "4/40");
     const int coins = player->GetMoney();
     tapIn(parcels(), 0, "ItemCanvas.RewardCanvs");
     ASSERT_TRUE(until([this] { return parcels()->Count() == 3; }));
     EXPECT_EQ(player->GetMoney(), coins + 12'000);
-    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "3/40");
+    EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "3/40");
 
     // What can't be taken stays; what has gone back leaves the list.
     const int32_t next = mail.goods().begin()->first;
@@ -213,7 +210,7 @@ TEST_F(MailTest, parcels_are_unpacked_one_by_one) {
     receive(more);
     EXPECT_EQ(parcels()->Count(), 2);
     EXPECT_EQ(mail.goods().size(), 3u);
-    EXPECT_EQ(said(box, "CanvasTab_3.Label_1"), "40/40");
+    EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "40/40");
     EXPECT_FALSE(mail.ChecktGoodsEmailCount());
     more.total = 39;
     receive(more);
@@ -334,8 +331,8 @@ TEST_F(MailTest, announcements_come_one_after_the_other) {
     receive(m);
     ASSERT_TRUE(notice->IsShow());
     for (int i = 0; i < 3; ++i) {
-        EXPECT_EQ(said(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"), "Notice " + std::to_string(i));
-        EXPECT_EQ(said(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
+        EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"), "Notice " + std::to_string(i));
+        EXPECT_EQ(textOf(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
         EXPECT_TRUE(until([&] { return server.count(1104) == i + 1; }));
         tap(notice, "CanvasMain.OkBtn");
     }

@@ -35,7 +35,7 @@ TEST_F(OutsideFriendsTest, ten_of_them_stand_on_a_page) {
     EXPECT_TRUE(Screens::isPanelOpen());
     const std::string page = "Panel.CanvasMain.CanvasPage.";
     const auto list = [&] { return control<D_ListBox>(panel, page + "FriendlList"); };
-    const auto shown = [&] { return control<D_Label>(panel, page + "PageCanvs.PageLabel")->GetText(); };
+    const auto shown = [&] { return textOf(panel, page + "PageCanvs.PageLabel"); };
     EXPECT_EQ(shown(), "1/3");
     EXPECT_EQ(list()->Count(), 10);
     for (int i = 0; i < 3; ++i) tap(panel, page + "PageCanvs.NextCanvs");

@@ -8,7 +8,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -18,7 +17,7 @@ struct PayTest : GameTest {
     ~PayTest() override { pay->Close(); }
 
     void ok() { tap(pay, "CanvasMain.SubMitCanvas"); }
-    std::string text(const char* label) { return control<D_Label>(pay, label)->GetText(); }
+    std::string text(const char* label) { return textOf(pay, label); }
 
     PayAlertFrame* pay = PayAlertFrame::Instance();
     TestForm caller;

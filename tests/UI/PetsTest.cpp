@@ -10,7 +10,6 @@
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -27,9 +26,6 @@ struct PetsTest : GameTest {
     PetsTest() { enterMainCity(); }
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
-    }
-    std::string textOf(BaseFrame* screen, const std::string& path) {
-        return control<D_Label>(screen, path)->GetText();
     }
     bool shows(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->IsVisibleEx();

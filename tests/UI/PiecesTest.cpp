@@ -222,7 +222,7 @@ TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
     mode.Show();
     help->Show(&mode, EventHelpWishingWell);
     EXPECT_FALSE(mode.IsShow());
-    const auto text = [=](const char* path) { return control<D_Label>(help, path)->GetText(); };
+    const auto text = [=](const char* path) { return textOf(help, path); };
     EXPECT_EQ(text("HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(116007));
     EXPECT_FALSE(control<D_Control>(help, "HelpCanvs.RuleCanvs.UpSignImg")->isVisible());
     tap(help, "BackImg");

@@ -2,7 +2,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "tests/support/ScreenTest.h"
 
@@ -29,7 +28,7 @@ protected:
             display.UpdatePlayerInfoData(type, false);
     }
     std::string money() {
-        return control<D_Label>(&display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label")->GetText();
+        return textOf(&display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label");
     }
 };
 
@@ -83,7 +82,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     frames(10);
     EXPECT_TRUE(panel->isVisible());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
-    EXPECT_EQ(control<D_Label>(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label")->GetText(),
+    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"),
               "2 500 000");
     tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     frames(10);

@@ -25,20 +25,17 @@ class PopupsTest : public ScreenTest {
 protected:
     AlertFrame* alert = AlertFrame::Instance();
 
-    static std::string said(BaseFrame* screen, const std::string& label) {
-        return control<D_Label>(screen, label)->GetText();
-    }
 };
 
 }  // namespace
 
 TEST_F(PopupsTest, an_alert_counts_down) {
     alert->Show(54, {90});
-    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "00:01:30");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "00:01:30");
     seconds(1.1f);
-    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "00:01:29");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "00:01:29");
     seconds(90);
-    EXPECT_EQ(said(alert, "CanvasMain.TimeLabel"), "");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "");
     EXPECT_TRUE(alert->IsShow());
     alert->Show(106, {5});
     seconds(4.5f);
@@ -76,7 +73,7 @@ TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
     Alerts::ok(115, [&](const AlertArgs& args) { bought.push_back(args[0]); });
     alert->Show(115, {10});
     alert->Show(115, {2000});
-    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "for 2000");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "for 2000");
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_THAT(bought, testing::ElementsAre(2000));
 }
@@ -87,11 +84,11 @@ TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
     alert->Show(91);
     alert->SetTip("before");
     alert->Show(49, {1, 2});
-    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "before");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "before");
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_EQ(calls, 0);
     alert->Show(500);
-    EXPECT_EQ(said(alert, "CanvasMain.TipLabel"), "");
+    EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "");
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_FALSE(alert->IsShow());
 }
@@ -134,7 +131,7 @@ TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {
     toasts->ShowMsg("Coin Cellar full.");
     seconds(0.5f);
     toasts->ShowMsg("Dew Cistern full.");
-    EXPECT_EQ(said(toasts, "MsgInfoCanvas2.Label"), "Dew Cistern full.");
+    EXPECT_EQ(textOf(toasts, "MsgInfoCanvas2.Label"), "Dew Cistern full.");
     seconds(1.9f);
     EXPECT_TRUE(visible());
     seconds(0.3f);
@@ -225,11 +222,11 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
         return all;
     };
     EXPECT_EQ(gains(), "+120");
-    EXPECT_EQ(said(toast, "InfoCanvas.PowerLabel"), "5 000");
+    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(0.5f);
-    EXPECT_NE(said(toast, "InfoCanvas.PowerLabel"), "5 000");
+    EXPECT_NE(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(1.9f);
-    EXPECT_EQ(said(toast, "InfoCanvas.PowerLabel"), "5 120");
+    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5 120");
     EXPECT_TRUE(toast->IsShow());
     seconds(0.3f);
     EXPECT_FALSE(toast->IsShow());

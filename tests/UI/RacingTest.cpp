@@ -95,7 +95,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
 TEST_F(RacingTest, the_prize_says_what_it_is) {
     open();
     tap(screen, "CanvasMain.CanvasRight.CanvasItem1.Img");
-    EXPECT_EQ(control<D_Label>(ResTipInfoPopFrame::Instance(), "CanvasInfo.NameLabel")->GetText(), "Ribbons");
+    EXPECT_EQ(textOf(ResTipInfoPopFrame::Instance(), "CanvasInfo.NameLabel"), "Ribbons");
 }
 
 TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
@@ -223,9 +223,9 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
                                 {Door::Help, 10011}}) {
         EXPECT_FALSE(Ways::go(door, number)) << number;
         EXPECT_EQ(alert(), 103) << number;
-        EXPECT_NE(control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText().find("2h"),
+        EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"),
                   std::string::npos)
-            << control<D_Label>(AlertFrame::Instance(), "CanvasMain.TipLabel")->GetText();
+            << textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
         pressOk();
     }
     times = before;

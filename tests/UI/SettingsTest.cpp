@@ -12,7 +12,6 @@
 #include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
 #include "tests/support/Assets.h"
@@ -28,7 +27,7 @@ struct SettingsTest : GameTest {
         g_Lang = 2;
         g_bAmazonLanguage = false;
     }
-    std::string label(const std::string& path) { return control<D_Label>(window, path)->GetText(); }
+    std::string label(const std::string& path) { return textOf(window, path); }
     bool shown(const std::string& path) { return control<D_Control>(window, path)->isVisible(); }
 };
 

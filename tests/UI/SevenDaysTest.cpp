@@ -8,7 +8,6 @@
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -64,7 +63,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
 TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     tell(2, {});
     week->Show();
-    EXPECT_EQ(control<D_Label>(week, dayOf(3, ".ValueLabel"))->GetText(), "1h00m00s");
+    EXPECT_EQ(textOf(week, dayOf(3, ".ValueLabel")), "1h00m00s");
     tap(week, dayOf(3, ""));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
     ItemInfoPopFrame::Instance()->Close();

@@ -19,7 +19,6 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -51,7 +50,7 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     ASSERT_GT(missing, 0);
     tap(card(2));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(control<D_Label>(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel")->GetText(),
+    EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"),
               std::to_string(Player::ProduceExchange(missing, 1)));
     payNow();
     EXPECT_TRUE(shop->IsShow());

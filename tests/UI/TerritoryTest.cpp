@@ -169,7 +169,7 @@ TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
         toasts->ShowMsg("Hm.");
         come();
         frame(2);
-        return control<D_Label>(toasts, "MsgInfoCanvas2.Label")->GetText() ==
+        return textOf(toasts, "MsgInfoCanvas2.Label") ==
                GetTextInfo(War::TextOthersFight);
     };
     for (uint8_t fort : {1, 5}) hold(fort, own);

@@ -167,7 +167,7 @@ TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
     }
     tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
     ASSERT_TRUE(until([&] { return model(); }));
-    EXPECT_EQ(control<D_Label>(screen, "HeroCanvas.BuildingSkillLvl")->GetText(),
+    EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"),
               "/" + std::to_string(post->GetLvl()));
 }
 
@@ -234,7 +234,7 @@ TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_ques
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
     ASSERT_TRUE(question->IsShow());
     EXPECT_FALSE(screen->IsShow());
-    EXPECT_EQ(control<D_Label>(question, "CanvasMain.SubMitCanvas.NumLabel")->GetText(), "1");
+    EXPECT_EQ(textOf(question, "CanvasMain.SubMitCanvas.NumLabel"), "1");
     tap(question, "CloseImg");
     ASSERT_TRUE(screen->IsShow()) << "he has thought better of it";
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
@@ -267,7 +267,7 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     const int least = Player::BuildingTimeExchange(*busy[0]);
     EXPECT_LT(least, Player::BuildingTimeExchange(*busy[1]));
-    EXPECT_EQ(control<D_Label>(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel")->GetText(),
+    EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"),
               std::to_string(least));
 }
 
@@ -357,5 +357,5 @@ TEST_F(TownScreensTest, the_panel_of_resources_explains_ribbons) {
     seconds(0.3f);
     tap(city, "PlayerBaseInfo.CanvasResInfo.HonorCanvs");
     ASSERT_TRUE(InfoFrame::Instance()->IsShow());
-    EXPECT_EQ(control<D_Label>(InfoFrame::Instance(), "ContentLabel")->GetText(), GetTextInfo(116));
+    EXPECT_EQ(textOf(InfoFrame::Instance(), "ContentLabel"), GetTextInfo(116));
 }

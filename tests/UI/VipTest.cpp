@@ -4,7 +4,6 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/UI/Vip/VipFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
@@ -39,7 +38,7 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
     EXPECT_EQ(player->GetBuildingQueueMax(), std::min(builders + 1, 5));
     EXPECT_EQ(player->GetHeroGridCount(), places + 3);
     EXPECT_EQ(levels(), 3);
-    EXPECT_EQ(control<D_Label>(screen, "NextVipTipCanvas.LabelMoney")->GetText(), "1");
+    EXPECT_EQ(textOf(screen, "NextVipTipCanvas.LabelMoney"), "1");
     tap(screen, "RecieveCanvas");
     EXPECT_TRUE(until([&] { return server.count(1035) == 1; }));
 

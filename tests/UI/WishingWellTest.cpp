@@ -5,7 +5,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/Feature.h"
@@ -29,7 +28,7 @@ struct WishingWellTest : GameTest {
     }
     bool isShown(const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
     bool counts(const std::string& label, const std::string& left) {
-        return control<D_Label>(screen, "CanvasMain." + label)->GetText().ends_with(left);
+        return textOf(screen, "CanvasMain." + label).ends_with(left);
     }
     void wish() {
         const int before = wishingWell->theme().wishes;

@@ -7,6 +7,7 @@
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
@@ -61,6 +62,10 @@ ScreenTest::~ScreenTest() {
 
 void ScreenTest::frames(int count) {
     for (int i = 0; i < count; ++i) hostFrame(1 / 30.f);
+}
+
+std::string ScreenTest::textOf(BaseFrame* screen, const std::string& label) {
+    return control<D_Label>(screen, label)->GetText();
 }
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {

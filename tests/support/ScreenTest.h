@@ -16,6 +16,7 @@ protected:
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));
     }
+    static std::string textOf(BaseFrame* screen, const std::string& label);
 };
 
 // A window that counts what happens to it.
