@@ -24,9 +24,9 @@ struct HeroRosterTest : GameTest {
         const uint32_t exp = level > 1 ? heroTables().GetHeroUpgradeExp(kind, uint8_t(level - 1)) : 0;
         return player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
     }
-    Building* first(int type, int subType) {
+    Building* first(HouseKind kind) {
         for (auto [id, building] : player->GetBuildingList())
-            if (building->is(type, subType)) return building;
+            if (building->isA(kind)) return building;
         return nullptr;
     }
 };
@@ -86,7 +86,7 @@ TEST_F(HeroRosterTest, a_place_takes_one_of_a_family) {
 }
 
 TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
-    Building* tower = first(1, 1);
+    Building* tower = first(HouseKind::SlingerTower);
     ASSERT_TRUE(tower);
     const int id = tower->GetID();
     RequestBuildingBindHero(uint16_t(id), {6, 7});

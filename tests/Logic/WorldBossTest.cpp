@@ -4,7 +4,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -337,7 +337,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
 TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
     Building* porch = nullptr;
     for (auto [id, building] : town->GetBuildingList())
-        if (isA(*building, HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
+        if (building->isA(HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
     ASSERT_TRUE(porch && porch->GetNode());
     const auto says = [&] {
         const engine::Node* mark = NodeTips::find(porch->GetNode(), Tip::Mark);

@@ -1,5 +1,5 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -437,7 +437,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
         EXPECT_EQ(names, wanted) << "house " << kind;
         for (const Button& button : buttons) {
             if (!player->GetPickedObject()) choose();
-            if (Building* mill = player->GetBuildingByBaseId(kind); isA(*mill, HouseKind::PennyMill))
+            if (Building* mill = player->GetBuildingByBaseId(kind); mill->isA(HouseKind::PennyMill))
                 mill->SetStored(500);
             const int before = server.count(button.asks);
             tap(city, std::string("ButtomCanvas.") + button.control);

@@ -15,7 +15,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -59,7 +59,7 @@ bool Player_Camp::IsCampProtectorActive() {
 
 Building* Player_Camp::camp() {
     Building* moot = GetMainPlayer()->GetBuildingByBaseId(Houses::FolkMoot);
-    return moot && isA(*moot, HouseKind::FolkMoot) ? moot : nullptr;
+    return moot && moot->isA(HouseKind::FolkMoot) ? moot : nullptr;
 }
 
 void Player_Camp::CheckCampGuide() {

@@ -5,7 +5,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -66,7 +66,7 @@ void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, bool s
         building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
         building->SetLvl(uint8_t(entry.level + 1));
         building->SetStored(float(entry.value));
-        const bool shown = showsPorches || !isA(*building, HouseKind::HeroPorch);
+        const bool shown = showsPorches || !building->isA(HouseKind::HeroPorch);
         if (!_addBuilding(building, shown)) {
             GameObjectManager::Instance()->DestoryObject(building);
             continue;
@@ -127,7 +127,7 @@ void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
 void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(entry.building);
-        if (!tower || !isA(*tower, HouseType::Defence)) break;
+        if (!tower || !tower->isA(HouseType::Defence)) break;
         const int kind = towerKind(kindOf(*tower->GetBuildInfo()));
         if (kind < 0) continue;
         std::vector<BuildingBindHeroExpLevel>& bonuses = GetBuildingBindHeroLevelInfo(entry.building);
@@ -265,8 +265,8 @@ void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building
         Building* building = GetBuilding(hero->site);
         if (!building) continue;
         _bindHeroBase(building, hero);
-        if (isA(*building, HouseKind::HeroPorch) && !building->GetNode()) showWithoutPorch(*hero, *building);
-        if (isA(*building, HouseKind::CarvedPost))
+        if (building->isA(HouseKind::HeroPorch) && !building->GetNode()) showWithoutPorch(*hero, *building);
+        if (building->isA(HouseKind::CarvedPost))
             defendPost(*building, *hero);
         else
             push(*hero, uint16_t(building->GetID()));

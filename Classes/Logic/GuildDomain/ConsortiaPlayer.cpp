@@ -12,7 +12,7 @@
 #include "Classes/Logic/Object/ChoiceSound.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
@@ -226,7 +226,7 @@ void ConsortiaPlayer::_respBuildCompleted(Building* building) {
     scene()->RefreshSelectedStatus(building);
     // On with the hedge, while there may be more of it.
     const uint16_t kind = building->GetBaseID();
-    if (isA(*building, HouseKind::HedgeWall) && building->GetLvl() == 1 &&
+    if (building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1 &&
         Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
         GetBuildingNumByID(kind) < GetBuildingMaxNumByID(kind))
         scene()->ContinuouslyBuild(kind, building->GetX(), building->GetY());

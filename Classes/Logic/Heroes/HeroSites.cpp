@@ -5,7 +5,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -64,7 +64,7 @@ void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
     IScene* scene = baseScene();
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
     if (!map) return;
-    const bool site = isA(*building, HouseKind::HeroPorch);
+    const bool site = building->isA(HouseKind::HeroPorch);
     if (Hero* before = GetHeroById(uint32_t(int32_t(building->GetStored())))) {
         (site ? before->site : before->totem) = 0;
         if (site) _removeHeroPetNode(before);
@@ -85,7 +85,7 @@ void PlayerBase::_addHeroPetNode(Hero* hero) {
     IScene* scene = baseScene();
     const bool shown = m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen ||
                        m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss || m_kind == PlanOwner;
-    if (!hero->companion || !porch || !isA(*porch, HouseKind::HeroPorch) || !shown || !scene ||
+    if (!hero->companion || !porch || !porch->isA(HouseKind::HeroPorch) || !shown || !scene ||
         !scene->GetMapLayer())
         return;
     NormalMap& map = *scene->GetMapLayer();

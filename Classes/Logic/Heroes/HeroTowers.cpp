@@ -4,7 +4,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -14,7 +14,7 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
     for (const MSG_BUILDINGBINDHERO& record : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(record.building);
-        if (!tower || !isA(*tower, HouseType::Defence)) continue;
+        if (!tower || !tower->isA(HouseType::Defence)) continue;
         MSG_BUILDINGBINDHERO& kept = m_boundHeroes[record.building];
         for (uint8_t id : Message::entries(kept.heroes, kept.count))
             if (Hero* hero = GetHeroById(id)) hero->tower = 0;

@@ -4,7 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 
 int BuildingNode::keyOf(const Building& building) {
     return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
@@ -76,7 +76,7 @@ const BuildingNode* BuildingStore::chosen() const {
 std::vector<Building*> BuildingStore::walls(int kind, int level) const {
     std::vector<Building*> walls;
     for (const BuildingNode& group : m_groups) {
-        if (!isA(*group.buildings.begin()->second, HouseKind::HedgeWall)) continue;
+        if (!group.buildings.begin()->second->isA(HouseKind::HedgeWall)) continue;
         const bool same = group.building == kind && group.level == level;
         std::vector<Building*> pieces;
         for (auto [id, piece] : group.buildings) pieces.push_back(piece);

@@ -9,7 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
@@ -27,7 +27,7 @@
 namespace {
 
 // What grows wild stays where it is.
-bool isWild(const Building& building) { return isA(building, HouseType::Wild); }
+bool isWild(const Building& building) { return building.isA(HouseType::Wild); }
 
 // Towers that have evolved since take the place that they had.
 bool takesPlaceOf(const Building& building, int kind) {

@@ -1,7 +1,7 @@
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SelfScene.h"
 
@@ -11,7 +11,7 @@ MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     return m;
 }
 
-bool LaidTown::isTower(const Building& building) { return takesCrew(building); }
+bool LaidTown::isTower(const Building& building) { return building.takesCrew(); }
 
 void LaidTown::copyHeroes() {
     for (auto [id, hero] : ownHeroes())

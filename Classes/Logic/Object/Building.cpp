@@ -35,10 +35,6 @@ void Building::SetBaseID(uint16_t id) {
     m_row = buildingTables().GetBuildInfo(id);
 }
 
-bool Building::is(int type, int subType) const {
-    return m_row && m_row->Type == type && m_row->SubType == subType;
-}
-
 void Building::SetLvl(uint8_t level) {
     m_level = level;
     m_levelRow = buildingTables().GetBuildLvlInfo(GetBaseID(), level);

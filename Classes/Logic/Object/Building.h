@@ -1,10 +1,10 @@
 // One building of a base: its level, the work going on in it, and what it has produced.
 #pragma once
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Platform/base/Signal.h"
 
-struct T_BuildInfo;
 struct T_BuildLvlInfo;
 struct T_BuildSkinLvlInfo;
 
@@ -20,10 +20,13 @@ public:
 
     void SetBaseID(uint16_t id) override;
     const T_BuildInfo* GetBuildInfo() const { return m_row; }
-    // By the building table; false for a building without a row there.
-    bool is(int type, int subType) const;
+    // What it is for. False for a house that the tables don't know.
+    bool isA(HouseKind kind) const { return m_row && kindOf(*m_row) == kind; }
+    bool isA(HouseType type) const { return m_row && typeOf(*m_row) == type; }
+    // Heroes may live in it, who strengthen it.
+    bool takesCrew() const { return m_row && towerKind(kindOf(*m_row)) >= 0; }
     // The bound hero's id stands in place of what is stored.
-    bool bindsHero() const { return is(0, 10) || is(4, 6); }
+    bool bindsHero() const { return isA(HouseKind::HeroPorch) || isA(HouseKind::CarvedPost); }
 
     uint8_t GetLvl() const { return m_level; }
     void SetLvl(uint8_t level);

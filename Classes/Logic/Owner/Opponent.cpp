@@ -6,7 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/SkillTables.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -33,9 +33,9 @@ void Opponent::countStores() {
     for (auto [id, building] : GetBuildingList()) {
         if (!building->GetBuildInfo()) break;
         const float share = float(GetBuildingStorage(id));
-        if (isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::CoinCellar))
+        if (building->isA(HouseKind::PennyMill) || building->isA(HouseKind::CoinCellar))
             money = int(float(money) + share);
-        if (isA(*building, HouseKind::DewPress) || isA(*building, HouseKind::DewCistern))
+        if (building->isA(HouseKind::DewPress) || building->isA(HouseKind::DewCistern))
             crystal = int(float(crystal) + share);
     }
     ModifyStorageMoney(money);
@@ -88,7 +88,7 @@ void Opponent::joinBattle(Building& building) {
 
     const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
     if (!hero) return;
-    if (isA(building, HouseKind::HeroPorch))
+    if (building.isA(HouseKind::HeroPorch))
         battles().PushDefenderHero(*hero, id);
     else
         defendPost(building, *hero);
@@ -97,7 +97,7 @@ void Opponent::joinBattle(Building& building) {
 // Only towers take heroes in this way; those of porches and posts have come with their buildings.
 bool Opponent::guards(int32_t building) const {
     const Building* house = GetBuilding(building);
-    return house && isA(*house, HouseType::Defence);
+    return house && house->isA(HouseType::Defence);
 }
 
 void Opponent::joinTowers(const Message& message) {

@@ -6,7 +6,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 
 namespace {
@@ -45,11 +45,11 @@ bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
     // Callers destroy what is refused, so it mustn't stay in the list.
     if (!building->GetBuildInfo()) return false;
     if (!m_buildings.emplace(building->GetID(), building).second) return false;
-    if (isA(*building, HouseKind::GreatLamp)) m_cityCenter = building;
-    if (isA(*building, HouseKind::CallingBell)) m_heroAltar = building;
-    if (isA(*building, HouseKind::ContestGreen)) m_racingBuilding = building;
-    if (isA(*building, HouseKind::DrillSchool)) m_trainingBuilding = building;
-    if (isA(*building, HouseKind::ClubHouse) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
+    if (building->isA(HouseKind::GreatLamp)) m_cityCenter = building;
+    if (building->isA(HouseKind::CallingBell)) m_heroAltar = building;
+    if (building->isA(HouseKind::ContestGreen)) m_racingBuilding = building;
+    if (building->isA(HouseKind::DrillSchool)) m_trainingBuilding = building;
+    if (building->isA(HouseKind::ClubHouse) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
     if (addToScene) showBuilding(building);
     ApplyBuildingAttri(building->GetID(), true);
     return true;
@@ -80,7 +80,7 @@ void PlayerBase::_initBuilding() {
 void PlayerBase::_initSoldierBuilding() {
     m_soldierBuildings.clear();
     for (auto [id, building] : m_buildings)
-        if (isA(*building, HouseKind::DrillYard)) m_soldierBuildings.push_back(building);
+        if (building->isA(HouseKind::DrillYard)) m_soldierBuildings.push_back(building);
 }
 
 void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
@@ -88,13 +88,13 @@ void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
     const T_BuildLvlInfo* row = building ? building->GetBuildLvlInfo() : nullptr;
     if (!row) return;
     const int32_t room = apply ? row->Resources_Stored : -row->Resources_Stored;
-    if (isA(*building, HouseKind::CoinCellar)) ModifyMaxMoney(room);
-    if (isA(*building, HouseKind::DewCistern)) ModifyMaxCrystal(room);
+    if (building->isA(HouseKind::CoinCellar)) ModifyMaxMoney(room);
+    if (building->isA(HouseKind::DewCistern)) ModifyMaxCrystal(room);
 }
 
 bool PlayerBase::CheckBuildMove(int32_t id) const {
     const Building* building = GetBuilding(id);
-    return building && building->GetBuildInfo() && !isA(*building, HouseType::Wild);
+    return building && building->GetBuildInfo() && !building->isA(HouseType::Wild);
 }
 
 void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {

@@ -103,30 +103,30 @@ float Building::growth() {
 }
 
 void Player::UpdateMoney(int32_t total) {
-    spread(6, int64_t(total) - GetMoney());
+    spread(HouseKind::CoinCellar, int64_t(total) - GetMoney());
     SetMoney(total);
 }
 void Player::UpdateCrystal(int32_t total) {
-    spread(7, int64_t(total) - GetCrystal());
+    spread(HouseKind::DewCistern, int64_t(total) - GetCrystal());
     SetCrystal(total);
 }
 void Player::ModifyMoney(int32_t change) {
-    spread(6, change);
+    spread(HouseKind::CoinCellar, change);
     PlayerBase::ModifyMoney(change);
 }
 void Player::ModifyCrystal(int32_t change) {
-    spread(7, change);
+    spread(HouseKind::DewCistern, change);
     PlayerBase::ModifyCrystal(change);
 }
 
 // The stores of one kind fill one after the other, and empty in the same order. What no store holds counts
 // all the same.
-void Player::spread(int subType, int64_t change) {
+void Player::spread(HouseKind stores, int64_t change) {
     for (auto [id, building] : GetBuildingList()) {
         if (change == 0) return;
         const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
         if (!level) return;
-        if (!building->is(0, subType)) continue;
+        if (!building->isA(stores)) continue;
         const float stored = building->GetStored();
         float after;
         if (change < 0) {

@@ -297,7 +297,7 @@ private:
     std::map<uint16_t, int32_t> gainHeroExp(const struct MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
-    void spread(int subType, int64_t change);
+    void spread(HouseKind stores, int64_t change);
 
     uint32_t m_clock = 0, m_clock2 = 0;
     int32_t m_guildWealth = 0, m_merit = 0, m_guildPoints = 0, m_teamDungeonEntries = 0;

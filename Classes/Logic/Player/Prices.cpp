@@ -4,7 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 
 namespace {
@@ -36,7 +36,7 @@ int Player::SoldierTimeExchange(int32_t seconds) {
 int Player::BuildingTimeExchange(const Building& building) {
     const int seconds = int(std::ceil(building.GetWorkTime()));
     if (seconds < 0) return CannotBeBought;
-    if (isA(building, HouseType::Tent)) return defenceTables().GoblinTimeExchange(seconds);
+    if (building.isA(HouseType::Tent)) return defenceTables().GoblinTimeExchange(seconds);
     return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
 }
 

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -77,7 +77,7 @@ void ChoosePlayer::CreateTeamDefendBattle() {
             building->SetLvl(levelIn(layout, houses[i].kind));
             building->SetWorkTime(0);
             building->SetStored(0);
-            const bool isPorch = isA(*building, HouseKind::HeroPorch);
+            const bool isPorch = building->isA(HouseKind::HeroPorch);
             if (isPorch && porch < std::size(layout.porches))
                 if (Hero* hero = heroOf(fighter.player, porch++, member)) {
                     AddHero(hero);

@@ -4,7 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Town.h"
@@ -60,7 +60,7 @@ int Player::GetBuildingQueueNum() const {
 int Player::GetUpgradeBuildingCount() const {
     int busy = 0;
     for (auto [id, building] : GetBuildingList())
-        busy += isBusy(*building) && !isA(*building, HouseType::Wild);
+        busy += isBusy(*building) && !building->isA(HouseType::Wild);
     return busy;
 }
 
@@ -68,7 +68,7 @@ int Player::GetMinSpeedTimeExchange() const {
     int least = -1;
     for (auto [id, building] : GetBuildingList()) {
         if (std::ceil(building->GetWorkTime()) <= 0 || !building->GetBuildInfo() ||
-            isA(*building, HouseType::Wild))
+            building->isA(HouseType::Wild))
             continue;
         const int credits = BuildingTimeExchange(*building);
         if (least < 0 || credits < least) least = credits;

@@ -8,7 +8,7 @@
 #include "Classes/Logic/GuildDomain/DomainJobs.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
@@ -85,7 +85,7 @@ void RespCreateBuilding(const MSG_RESP_CREATEBUILDING& m) {
         if (changed) {
             player->ApplyBuildingAttri(m.building, true);
             showNewLook(building);
-            if (isA(*building, HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
+            if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
         }
         player->UpdateBuildingInfo(building);
     } else {
@@ -108,20 +108,20 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     Building* building = player->GetBuilding(message.building);
     if (!building) return;
     finishLevel(*building);
-    if (isA(*building, HouseKind::HedgeWall) && building->GetLvl() == 1) {
+    if (building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1) {
         if (mayHaveMore(*building))
             home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
     } else {
         showNewLook(building);
-        if (isA(*building, HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
+        if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
         StepManager::Instance()->BuildCompleted(building, false);
     }
     player->UpdateBuildingInfo(building);
     buildingsChanged();
     if (building->GetLvl() != 1) return;
-    if (isA(*building, HouseKind::CallingBell)) NC::Notify(4006), NC::Notify(4015);
-    if (isA(*building, HouseKind::EggLoft)) NC::Notify(4016);
-    if (isA(*building, HouseKind::ContestGreen)) NC::Notify(4018);
+    if (building->isA(HouseKind::CallingBell)) NC::Notify(4006), NC::Notify(4015);
+    if (building->isA(HouseKind::EggLoft)) NC::Notify(4016);
+    if (building->isA(HouseKind::ContestGreen)) NC::Notify(4018);
 }
 
 void RespCancelBuild(const MSG_RESP_CANCELBUILD& m) {
@@ -171,7 +171,7 @@ void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building)
 
 // A pedlar folds his tent before the eyes of the town.
 bool foldsTent(const Building& building) {
-    return isA(building, HouseType::Tent) && building.GetNode() &&
+    return building.isA(HouseType::Tent) && building.GetNode() &&
            GameLogic::Instance()->GetState() == StateMainCity;
 }
 

@@ -7,7 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -40,8 +40,8 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
             home->UpdateCapacity(building);
             player()._reFlashBuildingBindHerosNode(building);
         }
-        if (isA(*building, HouseKind::ClubHouse)) player().UpdateConsortiaBuilding();
-        if (isA(*building, HouseKind::GreatLamp)) home->UpdateCityCenterTip();
+        if (building->isA(HouseKind::ClubHouse)) player().UpdateConsortiaBuilding();
+        if (building->isA(HouseKind::GreatLamp)) home->UpdateCityCenterTip();
     }
 }
 

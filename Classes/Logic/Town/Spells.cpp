@@ -4,7 +4,7 @@
 
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/TownNews.h"
@@ -27,7 +27,7 @@ void ask(uint16_t id, int spell) { send(request(id, spell)); }
 
 void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
-        if (isA(*building, HouseKind::SpellKitchen))
+        if (building->isA(HouseKind::SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
     TownNews::spellsChanged();
     StepManager::Instance()->checkStep(true);

@@ -1,6 +1,6 @@
 // What the map of its owner shows of a base.
 #include "Classes/Data/Buildings.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/GuildBanner.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -26,13 +26,13 @@ void PlayerBase::showBuilding(Building* building) {
     scene->AddBuilding(building);
     if (building->bindsHero())
         _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
-    else if (isA(*building, HouseType::Town) && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
+    else if (building->isA(HouseType::Town) && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
         scene->UpdateCapacity(building);
     _reFlashBuildingBindHerosNode(building);
 }
 
 void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
-    if (!takesCrew(*building)) return;
+    if (!building->takesCrew()) return;
     if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
 }
 

@@ -7,7 +7,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/GameState.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -163,12 +163,12 @@ void SelfScene::UpdateTraining(Building* school) { updateMark(this, school); }
 
 void SelfScene::UpdateHouseTips(Building* building) {
     SetBuildingGainres(building);
-    if (isA(*building, HouseKind::CallingBell)) return;  // done with the bubble
-    if (isA(*building, HouseType::Tent)) UpdateGoblinBuildingGainres(building, building->IsIdle());
+    if (building->isA(HouseKind::CallingBell)) return;  // done with the bubble
+    if (building->isA(HouseType::Tent)) UpdateGoblinBuildingGainres(building, building->IsIdle());
     updateMark(this, building);
-    if (isA(*building, HouseKind::EggLoft)) UpdatePetHouse();
-    if (isA(*building, HouseKind::Smithy)) UpdateSoulArmsTip();
-    if (isA(*building, HouseKind::FolkMoot)) UpdateHeroCampBuilding();
+    if (building->isA(HouseKind::EggLoft)) UpdatePetHouse();
+    if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
+    if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
 }
 
 // The bubble with an offer stands at the same place.
@@ -229,7 +229,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
     const Player& player = *GetMainPlayer();
     NodeTips::Icon icon;
     bool shown = false;
-    if (isA(*building, HouseKind::CallingBell)) {
+    if (building->isA(HouseKind::CallingBell)) {
         const Offer* offer = bestOffer();
         if (offer) {
             icon = {offer->picture, 100, 15};
@@ -238,15 +238,15 @@ void SelfScene::SetBuildingGainres(Building* building) {
             UpdateHeroUpgrade(building);
         }
         shown = offer;
-    } else if (isA(*building, HouseKind::DrillYard)) {
+    } else if (building->isA(HouseKind::DrillYard)) {
         icon.picture = "ui/res/main/BarrackAll.png";
         shown = HomeNews::waits(News::LostSoldiers);
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
-    } else if (isA(*building, HouseKind::PennyMill)) {
+    } else if (building->isA(HouseKind::PennyMill)) {
         icon.picture = "ui/res/money.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
-    } else if (isA(*building, HouseKind::DewPress)) {
+    } else if (building->isA(HouseKind::DewPress)) {
         icon.picture = "ui/res/crystal.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetCrystal() < player.GetMaxCrystal();
     } else {
@@ -262,10 +262,10 @@ void SelfScene::SetBuildingGainres(Building* building) {
 void SelfScene::_onImgCollectClick(D_Control* part) {
     Building* building = GetMainPlayer()->GetBuilding(part->getTag());
     if (!building) return;
-    if (isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))
+    if (building->isA(HouseKind::PennyMill) || building->isA(HouseKind::DewPress))
         return SceneHub::get().houses.gather(building);
-    if (isA(*building, HouseKind::DrillYard)) return HomeNews::open(News::LostSoldiers, building);
-    if (const Offer* offer = isA(*building, HouseKind::CallingBell) ? bestOffer() : nullptr)
+    if (building->isA(HouseKind::DrillYard)) return HomeNews::open(News::LostSoldiers, building);
+    if (const Offer* offer = building->isA(HouseKind::CallingBell) ? bestOffer() : nullptr)
         HomeNews::open(offer->news, building);
 }
 
@@ -293,7 +293,7 @@ void SelfScene::UpdatePetHouse() {
 void SelfScene::UpdateHeroCampBuilding() {
     constexpr uint16_t camp = 80;
     Building* building = GetMainPlayer()->GetBuildingByBaseId(camp);
-    if (!building || !isA(*building, HouseKind::FolkMoot) || !isIn(InCity)) return;
+    if (!building || !building->isA(HouseKind::FolkMoot) || !isIn(InCity)) return;
     showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
              {HomeNews::picture(News::CampRewards)});
 }
@@ -320,7 +320,7 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
         NodeTips::remove(node, Tip::Scaffold);
         return NodeTips::remove(node, Tip::Progress);
     }
-    if (isA(*building, HouseType::Town) || isA(*building, HouseType::Defence)) NodeTips::showScaffold(node);
+    if (building->isA(HouseType::Town) || building->isA(HouseType::Defence)) NodeTips::showScaffold(node);
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);

@@ -1,7 +1,7 @@
 #include "Classes/Logic/scene/TeamScene.h"
 
 #include "Classes/Data/Row.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/QuarterTurn.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
@@ -18,7 +18,7 @@ constexpr int WallPitch = 2;
 
 bool isWall(const INode* node) {
     const Building* building = Building::of(node);
-    return building && isA(*building, HouseKind::HedgeWall);
+    return building && building->isA(HouseKind::HedgeWall);
 }
 
 }  // namespace

@@ -86,9 +86,11 @@ std::string FormateDateTime(int64_t seconds, bool withDays) {
 }
 
 std::string FormatThousandsSeparator(int64_t value, char separator) {
-    if (IsArial() || separator == ' ') separator = thousandsSign();
+    if (IsArial()) separator = ',';
     return engine::inThousands(std::to_string(value), {&separator, 1});
 }
+
+std::string amountText(int64_t value) { return FormatThousandsSeparator(value, thousandsSign()); }
 
 int Version_StrToInt(std::string_view version) {
     int parts[3] = {};

@@ -21,6 +21,8 @@ std::string FormateTimeTrim(int64_t seconds, int units = 0);
 // "hh:mm:ss"; whole days are left out, or counted as hours.
 std::string FormateDateTime(int64_t seconds, bool withDays = false);
 std::string FormatThousandsSeparator(int64_t value, char separator = ',');
+// Grouped as the player's language does it: "10 000".
+std::string amountText(int64_t value);
 
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);

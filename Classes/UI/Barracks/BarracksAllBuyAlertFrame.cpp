@@ -2,7 +2,7 @@
 
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/Town/Training.h"
@@ -51,7 +51,7 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
     float total = 0;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
         const Training::Queue* queue =
-            isA(*building, HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
+            building->isA(HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
         if (!queue) continue;
         // Those for whom there is no room stay in the queue, and nobody pays for them.
         int room = Training::capacity(id) - training.trainedSpace(id);

@@ -163,7 +163,7 @@ void TrainingFrame::_reflashSoldierInfo() {
     }
     m_page.addRow(Texts::Takes, FormateTime(now->UpgradeTime, FormateSeconds));
     learn->Show("UpgradeBtn");
-    learn->SetText("UpgradeBtn.NumLabel", FormatThousandsSeparator(now->UpgradeMoney, ' '));
+    learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < int64_t(now->UpgradeMoney) ? Red : White);
 }

@@ -35,7 +35,7 @@ void CountingLabel::arrive() {
 void CountingLabel::show(int value) {
     if (!m_label) return;
     m_label->setTag(value);
-    m_label->SetText(FormatThousandsSeparator(value, ' '));
+    m_label->SetText(amountText(value));
     if (m_shown) m_shown(value);
 }
 

@@ -17,7 +17,6 @@ constexpr float pulseScale = 1.3f, pulseSeconds = 0.2f, restSeconds = 0.1f;
 constexpr float openSeconds = 0.15f, foldSeconds = 0.1f;
 constexpr int goldTab = 8;
 
-std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
 
 }  // namespace
 
@@ -75,12 +74,12 @@ void PlayerInfoFrame::UpdatePlayerInfoData(int type, bool animated) {
         case CreditChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.CashCanvs.Label")) {
                 int credits = GetMainPlayer()->GetCredit();
-                label->SetText(credits < 0 ? GetTextInfo(37055) : spaced(credits));
+                label->SetText(credits < 0 ? GetTextInfo(37055) : amountText(credits));
             }
             break;
         case HonorChanged:
             if (auto* label = optional<D_Label>("PlayerBaseInfo.HonorCanvs.Label"))
-                label->SetText(spaced(GetMainPlayer()->GetHonorPoint()));
+                label->SetText(amountText(GetMainPlayer()->GetHonorPoint()));
             break;
         default: break;
     }
@@ -104,7 +103,7 @@ void PlayerInfoFrame::update(Store& store, bool animated) {
 }
 
 void PlayerInfoFrame::updateCapacity(Store& store) {
-    store.maxLabel->SetText(mostText(spaced(store.capacity())));
+    store.maxLabel->SetText(mostText(amountText(store.capacity())));
     store.bar->SetRatio(store.amount(), store.capacity());
 }
 
@@ -155,7 +154,7 @@ void PlayerInfoFrame::UpdateResInfo() {
     for (const Row& row : rows) {
         auto* canvas = m_panel->Find<D_Canvas>(row.canvas);
         canvas->Find<D_Image>("ProImg")->SetRatio(double(row.value), double(row.cap));
-        canvas->Find<D_Label>("Label")->SetText(spaced(row.value));
-        canvas->Find<D_Label>("MaxLabel")->SetText(row.cap ? spaced(row.cap) : "");
+        canvas->Find<D_Label>("Label")->SetText(amountText(row.value));
+        canvas->Find<D_Label>("MaxLabel")->SetText(row.cap ? amountText(row.cap) : "");
     }
 }

@@ -224,7 +224,7 @@ void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonu
 
 // What was there, too, and would have been his with larger stores.
 void BattleReportFrame::showLeftBehind(const char* canvas, int amount) {
-    const std::string left = FormatThousandsSeparator(amount, ' ');
+    const std::string left = amountText(amount);
     showNote(canvas, "LabelNoRoom", amount > 0 ? formatText(GetTextInfo(TextNoRoom), left) : "");
 }
 
@@ -281,13 +281,13 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     BattleFrame::Instance()->Close();
     const uint16_t flag = Player::GetWinFlag(result.result);
     const int stars = flag >> 8, percent = flag & 0xff;
-    showAmount("CanvasMoney", FormatThousandsSeparator(result.money, ' '));
-    showAmount("CanvasCrystal", FormatThousandsSeparator(result.crystal, ' '));
+    showAmount("CanvasMoney", amountText(result.money));
+    showAmount("CanvasCrystal", amountText(result.crystal));
     showAmount("CanvasExp",
-               formatText(GetTextInfo(Texts::Experience), FormatThousandsSeparator(result.experience, ' ')));
-    showAmount("CanvasHonor", FormatThousandsSeparator(result.honor, ' '));
+               formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
+    showAmount("CanvasHonor", amountText(result.honor));
     showHeroClips(result.heroClips);
-    showAmount("CanvasIntegra", FormatThousandsSeparator(result.leaguePoints, ' '));
+    showAmount("CanvasIntegra", amountText(result.leaguePoints));
 
     const auto leftBehind = BattleFrame::Instance()->leftBehind();
     showLeftBehind("CanvasMoney", leftBehind.money);
@@ -349,7 +349,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
                 formatText(GetTextInfo(Texts::DamageDone),
-                           FormatThousandsSeparator(DungePlayer::Instance()->GetBossAttackHP(), ' ')));
+                           amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
     const bool friendly = state().state == StateFriendBattle;
     fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
@@ -368,8 +368,8 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     int stars = 0;
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
         show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
-        showAmount("CanvasMoney", FormatThousandsSeparator(-int64_t(mail->money), ' '));
-        showAmount("CanvasCrystal", FormatThousandsSeparator(-int64_t(mail->crystal), ' '));
+        showAmount("CanvasMoney", amountText(-int64_t(mail->money)));
+        showAmount("CanvasCrystal", amountText(-int64_t(mail->crystal)));
         arrangeResources();
         stars = Player::GetWinFlag(mail->result) >> 8;
         const std::string title = "CanvasCenter.CanvasTitle_4";
@@ -396,11 +396,11 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
     showBonus("CanvasExp", "(+%d%%)", experience > 0 ? bonus : 0);
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
-    showAmount("CanvasMoney", FormatThousandsSeparator(dungeon.Gold, ' '));
-    showAmount("CanvasCrystal", FormatThousandsSeparator(dungeon.Crystal, ' '));
+    showAmount("CanvasMoney", amountText(dungeon.Gold));
+    showAmount("CanvasCrystal", amountText(dungeon.Crystal));
     showAmount("CanvasExp",
-               formatText(GetTextInfo(Texts::Experience), FormatThousandsSeparator(experience, ' ')));
-    showAmount("CanvasHonor", FormatThousandsSeparator(dungeon.Honor, ' '));
+               formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    showAmount("CanvasHonor", amountText(dungeon.Honor));
     showHeroClips(heroClips);
     arrangeResources();
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));

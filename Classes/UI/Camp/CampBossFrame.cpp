@@ -241,7 +241,7 @@ void CampBossFrame::showPodium() {
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
         canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone),
-                                                 FormatThousandsSeparator(entry.value, ' ')));
+                                                 amountText(entry.value)));
         canvas->SetPicture("BossImg", floorSilhouette(season().folk));
         canvas->SetText("BossLabel", formatText("X%d", entry.number));
     }

@@ -17,7 +17,6 @@ namespace {
 constexpr int SoulArmsPoints = 11;
 constexpr float aloneY = 15;  // of a number without a bar below it
 
-std::string spaced(int64_t value) { return FormatThousandsSeparator(int(value), ' '); }
 
 PlayerResource amountOf(int resource) {
     if (resource != SoulArmsPoints) return GetPlayerRes(resource);
@@ -67,11 +66,11 @@ void PlayerMoneyFrame::fill(D_Canvas* side, int resource) {
     const PlayerResource amount = amountOf(resource);
     bar->setVisible(amount.cap > 0);
     if (amount.cap > 0) {
-        label->SetText(spaced(amount.value) + "/" + spaced(amount.cap));
+        label->SetText(amountText(amount.value) + "/" + amountText(amount.cap));
         bar->SetMaximum(int(amount.cap));
         bar->SetContentValue(int(amount.value));
     } else {
-        label->SetText(spaced(amount.value));
+        label->SetText(amountText(amount.value));
         label->setPosition(label->getPosition().x, uiScaled(aloneY));
     }
 }

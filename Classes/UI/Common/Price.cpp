@@ -17,7 +17,7 @@ bool showPrice(D_Canvas* canvas, const Goods& price) {
     // The heap that a reward shows would be too small here.
     const std::string sign = GetResIco(listedKind(ResourceKinds, price.type));
     canvas->SetPicture("Icon", sign.empty() ? pictureOf(price).icon : sign);
-    canvas->SetText("Num", FormatThousandsSeparator(price.amount, ' '));
+    canvas->SetText("Num", amountText(price.amount));
     canvas->Find<D_Label>("Num")->SetColor(enough ? Affordable : TooMuch);
     return enough;
 }

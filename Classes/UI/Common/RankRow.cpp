@@ -12,6 +12,6 @@ void showRank(D_Canvas* row, const RankRow& rank) {
     row->SetText("RankLabel", std::to_string(rank.rank));
     row->Find<D_Label>("RankLabel")->SetColor(medal ? medals[rank.rank - 1] : other);
     row->SetText("NameLabel", rank.name.empty() ? "???" : rank.name);
-    row->SetText("PointsLabel", FormatThousandsSeparator(rank.points, ' '));
+    row->SetText("PointsLabel", amountText(rank.points));
     row->Show("Own", rank.isOwn);
 }

@@ -82,7 +82,7 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     // In small squares the number keeps a size that can be read.
     if (auto* number = cell->Find<D_Label>("Num"); number->GetFontSize() < uiScaled(LeastNumber))
         number->SetFontSize(uiScaled(LeastNumber));
-    cell->SetText("Num", reward.amount > 0 ? FormatThousandsSeparator(reward.amount, ' ') : "");
+    cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
     cell->RemoveAllEvent();
     onTap(cell, frame, [reward, frame] {

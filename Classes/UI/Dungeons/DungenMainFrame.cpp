@@ -313,9 +313,9 @@ void DungenMainFrame::_selectDungen(uint16_t id) {
     show("CanvasSub.LabelTip", !dungeon);
     if (!dungeon) return;
     const std::string bar = "CanvasSub.ButtomCanvas.";
-    setText(bar + "MoneyCanvas.LabelNum", FormatThousandsSeparator(dungeon->Gold, ' '));
-    setText(bar + "CrystalCanvas.LabelNum", FormatThousandsSeparator(dungeon->Crystal, ' '));
-    setText(bar + "CashCanvas.LabelNum", FormatThousandsSeparator(dungeon->Honor, ' '));
+    setText(bar + "MoneyCanvas.LabelNum", amountText(dungeon->Gold));
+    setText(bar + "CrystalCanvas.LabelNum", amountText(dungeon->Crystal));
+    setText(bar + "CashCanvas.LabelNum", amountText(dungeon->Honor));
     setText(bar + "HeroClipCanvas.LabelNum", formatText("0 - %d", dungeon->HeroChip));
     show(bar + "HeroClipCanvas", dungeon->HeroChip > 0);
     const bool sweeps = playerDungeons->GetDungensStar(id) == Dungeons::MostStars;
@@ -326,7 +326,7 @@ void DungenMainFrame::_selectDungen(uint16_t id) {
 void DungenMainFrame::showSweepPrice(const T_DungenInfo& dungeon) {
     const int32_t price = Dungeons::sweepPrice(dungeon);
     auto* label = get<D_Label>("CanvasSub.ButtomCanvas.CanvasClean.NumLabel");
-    label->SetText(FormatThousandsSeparator(price, ' '));
+    label->SetText(amountText(price));
     label->SetColor(GetMainPlayer()->GetMoney() < price ? Red : White);
 }
 

@@ -21,8 +21,8 @@ constexpr int Things = 9;
 // A picture and its number, and above it what the player's rank adds.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
-    canvas->SetText("NumLabel", FormatThousandsSeparator(amount, ' '));
-    canvas->SetText("AddNumLabel", added > 0 ? "+" + FormatThousandsSeparator(added, ' ') : "");
+    canvas->SetText("NumLabel", amountText(amount));
+    canvas->SetText("AddNumLabel", added > 0 ? "+" + amountText(added) : "");
 }
 
 // Two things lie apart on both sides of where a single one would be.

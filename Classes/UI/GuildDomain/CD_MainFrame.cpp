@@ -8,7 +8,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -106,7 +106,7 @@ void CD_MainFrame::_initUI() {
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
     m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"), [this](int value) {
-        setText("AttrCanvs.SelfWealthCanvs.Label", FormatThousandsSeparator(value, ' '));
+        setText("AttrCanvs.SelfWealthCanvs.Label", amountText(value));
     });
     NC::AddListener(OwnWealthEvent, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
     for (int invited = 3009; invited <= 3014; ++invited)
@@ -161,8 +161,8 @@ void CD_MainFrame::showGuild() {
             for (int effect : BannerGlow) m_bannerGlow.add(effect, get("ConsortiaCanvs.FlagImage"));
     }
     setText("ConsortiaCanvs.NameLabel", text(guild.name));
-    setText("ConsortiaCanvs.PowerLabel", FormatThousandsSeparator(guild.battlePower, ' '));
-    setText("AttrCanvs.WealthCanvs.Label", FormatThousandsSeparator(guild.wealth, ' '));
+    setText("ConsortiaCanvs.PowerLabel", amountText(guild.battlePower));
+    setText("AttrCanvs.WealthCanvs.Label", amountText(guild.wealth));
     show("CanvasShop", Guild::HaveConsortiaAuthority(ConsortiaOpt::Build));
 }
 
@@ -231,7 +231,7 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
     const bool wholeRow = hill().IsPickedRow();
     std::vector<E_CD_BtnFuncType> kinds;
     if (!wholeRow) kinds.push_back(BtnInfo);
-    if (isA(building, HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
+    if (building.isA(HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
         kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
     const std::string name = GetTextInfo(uint32_t(row.NameId));
     show("ButtomCanvas.ButtomTitleLabel");

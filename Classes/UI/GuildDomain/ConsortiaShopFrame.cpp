@@ -90,8 +90,8 @@ void ConsortiaShopFrame::RespGuildShopBuy() {
 }
 
 void ConsortiaShopFrame::showHeld() {
-    setText("TopCanvs.WealthCanvas.LabelNum", FormatThousandsSeparator(wealth(), ' '));
-    setText("TopCanvs.TaxItemCanvas.LabelNum", FormatThousandsSeparator(points(), ' '));
+    setText("TopCanvs.WealthCanvas.LabelNum", amountText(wealth()));
+    setText("TopCanvs.TaxItemCanvas.LabelNum", amountText(points()));
 }
 
 // Four a row.

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Platform/base/Say.h"
@@ -62,7 +62,7 @@ void HeroTowerFrame::_initUI() {
     onClick(
         "HeroCanvas", [this] { m_balls.hideHint(); }, Silent);
     onClick("NextCanvs",
-            [this] { Show(walkToNext(m_tower, [](const Building& next) { return takesCrew(next); })); });
+            [this] { Show(walkToNext(m_tower, [](const Building& next) { return next.takesCrew(); })); });
 }
 
 void HeroTowerFrame::_setText() {

@@ -4,7 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -137,7 +137,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
     for (const Tip& tip : tips)
         layout()->GetRoot()->Find(std::string("ButtomCanvas.") + tip.control)->setVisible(false);
     const std::string name = GetTextInfo(uint32_t(building->GetBuildInfo()->NameId));
-    const bool wild = isA(*building, HouseType::Wild);
+    const bool wild = building->isA(HouseType::Wild);
     title->SetText(building->IsIdle() && !wild
                        ? formatText(GetTextInfo(Texts::NameAndLevel), name, int(building->GetLvl()))
                        : name);
@@ -148,17 +148,17 @@ void EditFrame::RefreshTipBtn(bool animated) {
 
 std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
     auto* bar = layout()->GetRoot()->Find<D_Canvas>("ButtomCanvas");
-    if (isA(building, HouseType::Wild)) {
+    if (building.isA(HouseType::Wild)) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
-        number->SetText(FormatThousandsSeparator(price.amount, ' '));
+        number->SetText(amountText(price.amount));
         number->SetColor(price.remainder < 0 ? Red : White);
         bar->Find<D_Image>("DeleteBtn.Img")
             ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
         return {bar->Find("DeleteBtn")};
     }
     std::vector<D_Control*> buttons{bar->Find("ClearBtn")};
-    if (isA(building, HouseKind::HedgeWall))
+    if (building.isA(HouseKind::HedgeWall))
         buttons.push_back(bar->Find(GetEditPlayer()->IsPickedRow() ? "RotateRowBtn" : "SelectRowBtn"));
     return buttons;
 }

@@ -124,7 +124,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     const int64_t points = tab == Power         ? int64_t(player->GetBattlePower())
                            : tab == GuildWealth ? int64_t(club.wealth)
                                                 : int64_t(club.battlePower);
-    own->SetText("PointsLabel", isRacing(tab) ? "" : FormatThousandsSeparator(points, ' '));
+    own->SetText("PointsLabel", isRacing(tab) ? "" : amountText(points));
     own->SetText("TipLabel", rank >= 1 ? 0 : isRacing(tab) ? Texts::NobodyYet : Texts::ClimbHigher);
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);

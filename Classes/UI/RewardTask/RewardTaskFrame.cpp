@@ -214,7 +214,7 @@ void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     cell->Show("ImgIcon", false);
     cell->Show("Closed");
     cell->SetText("Closed.OpenLabel", Texts::BattlePower);
-    cell->SetText("LabelName", FormatThousandsSeparator(power, ' '));
+    cell->SetText("LabelName", amountText(power));
 }
 
 void RewardTaskFrame::showMilestones() {

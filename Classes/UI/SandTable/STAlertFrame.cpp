@@ -182,7 +182,7 @@ void STAlertFrame::showUpgrade(const SandTableField& field) {
                   : nameAndLevel(fieldName(field), field.GetLvl()));
     if (!next) return;
     auto* price = get<D_Label>("SubMitCanvas.NumLabel");
-    price->SetText(FormatThousandsSeparator(next->cost, ' '));
+    price->SetText(amountText(next->cost));
     price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
 }
 

@@ -76,7 +76,7 @@ void STMainFrame::_initUI() {
         number.attach(label, [bar, label](int value) {
             bar->SetMaximum(PuzzlePlayer::MostEssence);
             bar->SetContentValue(value);
-            label->SetText(FormatThousandsSeparator(value, ' '));
+            label->SetText(amountText(value));
         });
     };
     ink(m_blue, "AttrCanvs.BlueCrystalCanvs");
@@ -113,7 +113,7 @@ void STMainFrame::_setText() {
     setText("TeamCanvas.Label", Texts::Prepare);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
-                mostText(FormatThousandsSeparator(PuzzlePlayer::MostEssence, ' ')));
+                mostText(amountText(PuzzlePlayer::MostEssence)));
 }
 
 void STMainFrame::_initData() {
@@ -279,7 +279,7 @@ std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableFi
         if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
         if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
             auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
-            price->SetText(FormatThousandsSeparator(next->cost, ' '));
+            price->SetText(amountText(next->cost));
             price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
             all.push_back(BtnUpgrade);
         }

@@ -70,10 +70,10 @@ void ST_EventShopFrame::_initData() {
 void ST_EventShopFrame::showPurse() {
     if (!IsShow()) return;
     const Player* player = GetMainPlayer();
-    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", FormatThousandsSeparator(player->GetMoney(), ' '));
+    setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", amountText(player->GetMoney()));
     setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label",
-            FormatThousandsSeparator(player->GetCrystal(), ' '));
-    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", FormatThousandsSeparator(player->GetCredit(), ' '));
+            amountText(player->GetCrystal()));
+    setText("MainCanvas.ButtomCanvas.CashCanvas.Label", amountText(player->GetCredit()));
     constexpr int rows = 3;
     auto* list = get<D_ListBox>("MainCanvas.SubListBox");
     list->Build(rows);

@@ -69,7 +69,7 @@ void ST_StreasureChestFrame::Refresh() {
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
     setText("ButtomCanvas.EssenceCanvas.Label",
-            FormatThousandsSeparator(GetMainPlayer()->GetBlueEssence(), ' '));
+            amountText(GetMainPlayer()->GetBlueEssence()));
     showPrices(false);
 }
 

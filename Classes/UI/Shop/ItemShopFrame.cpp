@@ -100,7 +100,7 @@ void ItemShopFrame::ChangeTab(int tab) {
 
 void ItemShopFrame::showBalance() {
     setPicture("SubCanvas.BottomCanvas.MoneyCanvas.Image", currency(shop()));
-    setText("SubCanvas.BottomCanvas.MoneyCanvas.Label", FormatThousandsSeparator(held(shop()), ' '));
+    setText("SubCanvas.BottomCanvas.MoneyCanvas.Label", amountText(held(shop())));
 }
 
 void ItemShopFrame::showGoods() {

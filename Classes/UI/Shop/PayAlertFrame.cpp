@@ -196,7 +196,7 @@ void PayAlertFrame::_initData() {
     const PaidQuestion own = ownQuestion();
     SetTitle(own.title.empty() ? GetTextInfo(general.title) : own.title);
     SetTip(own.text.empty()
-               ? formatText(GetTextInfo(general.text), FormatThousandsSeparator(general.value, ' '))
+               ? formatText(GetTextInfo(general.text), amountText(general.value))
                : own.text);
 
     const std::optional<bool> ticked = action.ticked ? action.ticked(args) : std::nullopt;

@@ -166,7 +166,7 @@ void ShopFrame::showHoldings() {
 
 void ShopFrame::showCredits() {
     setText("ButtomCanvas.Canvas_1.CashCanvas.Label",
-            FormatThousandsSeparator(GetMainPlayer()->GetCredit(), ' '));
+            amountText(GetMainPlayer()->GetCredit()));
 }
 
 void ShopFrame::showOffers() {

@@ -170,7 +170,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
         return setPrice(front, "", formatText("USD %.2f", double(entry.value)), true);
     }
     const int bonus = std::max(product->pc_free_point, 0);
-    front->SetText("SparksLabel", FormatThousandsSeparator(int(product->pc_point) + bonus, ' '));
+    front->SetText("SparksLabel", amountText(int(product->pc_point) + bonus));
     front->Show("ImageHot", product->pc_flag == 3);
     const bool more = bonus > 0 && product->pc_point > 0;
     front->Show("BonusCanvas", more);

@@ -29,7 +29,6 @@ int valueOf(uint16_t book) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(book);
     return item && rules().Book > 0 ? std::max(item->Data, 0) : 0;
 }
-std::string grouped(int64_t number) { return FormatThousandsSeparator(number, ' '); }
 
 }  // namespace
 
@@ -70,7 +69,7 @@ void SoulArmsDevourFrame::_setText() {
         {"DevourCanvs.CanvasBack.Label", Texts::Back},
         {"DevourCanvs.TipLabel", 117717}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
-    setText("CanvasMain.InfoCanvs.IntroCanvs.Label", formatText(GetTextInfo(TextMost), grouped(rules().MAX).c_str()));
+    setText("CanvasMain.InfoCanvs.IntroCanvs.Label", formatText(GetTextInfo(TextMost), amountText(rules().MAX).c_str()));
 }
 
 void SoulArmsDevourFrame::Show() {
@@ -110,8 +109,8 @@ void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
     show("CanvasMain.InfoCanvs", tab == DevourTabInfo);
     show("CanvasMain.DevourCanvs", tab == DevourTabBooks);
     setText("CanvasMain.InfoCanvs.IntroCanvs.ContentLabel",
-            formatText(GetTextInfo(TextToday), grouped(GetMainPlayer()->soulArms.devoured).c_str(),
-                       grouped(rules().Explimit).c_str()));
+            formatText(GetTextInfo(TextToday), amountText(GetMainPlayer()->soulArms.devoured).c_str(),
+                       amountText(rules().Explimit).c_str()));
     std::vector<const T_ItemInfo*> books;
     GetDBItemsByType(Books, books);
     m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), Kinds, books);
@@ -122,7 +121,7 @@ void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
 void SoulArmsDevourFrame::showPoints() {
     auto* points = get<D_Canvas>("CanvasMain.LeftCanvs.CanvasItem");
     const int more = inPoints(int(std::min<int64_t>(m_books.pending(), INT32_MAX)));
-    points->SetText("SoulArmsLabel", grouped(GetMainPlayer()->soulArms.points));
+    points->SetText("SoulArmsLabel", amountText(GetMainPlayer()->soulArms.points));
     points->SetText("SoulArmsAddLabel", more > 0 ? formatText("+%d", more) : "");
     enable("CanvasMain.DevourCanvs.CanvasConfirm", !m_books.chosen().empty());
 }
@@ -131,7 +130,7 @@ void SoulArmsDevourFrame::showPoints() {
 void SoulArmsDevourFrame::explain(int image) {
     const std::string text = GetTextInfo(TextTips + uint32_t(image) - 1);
     setText("CanvasTip.Label", image == 1   ? formatText(text, int(rules().Exp))
-                               : image == 3 ? formatText(text, grouped(rules().Daygive).c_str())
+                               : image == 3 ? formatText(text, amountText(rules().Daygive).c_str())
                                             : text);
     m_tip.show();
 }

@@ -4,7 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Say.h"
@@ -49,8 +49,8 @@ GuardTown& town() { return *GuardTown::Instance(); }
 
 bool has(Tip tip, const Building& building) {
     switch (tip) {
-        case Crew: return takesCrew(building);
-        case Porch: return isA(building, HouseKind::HeroPorch);
+        case Crew: return building.takesCrew();
+        case Porch: return building.isA(HouseKind::HeroPorch);
         default: return true;
     }
 }

@@ -3,7 +3,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
@@ -54,7 +54,7 @@ void BuildEvolutionFrame::_initData() {
     if (!building || !building->GetBuildLvlInfo()) return;
     for (const BuildingDepend& target : building->GetBuildLvlInfo()->Evolution)
         m_levels[target.First] = target.Second;
-    if (!isA(*building, HouseKind::SlingerTower)) m_levels[building->GetBaseID()] = building->GetLvl();
+    if (!building->isA(HouseKind::SlingerTower)) m_levels[building->GetBaseID()] = building->GetLvl();
     for (auto [kind, level] : m_levels) _appendItem(kind, level, kind != building->GetBaseID());
     while (m_items->Count() < LeastItems) m_items->Append()->Find("CanvasItem")->setVisible(false);
 }
@@ -76,7 +76,7 @@ void BuildEvolutionFrame::_appendItem(int kind, int level, bool enabled) {
     item->SetTouchEnable(enabled);
     auto* price = item->Find<D_Label>("ProduceCanvs.NumLabel");
     const bool enough = GetMainPlayer()->GetMoney() >= int64_t(step->Upgrade_Gold);
-    price->SetText(FormatThousandsSeparator(step->Upgrade_Gold, ' '));
+    price->SetText(amountText(step->Upgrade_Gold));
     price->SetColor(enoughColor(enough));
     item->Find("ProduceCanvs")->setVisible(enabled);
     item->Find("ImageUp")->setVisible(enabled);

@@ -4,7 +4,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -157,7 +157,7 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
 Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
     Building* first = nullptr;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
-        const bool ofTheTown = !isA(*building, HouseType::Wild) && !isA(*building, HouseType::Tent);
+        const bool ofTheTown = !building->isA(HouseType::Wild) && !building->isA(HouseType::Tent);
         if (id == m_building || !ofTheTown || building->IsIdle() || building->GetWorkTime() <= 0) continue;
         if (id > m_building) return building;
         if (!first) first = building;

@@ -11,7 +11,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -59,14 +59,13 @@ enum : uint32_t {
     TextLearn = 992900
 };
 
-std::string spaced(int64_t value) { return FormatThousandsSeparator(value, ' '); }
 
 std::string heldOf(const Building& building, const T_BuildLvlInfo& now) {
-    return spaced(std::max(int(building.GetStored()), 0)) + "/" + spaced(now.Resources_Stored);
+    return amountText(std::max(int(building.GetStored()), 0)) + "/" + amountText(now.Resources_Stored);
 }
 
 std::string difference(int next, int now) {
-    return next == now ? "" : (next > now ? "+" : "") + spaced(next - now);
+    return next == now ? "" : (next > now ? "+" : "") + amountText(next - now);
 }
 
 std::string percentMore(int next, int now) { return next == now ? "" : formatText("+%d%%", next - now); }
@@ -295,7 +294,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                                 {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
                                 {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
     if (now.Resources_Stored > 0)
-        addValueRow(m_values, Texts::Holds, next ? spaced(now.Resources_Stored) : heldOf(building, now),
+        addValueRow(m_values, Texts::Holds, next ? amountText(now.Resources_Stored) : heldOf(building, now),
                     next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {
@@ -303,31 +302,31 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                          : value.caption == Texts::Damage  ? bonus.attack
                                                            : 0;
         if (now.*value.field > 0)
-            addValueRow(m_values, value.caption, spaced(now.*value.field),
+            addValueRow(m_values, value.caption, amountText(now.*value.field),
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
     }
-    if (isA(building, HouseKind::DrillYard)) {
+    if (building.isA(HouseKind::DrillYard)) {
         showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
                         next ? percentMore(next->Shorten_Time, now.Shorten_Time) : "");
     }
-    const bool tower = isA(building, HouseType::Defence) && !isA(building, HouseKind::HedgeWall);
-    if ((tower || isA(building, HouseKind::HeroPorch) || isA(building, HouseKind::DrillYard)) &&
+    const bool tower = building.isA(HouseType::Defence) && !building.isA(HouseKind::HedgeWall);
+    if ((tower || building.isA(HouseKind::HeroPorch) || building.isA(HouseKind::DrillYard)) &&
         now.Defense_Range > 0)
         addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
                     next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
-    if (isA(building, HouseKind::HeroPorch))
+    if (building.isA(HouseKind::HeroPorch))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
                     next ? percentMore(next->HeroAddin, now.HeroAddin) : "");
-    if (isA(building, HouseKind::CarvedPost)) {
+    if (building.isA(HouseKind::CarvedPost)) {
         addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
         addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
                     next ? difference(next->Defense_Range, now.Defense_Range) : "");
         addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
                     next ? difference(next->Trigger_count, now.Trigger_count) : "");
     }
-    if (isA(building, HouseKind::GreatLamp)) showAllowed(now, next);
+    if (building.isA(HouseKind::GreatLamp)) showAllowed(now, next);
     if (!next) return;
     const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
     const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
@@ -371,10 +370,10 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
 
 // Who lives in a tower, and whom a post looks like.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower = takesCrew(building) && isHome();
+    const bool tower = building.takesCrew() && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
     if (tower) m_balls.show(*GetMainPlayer(), building, false);
-    const Hero* model = isA(building, HouseKind::CarvedPost)
+    const Hero* model = building.isA(HouseKind::CarvedPost)
                             ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())))
                             : nullptr;
     show("ButtomCanvas.HeroTotemCanvs", model);
@@ -387,7 +386,7 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
 
 // What a pedlar makes in his tent.
 void BuildUpgradeFrame::showPedlar(const Building& building) {
-    const Goblin* pedlar = isA(building, HouseType::Tent)
+    const Goblin* pedlar = building.isA(HouseType::Tent)
                                ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
                                : nullptr;
     const T_GoblinEvent* event = pedlar ? pedlar->GetEventInfo() : nullptr;
@@ -434,7 +433,7 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     bool enough = true;
     for (auto [canvas, has, need] : needs) {
         auto* label = get<D_Label>(path + canvas + ".Label");
-        label->SetText(spaced(need));
+        label->SetText(amountText(need));
         label->SetColor(has < need ? Red : White);
         enough &= has >= need;
     }
@@ -451,7 +450,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
         return tip->SetText(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
     auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
-    number->SetText(spaced(price.amount));
+    number->SetText(amountText(price.amount));
     number->SetColor(price.remainder < 0 ? Red : White);
     setPicture(path + "UpgradeBtn.ProduceImage",
                price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");

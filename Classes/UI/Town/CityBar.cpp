@@ -3,7 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -193,15 +193,15 @@ std::vector<int> CityBar::choose(Building& building) {
     const T_BuildInfo& row = *building.GetBuildInfo();
     std::vector<int> kinds;
     std::string title = nameOf(building);
-    const bool ofTown = isA(building, HouseType::Town) || isA(building, HouseType::Defence);
-    if (!wholeRow() && (ofTown || isA(building, HouseType::Trap))) kinds.push_back(BtnInfo);
-    if (isA(building, HouseKind::HedgeWall)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
-    if (ofTown || isA(building, HouseKind::CarvedPost)) {
+    const bool ofTown = building.isA(HouseType::Town) || building.isA(HouseType::Defence);
+    if (!wholeRow() && (ofTown || building.isA(HouseType::Trap))) kinds.push_back(BtnInfo);
+    if (building.isA(HouseKind::HedgeWall)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
+    if (ofTown || building.isA(HouseKind::CarvedPost)) {
         if (row.Levels.size() > 1)
             title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
-    } else if (isA(building, HouseType::Tent)) {
+    } else if (building.isA(HouseType::Tent)) {
         const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
         // He may have packed up already.
         pedlar ? kinds.push_back(BtnInfo) : title.clear();
@@ -214,12 +214,12 @@ std::vector<int> CityBar::choose(Building& building) {
             fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
             kinds.push_back(BtnSpeed);
         }
-    } else if (building.IsIdle() && (isA(building, HouseType::Ornament) || isA(building, HouseType::Wild) ||
-                                     isA(building, HouseType::Trap))) {
+    } else if (building.IsIdle() && (building.isA(HouseType::Ornament) || building.isA(HouseType::Wild) ||
+                                     building.isA(HouseType::Trap))) {
         D_Control* button = m_buttons[BtnDelete];
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
-        const bool wild = isA(building, HouseType::Wild);
-        setLabel(button, "NumLabel", wild ? FormatThousandsSeparator(price.amount, ' ') : "",
+        const bool wild = building.isA(HouseType::Wild);
+        setLabel(button, "NumLabel", wild ? amountText(price.amount) : "",
                  price.remainder < 0 ? TooDear : Affordable);
         setLabel(button, "NameLabel", GetTextInfo(wild ? 56 : 15), {255, 244, 214});
         setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
@@ -262,7 +262,7 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
         }
         if (!upgrade.walls.empty()) {
             D_Control* button = m_buttons[BtnUpgrade];
-            setLabel(button, "UpgradeCanvas.NumLabel", FormatThousandsSeparator(upgrade.amount, ' '),
+            setLabel(button, "UpgradeCanvas.NumLabel", amountText(upgrade.amount),
                      upgrade.remainder < 0 ? TooDear : Affordable);
             setPicture(button, "UpgradeCanvas.ProduceImage", moneyOrCrystal(upgrade.kind));
             kinds.push_back(BtnUpgrade);
@@ -279,8 +279,8 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
 
 void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds) {
     const bool usable = building.GetWorkTime() >= 0 && building.GetLvl() != 0;
-    if (usable && takesCrew(building)) kinds.push_back(BtnHeroIn);
-    if (usable && isA(building, HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
+    if (usable && building.takesCrew()) kinds.push_back(BtnHeroIn);
+    if (usable && building.isA(HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
     const HouseKind house = kindOf(*building.GetBuildInfo());
     const Function* function = functionOf(house);
     if (usable && function) {
@@ -298,7 +298,7 @@ void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds)
         if (house == HouseKind::SpellKitchen && std::any_of(heroes.begin(), heroes.end(), awakens))
             kinds.push_back(BtnHallow);
     }
-    if (isA(building, HouseKind::HeroPorch) && boundHero(building) && boundHero(building)->reviveTime > 0)
+    if (building.isA(HouseKind::HeroPorch) && boundHero(building) && boundHero(building)->reviveTime > 0)
         kinds.push_back(BtnHeroRevive);
 }
 
@@ -408,7 +408,7 @@ void CityBar::click(int kind) {
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
-            if (isA(*building, HouseType::Tent))
+            if (building->isA(HouseType::Tent))
                 return NpcAlertFrame::Instance()->Show(
                     NpcAlertFrame::Receive, Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID()));
             GetMainPlayer()->GainresBuilding(building, false);
@@ -424,7 +424,7 @@ void CityBar::click(int kind) {
 
 void CityBar::askDelete(const Building& building) {
     const int id = building.GetID();
-    if (!isA(building, HouseType::Wild))
+    if (!building.isA(HouseType::Wild))
         return AlertFrame::Instance()->Show(AlertTakeDown, std::vector<int64_t>{id, building.GetBaseID()});
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
     const T_BuildLvlInfo* level = building.GetBuildLvlInfo();

@@ -448,7 +448,7 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
     Player* player = GetMainPlayer();
     if (type == BattlePowerChanged) {
         if (auto* power = optional<D_Label>("ForceCanvs.ForceLabel"))
-            power->SetText(FormatThousandsSeparator(int(player->GetBattlePower()), ' '));
+            power->SetText(amountText(int(player->GetBattlePower())));
         constexpr uint32_t strangersKnowHim = 499;
         constexpr int64_t nameGuide = int64_t(1) << 34;
         if (player->GetBattlePower() > strangersKnowHim && IsShow() &&

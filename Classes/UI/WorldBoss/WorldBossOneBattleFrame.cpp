@@ -7,7 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Object/Houses.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -75,12 +75,12 @@ bool has(Tip tip, const Building& building) {
     switch (tip) {
         case Info:
         case PutBack: return true;
-        case Porch: return isA(building, HouseKind::HeroPorch);
-        case Post: return isA(building, HouseKind::CarvedPost);
-        case Tower: return takesCrew(building);
-        case Barracks: return isA(building, HouseKind::DrillYard);
-        case SelectRow: return isA(building, HouseKind::HedgeWall) && !town().IsPickedRow();
-        case RotateRow: return isA(building, HouseKind::HedgeWall) && town().IsPickedRow();
+        case Porch: return building.isA(HouseKind::HeroPorch);
+        case Post: return building.isA(HouseKind::CarvedPost);
+        case Tower: return building.takesCrew();
+        case Barracks: return building.isA(HouseKind::DrillYard);
+        case SelectRow: return building.isA(HouseKind::HedgeWall) && !town().IsPickedRow();
+        case RotateRow: return building.isA(HouseKind::HedgeWall) && town().IsPickedRow();
     }
     return false;
 }
