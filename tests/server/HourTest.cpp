@@ -192,7 +192,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
         ask(1319, idOf(mill));
         if (minute % 10 == 0) raid(FirstNeighbour + 8);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
-            if (isA(house, HouseKind::CoinMill) || isA(house, 1, 1)) build(house.id);
+            if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
         ASSERT_GE(purse[Coins], 0);
         ASSERT_LE(me.get<Town>().jobs.size(), 4u);
     }
