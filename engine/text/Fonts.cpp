@@ -136,6 +136,12 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
     from.setSize(int(size * 64));
     if (FT_Load_Glyph(from.face, glyph, loadFlags)) return {};
     FT_GlyphSlot slot = from.face->glyph;
+    // The first font has its … at half height, as Japanese writes it.
+    if (font == 0 && glyph == FT_Get_Char_Index(from.face, U'…') && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
+        FT_BBox box;
+        FT_Outline_Get_CBox(&slot->outline, &box);
+        FT_Outline_Translate(&slot->outline, 0, -box.yMin);
+    }
     if (stroke != Stroke::Plain && !from.isHeavy && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
         const auto weight = FT_Pos(size * addedWeight * 64);
         FT_Outline_Embolden(&slot->outline, weight);

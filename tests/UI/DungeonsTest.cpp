@@ -141,7 +141,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
     tap(BattleReportFrame::Instance(), "CleanCanvs.ExitBtn");
     EXPECT_TRUE(road->IsShow());
     EXPECT_EQ(textOf(GameFrame::Instance(), "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label"),
-              FormatThousandsSeparator(int(player->GetMoney()), ' '));
+              amountText(int(player->GetMoney())));
     // Who is tired takes a ticket.
     player->SetEctypeNum(0);
     road->ShowDungeon(DungeonsNormal);

@@ -177,8 +177,7 @@ void SelfScene::UpdateHeroUpgrade(Building* altar) {
 }
 
 void SelfScene::UpdateSoulArmsTip() {
-    constexpr uint16_t smithy = 78;
-    Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
     updateMark(this, building);
     if (engine::Node* mark = building ? NodeTips::find(building->GetNode(), Tip::SoulArms) : nullptr)
         mark->setPosition(mark->getPositionX(), SmithyHeight);
@@ -291,8 +290,7 @@ void SelfScene::UpdatePetHouse() {
 }
 
 void SelfScene::UpdateHeroCampBuilding() {
-    constexpr uint16_t camp = 80;
-    Building* building = GetMainPlayer()->GetBuildingByBaseId(camp);
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::FolkMoot);
     if (!building || !building->isA(HouseKind::FolkMoot) || !isIn(InCity)) return;
     showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
              {HomeNews::picture(News::CampRewards)});
@@ -392,9 +390,8 @@ void SelfScene::SetFestivalNodeStatus(bool show) {
 }
 
 void SelfScene::SetBuilding78Visible(bool show) {
-    constexpr uint16_t smithy = 78;
     constexpr size_t flame = 4;
-    const Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    const Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
     INode* node = building ? building->GetNode() : nullptr;
     if (const auto* parts = node ? node->GetNodeList() : nullptr; parts && parts->size() > flame)
         (*parts)[flame]->setVisible(show);

@@ -96,7 +96,6 @@ void SlotMachineFrame::_setText() {
     setText(Main + "FreeLabel", Texts::Free);
     setText(Main + "BuyBtn.Label", TextBuy);
     setText(Main + "TipLabel", Texts::ComesByMail);
-    setText("LeftCanvas.TipLabel", Texts::ClosedNow);
 }
 
 void SlotMachineFrame::_initData() {
@@ -135,6 +134,7 @@ void SlotMachineFrame::updateUI() {
     get(Main + "GoBtn")->SetTouchEnable(info);
     enable(Main + "BuyBtn", isOpen);
     show("LeftCanvas.TipLabel", !isOpen);
+    setText("LeftCanvas.TipLabel", info ? GetTextInfo(Texts::ClosedNow) : "…");  // nobody has answered yet
     m_prizes->setVisible(isOpen);
     show(Main + "ThemeImg", info && info->theme);
     show(Main + "NumCanvas", info);

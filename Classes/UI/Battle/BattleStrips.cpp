@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -197,7 +198,7 @@ void BattleFrame::_initSoldier() {
                 ActionPlayer::GetInstance()->GetSoldierNode(BattleNodes::soldier(kind), soldiers.level));
             item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
             item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
-            item->Find<D_Label>("LabelNum")->SetText(formatText("%dx", soldiers.count));
+            item->Find<D_Label>("LabelNum")->SetText(timesText(soldiers.count));
         }
     _autoSelectNext();
     _fillListBoxSoldier();
@@ -343,7 +344,7 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     --left;
     ++m_deployed[kind];
     D_Canvas* item = m_choice.item;
-    item->Find<D_Label>("LabelNum")->SetText(formatText("%dx", left));
+    item->Find<D_Label>("LabelNum")->SetText(timesText(left));
     if (left > 0) return true;
     spend(item);
     _autoSelectNext();

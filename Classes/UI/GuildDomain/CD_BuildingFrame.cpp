@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
@@ -140,7 +141,7 @@ void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
         const int number = count - (m_upgrade && before != now->BuildingNum.end() ? before->second : 0);
         if (!number) continue;
         auto* item = list->Append(true)->Find<D_Canvas>("CanvasItem");
-        item->SetText("LabelNum", formatText("%dx", number));
+        item->SetText("LabelNum", timesText(number));
         showBuildingPicture(item->Find("CanvasImage"), kind, 1, 0.4f);
     }
     list->AdjustViewAtIndex(0);

@@ -205,7 +205,7 @@ void CD_HeroFrame::showInfo(const Hero& hero) {
     if (!skill) return;
     info->SetPicture("SkillCanvs.Img", skill->Icon);
     info->SetText("SkillCanvs.Name", uint32_t(skill->NameId));
-    info->SetText("SkillCanvs.Lvl", levelText(hero.GetSkillLvl()));
+    info->SetText("SkillCanvs.Lvl", levelTextApart(hero.GetSkillLvl()));
     m_skillText.SetText(GetTextInfo(uint32_t(skill->TextId)));
 }
 

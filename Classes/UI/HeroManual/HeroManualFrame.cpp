@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -485,7 +486,7 @@ void HeroManualFrame::_updateHeroSkill() {
     if (!skill) return m_skill.SetText("");
     canvas->SetPicture("IconImg", skill->Icon);
     canvas->SetText("NameLabel", uint32_t(skill->NameId));
-    canvas->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), m_skillLevel));
+    canvas->SetText("LvlLabel", levelTextApart(m_skillLevel));
     canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
                                                   hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
     m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));

@@ -120,7 +120,7 @@ void TalentPage::showLevel() {
     const T_SkillInfo* skill = entry() ? skillInfo(entry()->SkillID) : nullptr;
     if (!skill) return;
     m_canvas->SetText("NameLabel", uint32_t(skill->NameId));
-    m_canvas->SetText("LvlLabel", levelText(skill->Lvl));
+    m_canvas->SetText("LvlLabel", levelTextApart(skill->Lvl));
     placeBehind(m_canvas->Find<D_Label>("NameLabel"), m_canvas->Find("LvlLabel"), 10);
     m_canvas->SetText("Label", uint32_t(skill->TextId));
     m_canvas->SetPicture("CanvasItem1.IconImg", skill->Icon);

@@ -46,7 +46,7 @@ void HeroPetPanel::show(const Hero& hero) {
     pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
     m_selector->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
     m_panel->SetText("InfoCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    m_panel->SetText("InfoCanvs.LvlLabel", skill ? levelText(pet->GetSkillLvl()) : "");
+    m_panel->SetText("InfoCanvs.LvlLabel", skill ? levelTextApart(pet->GetSkillLvl()) : "");
     m_text.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     m_panel->Show("InfoCanvs.NoPetTip", !pet);
     m_panel->Find<D_Image>("ChangeCanvs.Img")

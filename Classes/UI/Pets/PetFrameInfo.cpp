@@ -117,7 +117,7 @@ void PetFrame::_updateInfo() {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
     bottom->SetPicture("SkillImg", skill ? skill->Icon : "");
     bottom->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    bottom->SetText("LvlLabel", levelText(level));
+    bottom->SetText("LvlLabel", levelTextApart(level));
     m_skillText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     showPractice();
 }

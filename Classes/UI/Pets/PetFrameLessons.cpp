@@ -213,7 +213,7 @@ void PetFrame::showLesson() {
     face->SetText("Lvl", levelText(pet->GetLvl()));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    m_lesson->SetText("SkillLvl", levelText(m_shownLevel));
+    m_lesson->SetText("SkillLvl", levelTextApart(m_shownLevel));
 
     const int more = pending();
     const auto fill = [&](const char* name, int value) {

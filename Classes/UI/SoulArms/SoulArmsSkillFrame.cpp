@@ -165,7 +165,7 @@ void SoulArmsSkillFrame::_ShowTip(int type, int level) {
     const SoulArmsSkillInfo* row = soulArmsTables().GetSoulArmsSkillInfoByLvl(type, level);
     if (!row) return;
     setText("CanvasSkilDesc.NameLabel", uint32_t(row->NameId));
-    setText("CanvasSkilDesc.LvlLabel", levelText(row->Lvl));
+    setText("CanvasSkilDesc.LvlLabel", levelTextApart(row->Lvl));
     m_text.SetText(GetTextInfo(uint32_t(row->TextId)));
     enable("CanvasSkilDesc.PreBtnCanvs", level > 1);
     enable("CanvasSkilDesc.NextBtnCanvs", level < TopLevel);

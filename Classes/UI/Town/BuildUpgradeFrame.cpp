@@ -7,6 +7,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -345,7 +346,7 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
             space += count * row->Space;
             D_Canvas* item = m_soldiers->Append();
             item->Find<D_Image>("ItemCanvas.ImgSoldier")->SetImage(row->Icon);
-            item->Find<D_Label>("ItemCanvas.LabelNum")->SetText(formatText("%dx", count));
+            item->Find<D_Label>("ItemCanvas.LabelNum")->SetText(timesText(count));
             onTap(item->Find("ItemCanvas.ImgCancel"), this, [id = building.GetID(), soldier = soldier] {
                 playerTraining->RequestDeleteSoldier(id, soldier);
             });
@@ -363,7 +364,7 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
         const int more = count - (next && before != now.BuildingNum.end() ? before->second : 0);
         if (more <= 0) continue;
         D_Canvas* item = m_allowed->Append();
-        item->Find<D_Label>("CanvasItem.LabelNum")->SetText(formatText("%dx", more));
+        item->Find<D_Label>("CanvasItem.LabelNum")->SetText(timesText(more));
         showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, 1, 0.3f);
     }
 }
