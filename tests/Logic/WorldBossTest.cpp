@@ -298,9 +298,9 @@ struct LegionTest : WorldBossTest {
     ~LegionTest() override {
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
-    Building* find(int type, int subType) {
+    Building* find(HouseKind kind) {
         for (auto [id, building] : town->GetBuildingList())
-            if (building->is(type, subType)) return building;
+            if (building->isA(kind)) return building;
         return nullptr;
     }
 
@@ -308,7 +308,7 @@ struct LegionTest : WorldBossTest {
 };
 
 TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
-    Building* porch = find(0, 10);
+    Building* porch = find(HouseKind::HeroPorch);
     ASSERT_TRUE(porch && porch->GetNode());
     const int guards = int(town->GetBattleHeros().size()), all = town->laid();
     EXPECT_GT(guards, 0);
@@ -325,7 +325,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
 
     // One that doesn't fit stays in the box; on free ground it brings its guard along.
     town->choose(town->store().groups().front().key());
-    const Building* other = find(0, 10) == porch ? find(1, 1) : find(0, 10);
+    const Building* other = find(HouseKind::HeroPorch) == porch ? find(HouseKind::SlingerTower) : find(HouseKind::HeroPorch);
     const int column = porch->GetX(), row = porch->GetY();
     town->placeChosen(other->GetX(), other->GetY());
     EXPECT_EQ(town->store().count(), 1);
@@ -352,7 +352,7 @@ TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
 }
 
 TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
-    Building* tower = find(1, 2) ? find(1, 2) : find(1, 3) ? find(1, 3) : find(1, 5);
+    Building* tower = find(HouseKind::BoltTower) ? find(HouseKind::BoltTower) : find(HouseKind::SoupTower) ? find(HouseKind::SoupTower) : find(HouseKind::ChimeTower);
     ASSERT_TRUE(tower);
     std::vector<uint8_t> free;
     for (auto [id, hero] : town->GetHeroList())

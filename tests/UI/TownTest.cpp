@@ -32,9 +32,10 @@ namespace {
 struct CityTest : GameTest {
     CityTest() { enterMainCity(); }
 
-    Building* first(int type, int subType) {
+    template <class Kind>
+    Building* first(Kind kind) {
         for (auto [id, building] : player->GetBuildingList())
-            if (building->is(type, subType)) return building;
+            if (building->isA(kind)) return building;
         return nullptr;
     }
     std::vector<int> buttonsOf(Building* building) {
@@ -53,7 +54,7 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
     EXPECT_TRUE(shows("CashRewardCanvas"));
-    first(0, 4)->SetWorkTime(60);
+    first(HouseKind::PennyMill)->SetWorkTime(60);
     player->UpdatePlayerData(VipChanged);
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "3/4");
     EXPECT_TRUE(shows("FarmerCanvs.BtnImg"));
@@ -77,12 +78,12 @@ TEST_F(CityTest, icons_glint_for_their_first_seconds) {
 
 TEST_F(CityTest, each_building_has_its_own_buttons) {
     using Kinds = std::vector<int>;
-    Building* mill = first(0, 4);
+    Building* mill = first(HouseKind::PennyMill);
     EXPECT_EQ(buttonsOf(mill), (Kinds{BtnInfo, BtnUpgrade, BtnCollect}));
     EXPECT_EQ(textOf("ButtomTitleLabel"), "Penny Mill, level 4");
-    EXPECT_EQ(buttonsOf(first(0, 3)), (Kinds{BtnInfo, BtnUpgrade, BtnFunction, BtnBarracksAll}));
-    EXPECT_EQ(buttonsOf(first(1, 4)), (Kinds{BtnInfo, BtnSelectRow, BtnUpgrade}));
-    EXPECT_EQ(buttonsOf(first(3, 0)), Kinds{BtnDelete});
+    EXPECT_EQ(buttonsOf(first(HouseKind::DrillYard)), (Kinds{BtnInfo, BtnUpgrade, BtnFunction, BtnBarracksAll}));
+    EXPECT_EQ(buttonsOf(first(HouseKind::HedgeWall)), (Kinds{BtnInfo, BtnSelectRow, BtnUpgrade}));
+    EXPECT_EQ(buttonsOf(first(HouseType::Wild)), Kinds{BtnDelete});
 
     // At work: items would finish it sooner; without them it costs credits, and the last minutes are free.
     mill->SetWorkTime(3600);
@@ -102,7 +103,7 @@ TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
         player->PickUpGameObject(house, false);
         seconds(1);
     };
-    choose(first(0, 3));
+    choose(first(HouseKind::DrillYard));
     EXPECT_FALSE(shows("ShowHiddenBtn"));
     EXPECT_FALSE(shows("HiddenBtnCanvas"));
     choose(nullptr);
@@ -217,7 +218,7 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
 }
 
 TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
-    Building* mill = first(0, 4);
+    Building* mill = first(HouseKind::PennyMill);
     auto* screen = BuildUpgradeFrame::Instance();
     screen->Show(mill, true);
     EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4 to 5");
@@ -239,7 +240,7 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
 }
 
 TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
-    Building* mill = first(0, 4);
+    Building* mill = first(HouseKind::PennyMill);
     const int id = mill->GetID(), free = player->GetBuildingQueueMax() - player->GetBuildingQueueNum();
     struct {
         MsgHead head{24, 1301};
@@ -296,7 +297,7 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
         Head<Cleared, 1327> head;
         int32_t building, amount;
     };
-    const int bramble = first(3, 0)->GetID();
+    const int bramble = first(HouseType::Wild)->GetID();
     receive(Cleared{{}, bramble, 50});
     frame(5);
     EXPECT_TRUE(player->GetBuilding(bramble));

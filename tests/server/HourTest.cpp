@@ -143,7 +143,7 @@ struct Valley : testing::Test {
         Account& enemy = *world.find(userId);
         ask(2009);
         for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
-            if (house.isA(HouseKind::CoinCellar))
+            if (isA(house, HouseKind::CoinCellar))
                 ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1,
                                                   .entries = {{house.id, enemy.get<Purse>()[Coins] / 10}}});
         ask(1019);
@@ -192,7 +192,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
         ask(1319, idOf(mill));
         if (minute % 10 == 0) raid(FirstNeighbour + 8);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
-            if (house.isA(HouseKind::PennyMill) || house.isA(HouseKind::SlingerTower)) build(house.id);
+            if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
         ASSERT_GE(purse[Coins], 0);
         ASSERT_LE(me.get<Town>().jobs.size(), 4u);
     }
