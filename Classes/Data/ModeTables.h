@@ -1,3 +1,4 @@
+// Dungeons, defences, duels and teams: what their modes are played by.
 #pragma once
 
 #include "Classes/Data/Modes.h"

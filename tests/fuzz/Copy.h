@@ -44,7 +44,7 @@ pid_t startCopy(unsigned seconds, F act) {
 // How it ended: 0 is well.
 template <class F>
 int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
-    int status = 0;
+    int status = -1;
     wait4(startCopy(seconds, act), &status, 0, used);
     return status;
 }

@@ -20,7 +20,8 @@ struct Colour {
 
 Colour toColour(const Value& value) {
     const std::string text = toText(value);
-    if (text.size() != 7 || text[0] != '#') throw Mistake("\"" + text + "\" is no colour like #8DBA5C");
+    if (text.size() != 7 || text[0] != '#' || !std::all_of(text.begin() + 1, text.end(), ::isxdigit))
+        throw Mistake("\"" + text + "\" is no colour like #8DBA5C");
     Colour colour{};
     for (int i = 0; i < 3; ++i) colour.part[i] = std::stoi(text.substr(size_t(1 + 2 * i), 2), nullptr, 16);
     return colour;

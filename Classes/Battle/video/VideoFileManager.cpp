@@ -90,7 +90,7 @@ bool VideoFileManager::RequestUpload(const std::string& file) {
     request.fieldName = "video";
     request.filePath = engine::writablePath() + file;
     request.tag = file;
-    CurlClient::getInstance()->transferSeconds = UploadSeconds;
+    request.totalSeconds = UploadSeconds;
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _uploadComplete(r); });
     return true;

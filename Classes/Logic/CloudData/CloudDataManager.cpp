@@ -62,7 +62,7 @@ bool CloudDataManager::RequestUpload() {
     request.fieldName = "video";
     request.filePath = file + ".gz";
     request.tag = m_transfer = name;
-    CurlClient::getInstance()->transferSeconds = UploadSeconds;
+    request.totalSeconds = UploadSeconds;
     CurlClient::getInstance()->send(std::move(request),
                                     [this](const CurlResponse& r) { _uploadComplete(r); });
     return true;

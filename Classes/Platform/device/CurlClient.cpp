@@ -11,12 +11,12 @@ CurlClient* CurlClient::getInstance() {
 }
 
 void CurlClient::send(CurlRequest request, std::function<void(const CurlResponse&)> done) {
-    m_waiting.push_back({std::move(request), std::move(done), connectSeconds, transferSeconds});
+    m_waiting.push_back({std::move(request), std::move(done)});
     if (m_waiting.size() == 1) next();
 }
 
 void CurlClient::next() {
-    const auto& [request, done, connect, transfer] = m_waiting.front();
+    const CurlRequest& request = m_waiting.front().request;
     if (request.type == CurlRequest::None)
         return engine::runOnMainThread([this] { deliver({m_waiting.front().request, true}); });
 
@@ -25,8 +25,7 @@ void CurlClient::next() {
     http.method = methods[request.type];
     http.url = request.url;
     http.headers = request.headers;
-    http.connectSeconds = connect;
-    http.totalSeconds = transfer;
+    http.totalSeconds = request.totalSeconds;
     if (request.type == CurlRequest::Put) http.body = request.body;
     if (request.type == CurlRequest::Post) {
         http.fields = {{"g_id", std::to_string(g_GameID)}};

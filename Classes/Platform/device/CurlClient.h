@@ -15,6 +15,7 @@ struct CurlRequest {
     std::string filePath, fieldName;  // a POST sends this file, and which edition of the game it comes from
     std::string tag;                  // the caller's own
     std::vector<std::string> headers;
+    int totalSeconds = 60;
 };
 
 struct CurlResponse {
@@ -28,9 +29,6 @@ class CurlClient {
 public:
     static CurlClient* getInstance();
 
-    // For the requests that are sent from now on.
-    int connectSeconds = 30, transferSeconds = 60;
-
     // `done` comes in a later frame, whatever happens.
     void send(CurlRequest request, std::function<void(const CurlResponse&)> done);
 
@@ -38,7 +36,6 @@ private:
     struct Waiting {
         CurlRequest request;
         std::function<void(const CurlResponse&)> done;
-        int connectSeconds, transferSeconds;
     };
     void next();
     void deliver(const CurlResponse& response);
